@@ -1,0 +1,7 @@
+#include "shell/Version.h"
+
+namespace kest::qtquick {
+
+QString appVersion() { return QStringLiteral(KEST_VERSION); }
+
+} // namespace kest::qtquick

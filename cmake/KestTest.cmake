@@ -1,0 +1,13 @@
+# kest_test(name LIBRARIES...): one test program from the sources of the calling folder.
+function(kest_test name)
+  file(GLOB sources CONFIGURE_DEPENDS *.cpp *.h)
+  if(NOT sources)
+    return()
+  endif()
+  add_executable(${name} ${sources})
+  target_link_libraries(${name} PRIVATE kest_warnings GTest::gtest ${ARGN})
+  if(NOT "kest_app" IN_LIST ARGN)
+    target_link_libraries(${name} PRIVATE GTest::gtest_main)
+  endif()
+  gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST PROPERTIES ENVIRONMENT "QT_QPA_PLATFORM=offscreen;LC_ALL=C.UTF-8")
+endfunction()

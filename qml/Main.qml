@@ -1,0 +1,8 @@
+import QtQuick
+
+Window {
+    visible: true
+    width: 1280
+    height: 820
+    title: "Kest"
+}

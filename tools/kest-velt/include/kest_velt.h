@@ -1,0 +1,2 @@
+#pragma once
+// The tag library Velt: tags of media files and structured documents.

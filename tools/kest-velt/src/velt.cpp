@@ -1,0 +1,1 @@
+#include "kest_velt.h"
