@@ -1,0 +1,17 @@
+#pragma once
+#include <filesystem>
+#include <string>
+#include <string_view>
+
+/// Between the library's UTF-8 path texts and the paths of the operating system.
+/// Both directions throw std::invalid_argument when the text has no counterpart on the other side.
+namespace kest::core {
+
+std::filesystem::path pathFromUtf8(std::string_view text);
+std::string pathToUtf8(const std::filesystem::path &path);
+std::filesystem::path joinPath(const std::filesystem::path &directory, const std::filesystem::path &name);
+
+/// What follows the last "/" or "\": a library may hold paths of either system.
+std::string_view fileNameOf(std::string_view pathText);
+
+} // namespace kest::core

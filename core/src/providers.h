@@ -1,0 +1,30 @@
+#pragma once
+#include <span>
+#include <string>
+#include <string_view>
+
+/// Producers of karaoke discs, known by the short code that collectors put into file names: "[SC] Artist - Title".
+namespace kest::core {
+
+struct KaraokeProvider
+{
+    std::string_view code;
+    std::string_view name;
+};
+
+std::span<const KaraokeProvider> karaokeProviders();
+const KaraokeProvider *findKaraokeProvider(std::string_view code);
+
+/// The code in capitals, or nothing unless it is 1 to 3 ASCII letters or digits.
+std::string normalizeProviderCode(std::string_view text);
+
+struct ProviderSplit
+{
+    std::string rest;
+    std::string code;
+};
+
+/// Takes a known code in brackets off the front or the end of a title.
+ProviderSplit splitProviderToken(std::string_view text);
+
+} // namespace kest::core
