@@ -165,7 +165,7 @@ TEST(StagedSpan, RefusesBeforeItWrites)
 TEST(StagedSpan, NoticesAFileThatKeepsSomethingElse)
 {
     MemoryFile file("12345678");
-    static const auto forgetful = [](void *user, std::int32_t op, std::uint64_t offset, std::uint8_t *buffer,
+    static const auto forgetful = [](void *user, std::int32_t op, std::int64_t offset, std::uint8_t *buffer,
                                      std::uint64_t length) -> std::int64_t {
         if (op == 1)
             return static_cast<std::int64_t>(length);

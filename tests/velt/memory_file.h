@@ -37,18 +37,18 @@ struct MemoryFile
         return static_cast<int>(std::ranges::count_if(calls, [op](const Call &call) { return call.op == op; }));
     }
 
-    static std::int64_t answer(void *user, std::int32_t op, std::uint64_t offset, std::uint8_t *buffer,
+    static std::int64_t answer(void *user, std::int32_t op, std::int64_t offset, std::uint8_t *buffer,
                                std::uint64_t length)
     {
         auto &file = *static_cast<MemoryFile *>(user);
-        file.calls.push_back({op, static_cast<std::int64_t>(offset), length});
+        file.calls.push_back({op, offset, length});
         if (file.callsUntilCancel >= 0 && file.callsUntilCancel-- <= 0) {
             file.callsUntilCancel = 0;
             return -1;
         }
         if (op == file.overstatedOp)
             return static_cast<std::int64_t>(length + 1);
-        return file.perform(op, static_cast<std::int64_t>(offset), buffer, length);
+        return file.perform(op, offset, buffer, length);
     }
 
 private:

@@ -143,7 +143,8 @@ Result<std::uint64_t> caller_stream_seek(const CallerStream &stream, SeekFrom or
 {
     if (origin == SeekFrom::Start && is_too_large(offset))
         return Failure{"number too large to fit in target type"};
-    return checked(stream.callback(stream.user, Seek, offset, nullptr, static_cast<std::uint64_t>(origin)));
+    return checked(stream.callback(stream.user, Seek, static_cast<std::int64_t>(offset), nullptr,
+                                   static_cast<std::uint64_t>(origin)));
 }
 
 Result<std::uint64_t> caller_stream_position(const CallerStream &stream)
@@ -179,7 +180,7 @@ Status caller_stream_set_length(const CallerStream &stream, std::uint64_t length
         return Failure{"Read-only stream"};
     if (is_too_large(length))
         return Failure{"number too large to fit in target type"};
-    return done(checked(stream.callback(stream.user, SetLength, length, nullptr, 0)));
+    return done(checked(stream.callback(stream.user, SetLength, static_cast<std::int64_t>(length), nullptr, 0)));
 }
 
 Status caller_stream_flush(const CallerStream &stream)

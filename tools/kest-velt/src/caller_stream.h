@@ -7,7 +7,7 @@
 #include <string_view>
 
 extern "C" {
-typedef std::int64_t (*kest_velt_stream_fn)(void *user, std::int32_t op, std::uint64_t offset, std::uint8_t *buffer,
+typedef std::int64_t (*kest_velt_stream_fn)(void *user, std::int32_t op, std::int64_t offset, std::uint8_t *buffer,
                                             std::uint64_t length);
 }
 
