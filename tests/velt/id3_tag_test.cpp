@@ -56,7 +56,7 @@ TEST(Id3Tag, RefusesWhatItWouldHaveToGuess)
         Bytes bytes;
         const char *error;
     } cases[] = {
-        {bytes("ID3\x04\0\0\0\0\0\x05ab"sv), "Truncated ID3 tag"},
+        {bytes("ID3\x04\0\0\0\0\0\5ab"sv), "Truncated ID3 tag"},
         {tag(4, "TIT2\0\0\0"sv), "Truncated ID3 frame header"},
         {tag(4, frame4("tit2", "\3a")), "Invalid ID3 frame identifier"},
         {tag(4, frame4("PRIV", "")), "Invalid or truncated ID3 frame"},

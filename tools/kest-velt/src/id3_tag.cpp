@@ -115,6 +115,19 @@ Result<Id3Frame> read_frame(std::string_view rest, int version)
     return Id3Frame{rest.substr(0, id3_header_size + *size)};
 }
 
+std::uint32_t syncsafe(std::size_t number)
+{
+    const auto bits = [&](int shift) { return static_cast<std::uint32_t>(number >> shift & 0x7F); };
+    return bits(21) << 24 | bits(14) << 16 | bits(7) << 8 | bits(0);
+}
+
+std::string frame_header(std::string_view id, std::size_t body_size, int version)
+{
+    std::string header(id);
+    append_big_endian(header, version == 4 ? syncsafe(body_size) : static_cast<std::uint32_t>(body_size));
+    return header;
+}
+
 bool is_provider(const Id3UserText &text)
 {
     return text.description == "KARAOKE_PROVIDER";
@@ -124,7 +137,8 @@ bool is_provider(const Id3UserText &text)
 
 const std::string *Id3Tag::field(std::string_view key) const
 {
-    const auto found = std::find_if(fields.begin(), fields.end(), [&](const auto &field) { return field.first == key; });
+    const auto found =
+        std::find_if(fields.begin(), fields.end(), [&](const auto &field) { return field.first == key; });
     return found == fields.end() ? nullptr : &found->second;
 }
 
@@ -242,7 +256,7 @@ std::optional<std::string_view> take_terminated_id3_text(std::string_view &bytes
 std::string_view id3_byte_order_mark(std::string_view text)
 {
     return text.starts_with(little_endian_mark) || text.starts_with(big_endian_mark) ? text.substr(0, 2)
-                                                                                      : std::string_view();
+                                                                                     : std::string_view();
 }
 
 std::string encode_id3_text(std::string_view text, int version)
@@ -384,23 +398,6 @@ bool is_id3_frame_id(std::string_view id)
     return std::all_of(id.begin(), id.end(), [](char c) { return (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9'); });
 }
 
-namespace {
-
-std::uint32_t syncsafe(std::size_t number)
-{
-    const auto bits = [&](int shift) { return static_cast<std::uint32_t>(number >> shift & 0x7F); };
-    return bits(21) << 24 | bits(14) << 16 | bits(7) << 8 | bits(0);
-}
-
-std::string frame_header(std::string_view id, std::size_t body_size, int version)
-{
-    std::string header(id);
-    append_big_endian(header, version == 4 ? syncsafe(body_size) : static_cast<std::uint32_t>(body_size));
-    return header;
-}
-
-} // namespace
-
 std::string write_id3_frame(std::string_view id, std::string_view body, int version, std::uint8_t status_flags,
                             std::uint8_t format_flags)
 {
@@ -411,7 +408,8 @@ std::string write_id3_frame(std::string_view id, std::string_view body, int vers
 }
 
 Id3TagWriter::Id3TagWriter(int version)
-    : m_version(version), m_bytes{'I', 'D', '3', static_cast<std::uint8_t>(version), 0, 0, 0, 0, 0, 0}
+    : m_version(version)
+    , m_bytes{'I', 'D', '3', static_cast<std::uint8_t>(version), 0, 0, 0, 0, 0, 0}
 {}
 
 void Id3TagWriter::add(std::string_view id, std::string_view body)
