@@ -1,0 +1,18 @@
+#pragma once
+
+#include "id3_tag.h"
+#include "json_value.h"
+
+namespace kest::velt {
+
+/// A complete new tag with the common fields of `edit` (field key and text; an empty text removes the field).
+/// Edited frames come last; all others keep their order and bytes.
+Result<Bytes> apply_id3_edits(const Id3Tag &tag, const JsonValue &edit);
+
+/// Whether an edit of the comment replaces this COMM frame: comments with a descriptor belong to other programs.
+Result<bool> is_plain_id3_comment(const Id3Frame &frame);
+
+/// The frame body of a comment without descriptor.
+std::string encode_id3_comment(std::string_view text, int version);
+
+} // namespace kest::velt
