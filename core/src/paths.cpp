@@ -32,4 +32,18 @@ std::string_view fileNameOf(std::string_view pathText)
     return pathText.substr(pathText.find_last_of("/\\") + 1);
 }
 
+std::string_view extensionOf(std::string_view pathText)
+{
+    const std::string_view name = fileNameOf(pathText);
+    const std::size_t dot = name.rfind('.');
+    if (dot == std::string_view::npos || dot == 0 || name == "..")
+        return {};
+    return name.substr(dot);
+}
+
+std::string_view withoutExtension(std::string_view pathText)
+{
+    return pathText.substr(0, pathText.size() - extensionOf(pathText).size());
+}
+
 } // namespace kest::core

@@ -14,4 +14,8 @@ std::filesystem::path joinPath(const std::filesystem::path &directory, const std
 /// What follows the last "/" or "\": a library may hold paths of either system.
 std::string_view fileNameOf(std::string_view pathText);
 
+/// From the last "." of the file name on; empty for names such as ".hidden" and "..".
+std::string_view extensionOf(std::string_view pathText);
+std::string_view withoutExtension(std::string_view pathText);
+
 } // namespace kest::core
