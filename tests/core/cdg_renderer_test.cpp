@@ -1,5 +1,6 @@
 #include "cdg_song.h"
 #include "core/src/cdg_renderer.h"
+#include "kest_core.h"
 
 #include <gtest/gtest.h>
 
@@ -127,6 +128,21 @@ TEST_F(CdgRendererTest, LoadsOnlyWholeSensibleFiles)
     EXPECT_FALSE(renderer.loadFile(m_folder / "link.cdg"));
     EXPECT_FALSE(renderer.loadFile(m_folder));
     EXPECT_FALSE(renderer.loadFile(m_folder / "missing.cdg"));
+}
+
+TEST_F(CdgRendererTest, KeepsItsSongWhenThePathIsNoText)
+{
+    const std::string song = file(packet(2, {15})).string();
+    kest_cdg_renderer *renderer = kest_cdg_renderer_create();
+    for (const std::string &refused : {std::string(32769, 'a'), std::string("\xFF.cdg")}) {
+        EXPECT_EQ(kest_cdg_renderer_load(renderer, song.c_str()), 1);
+        EXPECT_EQ(kest_cdg_renderer_load(renderer, refused.c_str()), 0);
+        EXPECT_EQ(kest_cdg_renderer_render(renderer, 0), 1);
+    }
+    EXPECT_EQ(kest_cdg_renderer_load(renderer, nullptr), 0);
+    EXPECT_EQ(kest_cdg_renderer_render(renderer, 0), 0);
+    kest_cdg_renderer_destroy(renderer);
+    EXPECT_EQ(kest_cdg_renderer_load(nullptr, song.c_str()), 0);
 }
 
 TEST_F(CdgRendererTest, CountsVisibleChangesAndContent)

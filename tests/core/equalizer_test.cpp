@@ -1,0 +1,111 @@
+#include "core/src/equalizer.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <complex>
+#include <limits>
+#include <numbers>
+
+using namespace kest::core;
+
+namespace {
+
+constexpr double nan = std::numeric_limits<double>::quiet_NaN();
+
+/// How much louder a steady tone of 0.1 comes out, in dB.
+double gainAt(EqualizerBank &bank, double frequency, double rate)
+{
+    std::vector<float> tone(static_cast<std::size_t>(rate)), out(tone.size());
+    for (std::size_t i = 0; i < tone.size(); ++i)
+        tone[i] = static_cast<float>(0.1 * std::sin(2 * std::numbers::pi * frequency * double(i) / rate));
+    bank.process(tone, out, 1);
+    double in = 0, filtered = 0;
+    for (std::size_t i = tone.size() / 2; i < tone.size(); ++i) {
+        in += double(tone[i]) * tone[i];
+        filtered += double(out[i]) * out[i];
+    }
+    return 10 * std::log10(filtered / in);
+}
+
+TEST(Equalizer, EachBandRaisesItsOwnFrequency)
+{
+    for (std::size_t band = 0; band < equalizerBandCount; ++band) {
+        std::array<double, equalizerBandCount> gains{};
+        gains[band] = 9;
+        EqualizerBank bank;
+        bank.configure(48000, 1, gains);
+        EXPECT_NEAR(gainAt(bank, equalizerFrequencies[band], 48000), 9, 0.1) << band;
+    }
+}
+
+TEST(Equalizer, CorrectsWhatItIsGiven)
+{
+    const struct
+    {
+        double rate, gain, frequency, heard;
+    } cases[] = {
+        {48000, 40, 16000, 12},   {48000, -20, 16000, -12}, {48000, nan, 16000, 0},
+        {48000, 0.005, 16000, 0}, {32000, 6, 14400, 6},
+    };
+    for (const auto &c : cases) {
+        std::array<double, equalizerBandCount> gains{};
+        gains.back() = c.gain;
+        EqualizerBank bank;
+        bank.configure(c.rate, 1, gains);
+        EXPECT_NEAR(gainAt(bank, c.frequency, c.rate), c.heard, 0.1) << c.gain;
+    }
+}
+
+TEST(Equalizer, FlatOnlyLimits)
+{
+    EqualizerBank bank;
+    bank.configure(44100, 2, {});
+    const float in[] = {3, -7, std::numeric_limits<float>::quiet_NaN(), 0.5f, 1, -1};
+    std::vector<float> out(6);
+    bank.process(in, out, 2);
+    EXPECT_FALSE(bank.active());
+    EXPECT_EQ(out, (std::vector<float>{1, -1, 0, 0.5f, 1, -1}));
+}
+
+TEST(Equalizer, BandGlidesToItsNewDesignInTenMilliseconds)
+{
+    EqualizerBand band;
+    band.design(48000, 125, 6, 480);
+    std::vector<double> samples(479, 0.25);
+    band.process(samples);
+    EXPECT_NE(band.current(), band.target());
+    band.process(std::span(samples).first(1));
+    EXPECT_EQ(band.current(), band.target());
+
+    band.design(48000, 125, 0, 480);
+    band.process(samples);
+    EXPECT_TRUE(band.active());
+    band.process(std::span(samples).first(1));
+    EXPECT_FALSE(band.active());
+}
+
+TEST(Equalizer, MovedSliderDoesNotClickAndGoesBackToFlat)
+{
+    const double raised[] = {0, 0, 0, 6};
+    EqualizerBank bank;
+    bank.configure(48000, 2, {});
+    std::vector<float> tone(2 * 4800), out(tone.size());
+    for (std::size_t i = 0; i < tone.size(); ++i)
+        tone[i] = static_cast<float>(0.4 * std::sin(2 * std::numbers::pi * 125 * double(i / 2) / 48000));
+    double largestStep = 0, last = 0;
+    for (const std::span<const double> gains :
+         {std::span<const double>(), std::span<const double>(raised), std::span<const double>()}) {
+        bank.configure(48000, 2, gains);
+        bank.process(tone, out, 2);
+        for (std::size_t i = 0; i < out.size(); i += 2) {
+            largestStep = std::max(largestStep, std::abs(out[i] - last));
+            last = out[i];
+            ASSERT_EQ(out[i], out[i + 1]) << "both channels sound alike";
+        }
+    }
+    EXPECT_LT(largestStep, 0.03); // the tone itself moves by 0.013 a frame at +6 dB
+    EXPECT_FALSE(bank.active());
+}
+
+} // namespace
