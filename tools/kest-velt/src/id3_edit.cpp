@@ -87,9 +87,10 @@ Result<bool> is_plain_id3_comment(const Id3Frame &frame)
 
 std::string encode_id3_comment(std::string_view text, int version)
 {
-    const auto encoded = encode_id3_text(text, version);
-    const auto no_descriptor = encode_id3_text("", version).substr(1).append(id3_terminator(version));
-    return encoded.substr(0, 1) + "eng" + no_descriptor + encoded.substr(1);
+    auto body = id3_encoding_byte(version) + std::string("eng");
+    append_terminated_id3_text(body, "", version);
+    append_id3_text(body, text, version);
+    return body;
 }
 
 } // namespace kest::velt

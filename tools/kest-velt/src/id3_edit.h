@@ -3,6 +3,8 @@
 #include "id3_tag.h"
 #include "json_value.h"
 
+#include <set>
+
 namespace kest::velt {
 
 /// A complete new tag with the common fields of `edit` (field key and text; an empty text removes the field).
@@ -14,5 +16,16 @@ Result<bool> is_plain_id3_comment(const Id3Frame &frame);
 
 /// The frame body of a comment without descriptor.
 std::string encode_id3_comment(std::string_view text, int version);
+
+/// What an edit does to the frames it owns: some are left out, new ones are written behind all that stay.
+struct Id3FramePlan
+{
+    std::set<std::size_t> dropped; ///< places in the tag's frames
+    struct Frame
+    {
+        std::string id, body;
+    };
+    std::vector<Frame> added;
+};
 
 } // namespace kest::velt

@@ -11,11 +11,6 @@ constexpr std::string_view little_endian_mark = "\xFF\xFE";
 constexpr std::string_view big_endian_mark = "\xFE\xFF";
 constexpr std::size_t maximum_values = 65'537;
 
-std::string_view as_text(std::span<const std::uint8_t> bytes)
-{
-    return {reinterpret_cast<const char *>(bytes.data()), bytes.size()};
-}
-
 std::string_view field_of_frame(std::string_view id)
 {
     static constexpr std::pair<std::string_view, std::string_view> fields[] = {
@@ -144,7 +139,7 @@ const std::string *Id3Tag::field(std::string_view key) const
 
 Result<std::size_t> read_id3_header(std::span<const std::uint8_t> bytes)
 {
-    const auto text = as_text(bytes);
+    const auto text = text_of(bytes);
     if (!text.starts_with("ID3"))
         return std::size_t{0};
     if (text.size() < id3_header_size)
@@ -163,6 +158,15 @@ Result<std::size_t> read_id3_header(std::span<const std::uint8_t> bytes)
 
 Result<Id3Tag> parse_id3_tag(Bytes bytes)
 {
+    const auto owned = std::make_shared<const Bytes>(std::move(bytes));
+    auto tag = parse_borrowed_id3_tag(*owned);
+    if (tag)
+        tag->bytes = owned;
+    return tag;
+}
+
+Result<Id3Tag> parse_borrowed_id3_tag(std::span<const std::uint8_t> bytes)
+{
     const auto size = read_id3_header(bytes);
     if (!size)
         return size.failure();
@@ -173,9 +177,8 @@ Result<Id3Tag> parse_id3_tag(Bytes bytes)
         return Failure{"Truncated ID3 tag"};
     tag.version = bytes[3];
     tag.size = *size;
-    tag.bytes = std::make_shared<const Bytes>(std::move(bytes));
 
-    auto rest = as_text(*tag.bytes).substr(0, tag.size).substr(id3_header_size);
+    auto rest = text_of(bytes).substr(0, tag.size).substr(id3_header_size);
     while (!rest.empty()) {
         if (rest.front() == '\0') {
             if (rest.find_first_not_of('\0') != std::string_view::npos)
@@ -200,9 +203,11 @@ Result<Id3Tag> parse_id3_tag(Bytes bytes)
     return tag;
 }
 
-Result<std::string> decode_id3_text(std::string_view bytes, std::uint8_t encoding)
+Result<std::string> decode_id3_text(std::string_view bytes, std::uint8_t encoding, std::string_view mark)
 {
-    auto text = decode_with_trailing_nul(bytes, encoding);
+    const bool lacks_mark = encoding == 1 && !mark.empty() && id3_byte_order_mark(bytes).empty();
+    auto text =
+        lacks_mark ? decode_utf16(bytes, mark == little_endian_mark) : decode_with_trailing_nul(bytes, encoding);
     if (text)
         text->erase(text->find_last_not_of('\0') + 1);
     return text;
@@ -226,10 +231,7 @@ Result<std::vector<std::string>> decode_id3_values(std::string_view bytes, std::
             return Failure{"Too many text values"};
         const auto terminated = take_terminated_id3_text(bytes, encoding);
         last = !terminated || bytes.empty();
-        const auto piece = terminated.value_or(bytes);
-        auto value = encoding == 1 && id3_byte_order_mark(piece).empty()
-                         ? decode_id3_text(std::string(mark).append(piece), encoding)
-                         : decode_id3_text(piece, encoding);
+        auto value = decode_id3_text(terminated.value_or(bytes), encoding, mark);
         if (!value)
             return value.failure();
         values.push_back(std::move(*value));
@@ -261,14 +263,27 @@ std::string_view id3_byte_order_mark(std::string_view text)
 
 std::string encode_id3_text(std::string_view text, int version)
 {
-    if (version == 4)
-        return std::string(1, '\3').append(text);
-    std::string bytes = std::string(1, '\1').append(little_endian_mark);
-    bytes.reserve(3 + 2 * text.size());
+    std::string body(1, id3_encoding_byte(version));
+    append_id3_text(body, text, version);
+    return body;
+}
+
+char id3_encoding_byte(int version)
+{
+    return version == 4 ? 3 : 1;
+}
+
+void append_id3_text(std::string &body, std::string_view text, int version)
+{
+    if (version == 4) {
+        body.append(text);
+        return;
+    }
     const auto add_unit = [&](char32_t unit) {
-        bytes.push_back(static_cast<char>(unit));
-        bytes.push_back(static_cast<char>(unit >> 8));
+        body.push_back(static_cast<char>(unit));
+        body.push_back(static_cast<char>(unit >> 8));
     };
+    body.append(little_endian_mark);
     while (!text.empty()) {
         const auto character = take_character(text);
         if (character < 0x10000) {
@@ -278,12 +293,12 @@ std::string encode_id3_text(std::string_view text, int version)
             add_unit(0xDC00 + ((character - 0x10000) & 0x3FF));
         }
     }
-    return bytes;
 }
 
-std::string_view id3_terminator(int version)
+void append_terminated_id3_text(std::string &body, std::string_view text, int version)
 {
-    return std::string_view("\0\0", version == 4 ? 1 : 2);
+    append_id3_text(body, text, version);
+    body.append(version == 4 ? 1 : 2, '\0');
 }
 
 std::string Id3UserText::value() const
@@ -359,6 +374,16 @@ std::optional<std::string> id3_provider_code(const Id3Tag &tag)
         }
     }
     return code;
+}
+
+std::span<const std::uint8_t> bytes_of(std::string_view text)
+{
+    return {reinterpret_cast<const std::uint8_t *>(text.data()), text.size()};
+}
+
+std::string_view text_of(std::span<const std::uint8_t> bytes)
+{
+    return {reinterpret_cast<const char *>(bytes.data()), bytes.size()};
 }
 
 Result<std::uint32_t> read_syncsafe(std::string_view four_bytes)

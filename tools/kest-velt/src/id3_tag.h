@@ -37,7 +37,7 @@ struct Id3Tag
     std::vector<Id3Frame> frames;
     /// The common fields that occur, by field key, in the order of their first frames.
     std::vector<std::pair<std::string_view, std::string>> fields;
-    std::shared_ptr<const Bytes> bytes; ///< what the frames point into
+    std::shared_ptr<const Bytes> bytes; ///< what the frames point into, when the tag owns it
 
     const std::string *field(std::string_view key) const;
 };
@@ -46,11 +46,13 @@ struct Id3Tag
 Result<std::size_t> read_id3_header(std::span<const std::uint8_t> bytes);
 /// `bytes` begins at the tag; what follows the tag is ignored.
 Result<Id3Tag> parse_id3_tag(Bytes bytes);
+/// The same without a copy: `bytes` must outlive the tag.
+Result<Id3Tag> parse_borrowed_id3_tag(std::span<const std::uint8_t> bytes);
 
-/// Text after its encoding byte, without trailing U+0000.
-Result<std::string> decode_id3_text(std::string_view bytes, std::uint8_t encoding);
+/// Text after its encoding byte, without trailing U+0000. `mark` stands in for a byte-order mark that the text lacks.
+Result<std::string> decode_id3_text(std::string_view bytes, std::uint8_t encoding, std::string_view mark = {});
 Result<std::string> decode_id3_text_trimmed(std::string_view bytes, std::uint8_t encoding);
-/// The values of a frame that may hold several. `mark` stands in for a byte-order mark that the first value lacks.
+/// The values of a frame that may hold several. `mark` stands in for the first value's.
 Result<std::vector<std::string>> decode_id3_values(std::string_view bytes, std::uint8_t encoding,
                                                    std::string_view mark = {});
 /// Cuts the text up to the first terminator off `bytes`, terminator included; nothing when there is no terminator.
@@ -59,8 +61,10 @@ std::optional<std::string_view> take_terminated_id3_text(std::string_view &bytes
 std::string_view id3_byte_order_mark(std::string_view text);
 /// Encoding byte and text as the version writes them, without terminator.
 std::string encode_id3_text(std::string_view text, int version);
-/// The terminator that goes with `encode_id3_text`.
-std::string_view id3_terminator(int version);
+/// For bodies with several texts behind one encoding byte.
+char id3_encoding_byte(int version);
+void append_id3_text(std::string &body, std::string_view text, int version);
+void append_terminated_id3_text(std::string &body, std::string_view text, int version);
 
 struct Id3UserText
 {
@@ -83,6 +87,10 @@ Result<Id3Comment> split_id3_comment(const Id3Frame &frame);
 bool id3_provider_present(const Id3Tag &tag);
 /// The provider code in upper case; nothing when it is malformed or ambiguous.
 std::optional<std::string> id3_provider_code(const Id3Tag &tag);
+
+/// Frames are looked at as text; streams and pictures as numbers.
+std::span<const std::uint8_t> bytes_of(std::string_view text);
+std::string_view text_of(std::span<const std::uint8_t> bytes);
 
 /// The four bytes of a number, 7 bits each.
 Result<std::uint32_t> read_syncsafe(std::string_view four_bytes);
