@@ -17,13 +17,13 @@ struct RichField
 };
 
 inline constexpr std::array<RichField, 22> rich_field_table{{
-    {"title", "TIT2", true},        {"artist", "TPE1", true},    {"album", "TALB", true},
-    {"year", "TDRC", false},        {"track", "TRCK", false},    {"genre", "TCON", true},
-    {"comment", "COMM", false},     {"albumArtist", "TPE2", true}, {"composer", "TCOM", true},
-    {"conductor", "TPE3", true},    {"lyricist", "TEXT", true},  {"publisher", "TPUB", true},
-    {"copyright", "TCOP", false},   {"language", "TLAN", true},  {"disc", "TPOS", false},
-    {"isrc", "TSRC", false},        {"key", "TKEY", false},      {"bpm", "TBPM", false},
-    {"grouping", "TIT1", true},     {"subtitle", "TIT3", true},  {"catalog", "CATALOGNUMBER", false},
+    {"title", "TIT2", true},       {"artist", "TPE1", true},      {"album", "TALB", true},
+    {"year", "TDRC", false},       {"track", "TRCK", false},      {"genre", "TCON", true},
+    {"comment", "COMM", false},    {"albumArtist", "TPE2", true}, {"composer", "TCOM", true},
+    {"conductor", "TPE3", true},   {"lyricist", "TEXT", true},    {"publisher", "TPUB", true},
+    {"copyright", "TCOP", false},  {"language", "TLAN", true},    {"disc", "TPOS", false},
+    {"isrc", "TSRC", false},       {"key", "TKEY", false},        {"bpm", "TBPM", false},
+    {"grouping", "TIT1", true},    {"subtitle", "TIT3", true},    {"catalog", "CATALOGNUMBER", false},
     {"barcode", "BARCODE", false},
 }};
 

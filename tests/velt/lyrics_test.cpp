@@ -1,0 +1,114 @@
+#include "tools/kest-velt/src/lyrics.h"
+
+#include "id3_samples.h"
+
+#include <gtest/gtest.h>
+
+using namespace kest::velt;
+using namespace samples;
+
+namespace {
+
+std::string records(const Id3Tag &tag)
+{
+    return write_json(*lyrics_inspect(tag).find("records"));
+}
+
+/// The reason why the only frame is protected, or "".
+std::string reason(const Id3Tag &tag)
+{
+    const auto lyrics = lyrics_inspect(tag);
+    const auto *reason = lyrics.find("records")->items().front().find("reason");
+    return reason ? std::string(reason->string()) : "";
+}
+
+std::string cue(std::string_view text, std::size_t time)
+{
+    return std::string(text).append(1, '\0').append(big_endian(time));
+}
+
+const std::string synchronized = "\3eng\2\1\0"s;
+
+} // namespace
+
+TEST(LyricsInspect, ShowsPlainAndSynchronizedLyrics)
+{
+    const auto read = parsed(tag(4, frame4("TIT2", "\3a") + frame4("USLT", "\3eng\0la la"sv) +
+                                        frame4("SYLT", synchronized + cue("one", 0) + cue("two", 500) + cue("", 500))));
+    EXPECT_EQ(write_json(lyrics_inspect(read)),
+              R"({"records":[)"
+              R"({"kind":"plain","language":"eng","description":"","sourceIndex":1,"readOnly":false,"text":"la la"},)"
+              R"({"kind":"synchronized","language":"eng","description":"","sourceIndex":2,"readOnly":false,)"
+              R"("timestampFormat":2,"contentType":1,"cues":[{"time":0,"text":"one"},{"time":500,"text":"two"},)"
+              R"({"time":500,"text":""}]}],"writable":true,"limited":false,"recordCount":2})");
+}
+
+TEST(LyricsInspect, TextsWithoutByteOrderFollowTheDescriptor)
+{
+    const auto cues = wide("hi") + "\0\0\0\0\0\1"s;
+    EXPECT_EQ(records(parsed(tag(3, frame3("SYLT", "\1XXX\2\0\xFF\xFE\0\0"s + cues)))),
+              R"([{"kind":"synchronized","language":"XXX","description":"","sourceIndex":0,"readOnly":false,)"
+              R"("timestampFormat":2,"contentType":0,"cues":[{"time":1,"text":"hi"}]}])");
+    EXPECT_EQ(reason(parsed(tag(3, frame3("SYLT", "\1XXX\2\0\0\0"s + cues)))), "UTF-16 ID3 text requires a BOM");
+}
+
+TEST(LyricsInspect, ProtectsWhatItCannotShowSafely)
+{
+    std::string many;
+    for (std::size_t i = 0; i < 4097; ++i)
+        many += cue("x", i);
+    const struct
+    {
+        std::string frame;
+        const char *reason;
+    } cases[] = {
+        {frame4("USLT", "\3eng\0x"sv, "\0\x40"sv), "Flagged lyrics are preserved without decoding"},
+        {frame4("USLT", "\3en"), "Truncated or over-limit lyrics frame"},
+        {frame4("SYLT", "\3eng\2"), "Truncated or over-limit lyrics frame"},
+        {frame4("USLT", "\3eng\0"s + std::string(279'548, 'x')), "Truncated or over-limit lyrics frame"},
+        {frame4("USLT", "\4eng\0x"sv), "Lyrics encoding is not valid for this ID3 version"},
+        {frame4("USLT", "\3e\xFFg\0x"sv), "Invalid lyric language"},
+        {frame4("USLT", "\3e1g\0x"sv), "Use a three-letter language code, or XXX for unknown"},
+        {frame4("USLT", "\3engx"), "Missing text terminator"},
+        {frame4("USLT", "\3eng"s + std::string(1025, 'x') + "\0"s),
+         "Lyrics text must be at most 1024 UTF-8 bytes with no NUL"},
+        {frame4("USLT", "\3eng"s + std::string(1024, 'x') + "\0"s), ""},
+        {frame4("USLT", "\3eng\0a\0b"sv), "Lyrics text must be at most 65536 UTF-8 bytes with no NUL"},
+        {frame4("SYLT", "\3eng\3\1\0"sv), "Unknown lyric timestamp format or content type"},
+        {frame4("SYLT", "\3eng\2\x09\0"sv), "Unknown lyric timestamp format or content type"},
+        {frame4("SYLT", "\3eng\1\1\0"sv), "MPEG-frame timestamps require explicit time conversion"},
+        {frame4("SYLT", synchronized + cue("a", 500) + cue("b", 400)),
+         "Unsorted lyrics timestamps are preserved without editing"},
+        {frame4("SYLT", synchronized + "a\0\0\0\0"s), "Truncated lyrics timestamp"},
+        {frame4("SYLT", synchronized + cue(std::string(40'000, 'a'), 0) + cue(std::string(40'000, 'a'), 0)),
+         "Lyrics exceed 65536 text bytes"},
+        {frame4("SYLT", synchronized + many), "Lyrics exceed 4096 cues"},
+    };
+    for (const auto &c : cases)
+        EXPECT_EQ(reason(parsed(tag(4, c.frame))), c.reason) << c.frame.substr(0, 40);
+    EXPECT_EQ(reason(parsed(tag(3, frame3("USLT", "\3eng\0x"sv)))),
+              "Lyrics encoding is not valid for this ID3 version");
+}
+
+TEST(LyricsInspect, ProtectsRecordsThatShareTheirIdentity)
+{
+    const auto plain = frame4("USLT", "\3eng\0x"sv);
+    EXPECT_EQ(reason(parsed(tag(4, plain + frame4("SYLT", synchronized)))), "");
+    EXPECT_EQ(records(parsed(tag(4, plain + plain))),
+              R"([{"kind":"plain","language":"eng","description":"","sourceIndex":0,"readOnly":true,"text":"x",)"
+              R"("reason":"Duplicate language/description records require explicit resolution"},)"
+              R"({"kind":"plain","language":"eng","description":"","sourceIndex":1,"readOnly":true,"text":"x",)"
+              R"("reason":"Duplicate language/description records require explicit resolution"}])");
+}
+
+TEST(LyricsInspect, ListsTheFirst64Records)
+{
+    std::string frames;
+    for (int i = 0; i < 70; ++i)
+        frames += frame4("USLT", "\3eng"s + std::to_string(i) + "\0x"s);
+    const auto lyrics = lyrics_inspect(parsed(tag(4, frames)));
+    EXPECT_EQ(lyrics.find("records")->size(), 64u);
+    EXPECT_EQ(lyrics.find("writable")->boolean(), false);
+    EXPECT_EQ(lyrics.find("limited")->boolean(), true);
+    EXPECT_EQ(lyrics.find("recordCount")->to_u64(), 70u);
+}
