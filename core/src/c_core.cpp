@@ -1,13 +1,75 @@
-#include "kest_core.h"
+#include "core_handle.h"
+#include "text.h"
+
+#include <atomic>
+#include <cstring>
+
+using namespace kest::core;
+
+namespace {
+
+std::uint64_t nextSerial()
+{
+    static std::atomic<std::uint64_t> serial = 0;
+    return ++serial;
+}
+
+} // namespace
+
+kest_core::kest_core() : serial(nextSerial()) {}
+
+namespace kest::core {
+
+const char *textResult(std::string_view text)
+{
+    thread_local std::string buffer;
+    buffer = text;
+    return buffer.c_str();
+}
+
+std::optional<std::string> readText(const char *text, std::size_t limit)
+{
+    if (!text)
+        return std::string();
+    const void *end = std::memchr(text, 0, limit + 1);
+    if (!end)
+        return std::nullopt;
+    return std::string(text, static_cast<const char *>(end));
+}
+
+std::optional<std::string> readTextOrRecord(kest_core &core, const char *text)
+{
+    std::optional<std::string> read = readText(text);
+    if (!read)
+        core.lastError = textRefused;
+    return read;
+}
+
+std::optional<std::string> readPathText(const char *text)
+{
+    std::optional<std::string> path = readText(text);
+    return path && isValidUtf8(*path) ? path : std::nullopt;
+}
+
+} // namespace kest::core
 
 kest_core *kest_core_create()
 {
-    return nullptr;
+    try {
+        return new kest_core;
+    } catch (...) {
+        return nullptr;
+    }
 }
 
-void kest_core_destroy(kest_core *) {}
-
-const char *kest_core_last_error(kest_core *)
+void kest_core_destroy(kest_core *core)
 {
-    return "Invalid Kest core";
+    if (core)
+        forgetOperations(*core);
+    delete core;
+}
+
+const char *kest_core_last_error(kest_core *core)
+{
+    return core ? answer(core, "", [=] { return textResult(core->lastError); }) : "Invalid Kest core";
 }

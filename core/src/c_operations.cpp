@@ -1,4 +1,10 @@
-#include "kest_core.h"
+#include "core_handle.h"
+
+namespace kest::core {
+
+void forgetOperations(const kest_core &) {}
+
+} // namespace kest::core
 
 void kest_core_operation_parameters_clear(kest_core *) {}
 

@@ -1,63 +1,81 @@
-#include "kest_core.h"
+#include "core_handle.h"
 
-int kest_core_enqueue(kest_core *, int, int)
+using namespace kest::core;
+
+namespace {
+
+/// Runs an operation of the show state and answers it as a C number.
+template <typename... Arguments, typename... Values>
+int run(kest_core *core, bool (ShowState::*operation)(Arguments...), Values... values)
 {
-    return 0;
+    return answer(core, 0, [=] { return int((core->state.*operation)(values...)); });
 }
 
-int kest_core_remove_queued_entry(kest_core *, int)
+} // namespace
+
+int kest_core_enqueue(kest_core *core, int song_id, int singer_id)
 {
-    return 0;
+    return answer(core, 0, [=] { return core->state.enqueue(song_id, singer_id); });
 }
 
-int kest_core_move_queued_entry(kest_core *, int, int)
+int kest_core_remove_queued_entry(kest_core *core, int queue_entry_id)
 {
-    return 0;
+    return run(core, &ShowState::removeQueuedEntry, queue_entry_id);
 }
 
-int kest_core_move_queued_entry_to_top(kest_core *, int)
+int kest_core_move_queued_entry(kest_core *core, int queue_entry_id, int direction)
 {
-    return 0;
+    return run(core, &ShowState::moveQueuedEntry, queue_entry_id, direction);
 }
 
-int kest_core_move_queued_entry_to_singer_before(kest_core *, int, int, int)
+int kest_core_move_queued_entry_to_top(kest_core *core, int queue_entry_id)
 {
-    return 0;
+    return run(core, &ShowState::moveQueuedEntryToTop, queue_entry_id);
 }
 
-int kest_core_move_singer_before(kest_core *, int, int)
+int kest_core_move_queued_entry_to_singer_before(kest_core *core, int queue_entry_id, int singer_id,
+                                                 int before_queue_entry_id)
 {
-    return 0;
+    return run(core, &ShowState::moveQueuedEntryToSingerBefore, queue_entry_id, singer_id, before_queue_entry_id);
 }
 
-int kest_core_activate_queued_entry(kest_core *, int)
+int kest_core_move_singer_before(kest_core *core, int singer_id, int before_singer_id)
 {
-    return 0;
+    return run(core, &ShowState::moveSingerBefore, singer_id, before_singer_id);
 }
 
-int kest_core_advance_for_singer(kest_core *, int)
+int kest_core_activate_queued_entry(kest_core *core, int queue_entry_id)
 {
-    return 0;
+    return run(core, &ShowState::activateQueuedEntry, queue_entry_id);
 }
 
-int kest_core_previous(kest_core *)
+int kest_core_advance_for_singer(kest_core *core, int singer_id)
 {
-    return 0;
+    return run(core, &ShowState::advanceForSinger, singer_id);
 }
 
-int kest_core_replay_history_entry(kest_core *, int, int)
+int kest_core_previous(kest_core *core)
 {
-    return 0;
+    return run(core, &ShowState::previous);
 }
 
-int kest_core_restore_current(kest_core *, int, int)
+int kest_core_replay_history_entry(kest_core *core, int history_entry_id, int singer_id)
 {
-    return 0;
+    return run(core, &ShowState::replayHistoryEntry, history_entry_id, singer_id);
 }
 
-int kest_core_restore_history_entry(kest_core *, int, int, const char *, double)
+int kest_core_restore_current(kest_core *core, int song_id, int singer_id)
 {
-    return 0;
+    return run(core, &ShowState::restoreCurrent, song_id, singer_id);
+}
+
+int kest_core_restore_history_entry(kest_core *core, int song_id, int singer_id, const char *singer_name,
+                                    double played_at)
+{
+    return answer(core, 0, [=] {
+        std::optional<std::string> name = readTextOrRecord(*core, singer_name);
+        return name && core->state.restoreHistoryEntry(song_id, singer_id, std::move(*name), played_at) ? 1 : 0;
+    });
 }
 
 int kest_core_restore_history_entry_with_song(kest_core *, const char *, const char *, const char *, int, const char *,

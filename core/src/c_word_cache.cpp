@@ -1,4 +1,14 @@
-#include "kest_core.h"
+#include "core_handle.h"
+
+namespace kest::core {
+
+void retireCommonCache(kest_core &core)
+{
+    if (core.commonCache)
+        core.retiredCommonCache = std::move(core.commonCache);
+}
+
+} // namespace kest::core
 
 kest_common_cache_snapshot *kest_common_cache_snapshot_create(kest_core *)
 {
