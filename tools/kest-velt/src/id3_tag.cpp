@@ -116,13 +116,6 @@ std::uint32_t syncsafe(std::size_t number)
     return bits(21) << 24 | bits(14) << 16 | bits(7) << 8 | bits(0);
 }
 
-std::string frame_header(std::string_view id, std::size_t body_size, int version)
-{
-    std::string header(id);
-    append_big_endian(header, version == 4 ? syncsafe(body_size) : static_cast<std::uint32_t>(body_size));
-    return header;
-}
-
 bool is_provider(const Id3UserText &text)
 {
     return text.description == "KARAOKE_PROVIDER";
@@ -423,13 +416,11 @@ bool is_id3_frame_id(std::string_view id)
     return std::all_of(id.begin(), id.end(), [](char c) { return (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9'); });
 }
 
-std::string write_id3_frame(std::string_view id, std::string_view body, int version, std::uint8_t status_flags,
-                            std::uint8_t format_flags)
+std::string write_id3_frame(std::string_view id, std::string_view body, int version)
 {
-    auto frame = frame_header(id, body.size(), version);
-    frame.push_back(static_cast<char>(status_flags));
-    frame.push_back(static_cast<char>(format_flags));
-    return frame.append(body);
+    std::string frame(id);
+    append_big_endian(frame, version == 4 ? syncsafe(body.size()) : static_cast<std::uint32_t>(body.size()));
+    return frame.append(2, '\0').append(body);
 }
 
 Id3TagWriter::Id3TagWriter(int version)

@@ -122,8 +122,7 @@ private:
     Bytes m_bytes;
 };
 
-/// Header and body of one frame.
-std::string write_id3_frame(std::string_view id, std::string_view body, int version, std::uint8_t status_flags = 0,
-                            std::uint8_t format_flags = 0);
+/// Header without flags, and body.
+std::string write_id3_frame(std::string_view id, std::string_view body, int version);
 
 } // namespace kest::velt
