@@ -1,4 +1,9 @@
 // Runs the document tests of this folder. The module's documents come from the program's own resources.
+#include <QFile>
+#include <QJsonDocument>
+#include <QJsonObject>
+#include <QQmlComponent>
+#include <QQmlContext>
 #include <QQmlEngine>
 #include <QQuickStyle>
 #include <QtQuickTest>
@@ -15,7 +20,30 @@ public Q_SLOTS:
         QQuickStyle::setStyle(QStringLiteral("Basic"));
         qml_register_types_KestQtQuick();
     }
-    void qmlEngineAvailable(QQmlEngine *engine) { engine->addImportPath(QStringLiteral("qrc:/qt/qml")); }
+    void qmlEngineAvailable(QQmlEngine *engine)
+    {
+        engine->addImportPath(QStringLiteral("qrc:/qt/qml"));
+        QFile file(QStringLiteral(":/themes/presets.json"));
+        if (!file.open(QIODevice::ReadOnly))
+            qFatal("no theme presets");
+        const QVariantMap given{{"presets", QJsonDocument::fromJson(file.readAll()).object().toVariantMap()}};
+        setContext(engine, "operatorState", given);
+        setContext(engine, "layout", {});
+        engine->rootContext()->setContextProperty(QStringLiteral("uiSmokeMode"), false);
+    }
+
+private:
+    /// Stands in for the program's context objects: StubOperatorState.qml, StubLayout.qml.
+    static void setContext(QQmlEngine *engine, const QString &name, const QVariantMap &given)
+    {
+        const QString file = "/Stub" + name.left(1).toUpper() + name.mid(1) + ".qml";
+        QQmlComponent component(engine, QUrl::fromLocalFile(QStringLiteral(KEST_QML_TESTS) + file));
+        QObject *object = component.createWithInitialProperties(given);
+        if (!object)
+            qFatal("%s", qPrintable(component.errorString()));
+        object->setParent(engine);
+        engine->rootContext()->setContextProperty(name, object);
+    }
 };
 
 QUICK_TEST_MAIN_WITH_SETUP(documents, Setup)

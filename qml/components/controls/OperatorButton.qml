@@ -1,0 +1,117 @@
+import QtQuick
+import QtQuick.Controls.Basic
+
+/// The push button of every window: ordinary, main action, removing action, menu entry and tab header.
+Button {
+    id: control
+
+    property bool borderless: tabStyle
+    property bool prominent: false
+    property bool destructive: false
+    property bool contextMenuItem: false
+    readonly property bool luna: KestThemeLibrary.luna
+    readonly property var lunaColors: KestThemeLibrary.lunaColors
+    readonly property bool aqua: operatorState.themeBasePreset === "macAqua"
+    readonly property bool fifties: operatorState.themeBasePreset === "fifties"
+    readonly property bool lcars: operatorState.themeBasePreset === "lcars"
+    readonly property var metrics: KestThemeLibrary.metricOverrides.JukeboxButton || {}
+    readonly property real buttonRadius: Number(metrics.radius ?? KestThemeLibrary.activeJukeboxButton.radius ?? 5)
+    readonly property color fiftiesSelectedColor: (operatorState.themePreset === "custom" ? operatorState.customSkinColors
+                                                   : KestThemeLibrary.activeSkin).geometryCurve || operatorState.accentColor
+    readonly property bool activeChrome: prominent || destructive || selected || down || hovered || activeFocus
+    readonly property string materialLayer: activeChrome ? "active" : "raised"
+    property color customFaceColor: "transparent"
+    property color customTextColor: "transparent"
+    readonly property bool customFaceColorEnabled: customFaceColor.a > 0
+    readonly property bool customTextColorEnabled: customTextColor.a > 0
+    readonly property color baseBorderColor: {
+        if (luna)
+            return lunaColors.buttonBorder || operatorState.borderColor
+        if (aqua)
+            return Qt.darker(operatorState.borderColor, 1.08)
+        return operatorState.contrastColor(operatorState.borderColor, fifties ? "#DCE7E8" : faceColor, 3.05)
+    }
+    readonly property color quietBorderColor: Qt.rgba(baseBorderColor.r, baseBorderColor.g, baseBorderColor.b,
+                                                      activeChrome ? baseBorderColor.a : 0)
+    readonly property color faceColor: {
+        if (customFaceColorEnabled)
+            return customFaceColor
+        if (contextMenuItem)
+            return menuFace()
+        if (prominent)
+            return operatorState.accentColor
+        if (fifties)
+            return fiftiesFace()
+        if (aqua)
+            return aquaFace()
+        if (lcars)
+            return !enabled ? "#776677" : down ? "#DD9955" : selected ? "#FFCC99" : hovered ? "#CCCCFF" : "#CC99CC"
+        if (selected)
+            return operatorState.selectionColor
+        return down ? Qt.darker(operatorState.raisedColor, 1.18)
+             : hovered ? Qt.lighter(operatorState.raisedColor, 1.08) : operatorState.raisedColor
+    }
+    readonly property color faceTextColor: operatorState.surfaceTextColor(faceColor)
+    property bool selected: false
+    property string commandText: ""
+    property string commandIcon: ""
+    property string commandLabelMode: "both"
+    property string helpText: ""
+    property bool allowTextElide: true
+    property bool tabStyle: false
+    property bool bottomRuleOnly: false
+    readonly property string effectiveCommandLabelMode: uiSmokeMode && commandText ? "text" : commandLabelMode
+    readonly property string displayedCommand: {
+        if (effectiveCommandLabelMode === "icon")
+            return commandIcon
+        return effectiveCommandLabelMode === "text" || !commandIcon ? commandText : commandIcon + "  " + commandText
+    }
+
+    function menuFace() {
+        if (!enabled)
+            return operatorState.raisedColor
+        return down ? Qt.darker(operatorState.accentColor, 1.12)
+             : hovered || activeFocus ? operatorState.accentColor : operatorState.raisedColor
+    }
+    function fiftiesFace() {
+        if (!enabled)
+            return operatorState.raisedColor
+        return selected ? fiftiesSelectedColor : hovered ? Qt.lighter(operatorState.accentColor, 1.08)
+             : down ? Qt.darker(operatorState.accentColor, 1.16) : operatorState.accentColor
+    }
+    function aquaFace() {
+        if (!enabled)
+            return operatorState.raisedColor
+        if (selected)
+            return down ? Qt.darker(operatorState.accentColor, 1.18)
+                 : hovered ? Qt.lighter(operatorState.accentColor, 1.12) : operatorState.accentColor
+        return down ? Qt.darker(operatorState.raisedColor, 1.08) : hovered ? "#FFFFFF" : operatorState.raisedColor
+    }
+
+    // Room beside the label, so that no frame touches it; a narrower button gives it up first.
+    implicitWidth: Math.ceil(implicitContentWidth) + leftPadding + rightPadding + (effectiveCommandLabelMode === "icon" ? 8 : 16)
+    implicitHeight: 34
+    leftPadding: effectiveCommandLabelMode === "icon" ? 4 : 6
+    rightPadding: leftPadding
+    font.family: KestThemeLibrary.bodyFont
+    font.pixelSize: KestThemeLibrary.buttonPixelSize
+
+    Accessible.name: helpText || commandText || text
+    ToolTip.delay: 700
+    ToolTip.text: helpText || commandText || text
+    ToolTip.visible: !contextMenuItem && hovered && ToolTip.text.length > 0
+
+    contentItem: ThemeText {
+        text: control.commandText ? control.displayedCommand : control.text
+        color: control.customTextColorEnabled ? control.customTextColor
+             : control.luna && control.destructive ? "#FFFFFF" : control.faceTextColor
+        font.family: KestThemeLibrary.bodyFont
+        font.pixelSize: control.font.pixelSize
+        font.weight: control.font.weight
+        font.italic: control.font.italic
+        horizontalAlignment: Text.AlignHCenter
+        verticalAlignment: Text.AlignVCenter
+        elide: control.allowTextElide ? Text.ElideRight : Text.ElideNone
+    }
+    background: OperatorButtonFace { button: control }
+}

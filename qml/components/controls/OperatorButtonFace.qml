@@ -1,0 +1,155 @@
+import QtQuick
+
+/// The painted face of an `OperatorButton`. What only one skin family or state shows is made when it shows.
+Rectangle {
+    id: face
+
+    required property Item button
+    readonly property bool framed: !button.bottomRuleOnly
+    readonly property bool emphasised: button.prominent || button.selected
+
+    radius: button.bottomRuleOnly ? 0 : button.tabStyle ? 4 : button.buttonRadius
+    color: button.faceColor
+    gradient: familyGradient.item
+    border.color: button.quietBorderColor
+    border.width: !framed ? 0 : button.luna ? 1 : button.borderless ? 0 : 1
+
+    KestMotion { id: motion }
+    Behavior on color {
+        enabled: motion.enabled
+        ColorAnimation { duration: motion.quickDuration; easing.type: Easing.OutCubic }
+    }
+
+    Loader {
+        id: familyGradient
+
+        // Without its inner panel a label would stand on bare chrome.
+        sourceComponent: face.button.fifties ? (face.framed ? chromeGradient : null) : face.button.luna ? lunaGradient
+                       : face.button.aqua ? aquaGradient : null
+    }
+    Loader {
+        anchors { fill: parent; margins: 2 }
+        active: face.button.luna && face.button.enabled && face.framed
+        sourceComponent: lunaFrame
+    }
+    ThemeMaterial {
+        anchors.fill: parent
+        materialLayer: face.button.materialLayer
+        cornerRadius: face.radius
+        rail: Math.max(3, operatorState.chromeThickness)
+        pressed: face.button.down
+        drawTrim: !face.button.borderless && face.framed && face.button.activeChrome
+    }
+    Loader {
+        anchors { fill: parent; margins: Math.max(4, operatorState.chromeThickness + 2) }
+        active: face.button.fifties && face.framed
+        sourceComponent: fiftiesPanel
+    }
+    Loader {
+        anchors.fill: parent
+        active: face.button.activeFocus
+        sourceComponent: focusFrames
+    }
+    Rectangle {
+        anchors { left: parent.left; right: parent.right; bottom: parent.bottom; margins: face.framed ? 3 : 0 }
+        height: !face.framed || face.button.selected ? 3 : 1
+        visible: face.button.tabStyle || !face.framed
+        color: face.emphasised || face.button.hovered ? face.button.faceTextColor : operatorState.borderColor
+    }
+
+    Component {
+        id: focusFrames
+
+        Item {
+            Rectangle {
+                anchors { fill: parent; margins: -3 }
+                radius: face.radius + 3
+                visible: face.framed
+                color: "transparent"
+                border.width: 2
+                border.color: face.button.luna ? face.button.lunaColors.hover || "#FFFFFF" : KestThemeLibrary.focusColor
+            }
+            Rectangle {
+                anchors { fill: parent; margins: 2 }
+                radius: Math.max(1, face.radius - 2)
+                color: "transparent"
+                border.width: 2
+                border.color: face.button.faceTextColor
+            }
+        }
+    }
+    Component {
+        id: lunaFrame
+
+        Rectangle {
+            readonly property bool lit: face.button.hovered || face.button.activeFocus
+
+            radius: Math.max(1, face.radius - 1)
+            color: "transparent"
+            border.width: lit ? 2 : 1
+            border.color: lit ? face.button.lunaColors.hover || face.button.faceColor
+                        : face.button.down ? "#70829C" : "#80FFFFFF"
+        }
+    }
+    Component {
+        id: fiftiesPanel
+
+        Rectangle {
+            radius: Math.max(2, face.radius - 4)
+            color: face.button.faceColor
+            border.width: face.button.borderless ? 0 : 1
+            border.color: "#263D42"
+        }
+    }
+    Component {
+        id: chromeGradient
+
+        Gradient {
+            GradientStop { position: 0; color: "#FBFFFF" }
+            GradientStop { position: 0.16; color: "#B8C5C8" }
+            GradientStop { position: 0.38; color: "#F6FFFF" }
+            GradientStop { position: 0.49; color: "#78888E" }
+            GradientStop { position: 0.52; color: "#35464D" }
+            GradientStop { position: 0.66; color: "#EDF6F7" }
+            GradientStop { position: 0.86; color: "#AAB7BA" }
+            GradientStop { position: 1; color: "#FFFFFF" }
+        }
+    }
+    Component {
+        id: lunaGradient
+
+        Gradient {
+            readonly property Item button: face.button
+            readonly property var colors: button.lunaColors
+            readonly property color plain: button.faceColor
+
+            GradientStop {
+                position: 0
+                color: button.down ? plain : button.destructive ? colors.closeTop || plain
+                     : face.emphasised ? Qt.lighter(plain, 1.2) : colors.buttonTop || plain
+            }
+            GradientStop {
+                position: 0.85
+                color: button.destructive ? colors.closeBottom || plain : face.emphasised ? plain
+                     : button.down ? colors.buttonTop || plain : colors.buttonBottom || plain
+            }
+            GradientStop {
+                position: 1
+                color: (button.destructive ? colors.closeBottom : colors.buttonBottom) || plain
+            }
+        }
+    }
+    Component {
+        id: aquaGradient
+
+        Gradient {
+            readonly property color plain: face.button.faceColor
+            readonly property bool down: face.button.down
+
+            GradientStop { position: 0; color: down ? Qt.darker(plain, 1.12) : "#FFFFFF" }
+            GradientStop { position: 0.45; color: face.emphasised ? Qt.lighter(plain, 1.18) : plain }
+            GradientStop { position: 0.52; color: face.emphasised ? plain : Qt.darker(plain, 1.06) }
+            GradientStop { position: 1; color: down ? "#FFFFFF" : Qt.darker(plain, face.emphasised ? 1.2 : 1.08) }
+        }
+    }
+}

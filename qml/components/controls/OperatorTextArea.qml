@@ -1,0 +1,33 @@
+import QtQuick
+import QtQuick.Controls.Basic
+
+TextArea {
+    id: field
+
+    property string helpText: ""
+    readonly property color inputSurfaceColor: operatorState.sunkenSurfaceColor
+    readonly property color inputTextColor: operatorState.contrastColor(operatorState.textPrimaryColor, inputSurfaceColor)
+    readonly property color inputPlaceholderTextColor: operatorState.contrastColor(operatorState.textSecondaryColor, inputSurfaceColor)
+    readonly property color inputSelectedTextColor: operatorState.contrastColor(operatorState.textPrimaryColor, selectionColor)
+    readonly property color inputBorderColor: operatorState.contrastColor(activeFocus ? operatorState.accentColor
+                                                                                      : operatorState.borderColor, inputSurfaceColor, 3.05)
+
+    textFormat: TextEdit.PlainText
+    font.family: KestThemeLibrary.bodyFont
+    color: inputTextColor
+    placeholderTextColor: inputPlaceholderTextColor
+    selectionColor: operatorState.selectionColor
+    selectedTextColor: inputSelectedTextColor
+
+    Accessible.name: helpText || placeholderText
+    ToolTip.delay: 700
+    ToolTip.text: helpText
+    ToolTip.visible: hovered && helpText.length > 0
+
+    background: Rectangle {
+        radius: 5
+        color: field.inputSurfaceColor
+        border.width: field.activeFocus ? 2 : 1
+        border.color: field.inputBorderColor
+    }
+}

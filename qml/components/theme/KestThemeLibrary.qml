@@ -1,0 +1,102 @@
+pragma Singleton
+
+import QtQuick
+import QtQuick.Controls.Basic
+
+/// The active theme as the documents read it. Everything is a binding on the operator state.
+QtObject {
+    id: library
+
+    readonly property var definition: preset(operatorState.themeBasePreset)
+    readonly property var activeSkin: definition.skin || {}
+    readonly property var activeChrome: definition.chrome || {}
+    readonly property var activeEffects: definition.effects || {}
+    readonly property var activeComponents: definition.components || {}
+    readonly property var activeTextureOverlay: activeEffects.textureOverlay || {}
+    readonly property var activeJukeboxButton: activeComponents.JukeboxButton || {}
+    readonly property var activeThemeFrame: activeComponents.ThemeFrame || {}
+    readonly property var typography: definition.typography || {}
+    readonly property var availableFonts: Qt.fontFamilies()
+    readonly property string bodyFont: resolveFont(typography.body || [])
+    readonly property string titleFont: resolveFont(typography.title || typography.body || [])
+    readonly property string monospaceFont: resolveFont(Qt.platform.os === "osx"
+                                                        ? ["Menlo", "Monaco", "Courier New"]
+                                                        : ["DejaVu Sans Mono", "Liberation Mono", "Courier New"])
+    readonly property int basePixelSize: operatorState.applicationFontSize
+    readonly property int captionPixelSize: Math.max(10, basePixelSize - 4)
+    readonly property int smallPixelSize: Math.max(11, basePixelSize - 3)
+    readonly property int labelPixelSize: Math.max(12, basePixelSize - 2)
+    readonly property int bodyPixelSize: Math.max(13, basePixelSize)
+    readonly property int sectionTitlePixelSize: Math.max(14, basePixelSize)
+    readonly property int titlePixelSize: Math.max(17, basePixelSize + 4)
+    readonly property int buttonPixelSize: Math.max(13, basePixelSize - 1)
+    readonly property bool luna: operatorState.themeBasePreset === "windowsXP"
+    readonly property bool dark: operatorState.appearanceMode === "dark"
+    readonly property var lunaColors: (dark ? definition.darkLuna : definition.luna) || {}
+    // themeTextColor looks at the background colours by itself; a binding has to name them to follow them.
+    readonly property color fileItemColor: operatorState.surfaceColor ? operatorState.themeTextColor("#40C8E0") : ""
+
+    // The accent, moved as far as the focus ring needs to stand out.
+    readonly property color focusColor: operatorState.contrastColor(operatorState.accentColor, operatorState.surfaceColor, 3.05)
+
+    // Read once here instead of once in every control: the maps cross over from C++ as copies.
+    readonly property var effectOverrides: operatorState.themeEffects
+    readonly property var metricOverrides: operatorState.themeComponentMetrics
+
+    function effect(group, key, fallback) {
+        const live = (effectOverrides[group] || {})[key]
+        const own = (activeEffects[group] || {})[key]
+        return Number(live !== undefined ? live : own !== undefined ? own : fallback)
+    }
+
+    // A number of the window frame: the operator's own, else the preset's (0 counts as missing), else the fallback.
+    function frameMetric(key, fallback) {
+        const own = (metricOverrides.ThemeFrame || {})[key]
+        return Number(own !== undefined ? own : (definition.geometry || {})[key] || fallback)
+    }
+
+    function resolveFont(candidates) {
+        const families = candidates && candidates.family ? candidates.family : candidates
+        for (let i = 0; i < families.length; ++i) {
+            if (availableFonts.indexOf(families[i]) >= 0)
+                return families[i]
+        }
+        return Qt.platform.os === "osx" ? "Helvetica Neue" : "Arial"
+    }
+
+    function preset(id) { return operatorState.themeDefinitionFor(id) }
+    function skin(id) { return preset(id).skin }
+    function chrome(id) { return preset(id).chrome }
+    function effects(id) { return preset(id).effects }
+    function component(id, name) { return (preset(id).components || {})[name] || {} }
+
+    // All tooltips of an engine share one popup. It is dressed here, where the theme is, and shows plain text only.
+    readonly property Item toolTipOwner: Item {
+        readonly property ToolTip shared: ToolTip.toolTip
+
+        Component.onCompleted: {
+            shared.background = library.toolTipFace
+            shared.contentItem = library.toolTipLabel
+            shared.horizontalPadding = 10
+        }
+    }
+    readonly property Item toolTipFace: Rectangle {
+        color: operatorState.raisedColor
+        border.color: operatorState.borderColor
+        radius: 5
+    }
+    readonly property Item toolTipLabel: Item {
+        implicitWidth: Math.min(420, label.implicitWidth)
+        implicitHeight: label.height
+
+        ThemeText {
+            id: label
+
+            width: parent.width
+            text: library.toolTipOwner.shared.text
+            color: operatorState.textPrimaryColor
+            font.pixelSize: library.smallPixelSize
+            wrapMode: Text.Wrap
+        }
+    }
+}

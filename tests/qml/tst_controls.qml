@@ -1,0 +1,95 @@
+import QtQuick
+import QtQuick.Controls
+import QtTest
+import KestQtQuick
+
+TestCase {
+    id: test
+
+    name: "Controls"
+    when: windowShown
+    width: 800
+    height: 600
+    visible: true
+
+    Component { id: button; OperatorButton {} }
+    Component { id: pills; ThemeModePills {} }
+    Component { id: meter; VolumeMeter { width: 36; height: 200 } }
+    Component {
+        id: rowWithButton
+
+        HoverRow {
+            width: 300
+            height: 40
+
+            OperatorButton { objectName: "inside"; hoverEnabled: true; x: 200; width: 80; text: "Away" }
+        }
+    }
+    Component {
+        id: question
+
+        OperatorConfirmationDialog { title: "Delete Ann?"; standardButtons: Dialog.Yes | Dialog.No }
+    }
+    SignalSpy { id: moved; signalName: "volumeMoved" }
+
+    function init() { operatorState.themePreset = "default" }
+
+    function test_outsideTextIsNeverMarkup() {
+        const control = createTemporaryObject(button, test, {text: "<img src='http://example.org/x.png'>"})
+        compare(control.contentItem.textFormat, Text.PlainText)
+        const tip = control.ToolTip.toolTip
+        tip.text = "<b>Ann</b>"
+        compare(tip.contentItem.children[0].text, "<b>Ann</b>")
+        compare(tip.contentItem.children[0].textFormat, Text.PlainText)
+    }
+
+    function test_clickOnTheChosenPillKeepsIt() {
+        operatorState.appearanceMode = "system"
+        const control = createTemporaryObject(pills, test)
+        const light = control.children[0].children[1]
+        mouseClick(light)
+        compare(operatorState.appearanceMode, "light")
+        mouseClick(light)
+        verify(light.checked)
+        operatorState.appearanceMode = "dark"
+        verify(!light.checked)
+        operatorState.appearanceMode = "system"
+    }
+
+    function test_aButtonInARowSharesTheHover() {
+        const row = createTemporaryObject(rowWithButton, test)
+        const inside = findChild(row, "inside")
+        mouseMove(row, 20, 20)
+        verify(row.rowHovered && !inside.hovered)
+        mouseMove(row, 240, 16)
+        verify(inside.hovered)
+        verify(row.rowHovered)
+        mouseMove(test, 500, 500)
+        verify(!row.rowHovered)
+    }
+
+    function test_theCautiousAnswerHoldsTheFocus() {
+        const dialog = createTemporaryObject(question, test)
+        dialog.open()
+        tryVerify(() => dialog.opened && dialog.standardButton(Dialog.No).activeFocus)
+        keyClick(Qt.Key_Escape)
+        tryVerify(() => !dialog.visible)
+    }
+
+    function test_volumeMeter() {
+        const control = createTemporaryObject(meter, test, {outputGain: 1, active: true})
+        const levels = [[0.001, 0, "level 0"], [0.1, 2 / 3, "accent"], [0.5, 0.8997, "yellow"], [1, 1, "full"]]
+        for (const row of levels) {
+            control.signalPeak = row[0]
+            fuzzyCompare(control.displayedLevel, row[1], 0.0001, row[2])
+        }
+        const flushes = operatorState.settingsFlushes
+        moved.target = control
+        mousePress(control, 18, 50)
+        mouseMove(control, 18, 500, -1, Qt.LeftButton)
+        mouseRelease(control, 18, 500)
+        compare(moved.signalArguments[0][0], 0.75)
+        compare(moved.signalArguments[1][0], 0)
+        compare(operatorState.settingsFlushes, flushes + 1)
+    }
+}

@@ -1,0 +1,53 @@
+import QtQuick
+import QtTest
+import KestQtQuick
+
+TestCase {
+    id: test
+
+    name: "DialogWindow"
+    when: windowShown
+
+    Component { id: dialogWindow; OperatorDialogWindow {} }
+    SignalSpy { id: dismissed; signalName: "dismissRequested" }
+
+    function test_sizeAndPlace_data() {
+        return [
+            {tag: "whole screen", screen: [1920, 1040], given: {}, frame: [173, 20, 1574, 936]},
+            {tag: "minimum beats bound", screen: [1920, 1040], given: {maximumAutoWidth: 900}, frame: [480, 20, 960, 936]},
+            {tag: "bound", screen: [1920, 1040], given: {maximumAutoWidth: 900, minimumWidth: 400}, frame: [510, 20, 900, 936]},
+            {tag: "no screen", screen: [0, 0], given: {minimumWidth: 0}, frame: [33, 20, 295, 280]},
+            {tag: "own size", screen: [1920, 1040], given: {preserveInitialSize: true, minimumWidth: 0, width: 600, height: 400},
+             frame: [660, 20, 600, 400]}
+        ]
+    }
+    function test_sizeAndPlace(row) {
+        operatorState.dialogScreenWidth = row.screen[0]
+        operatorState.dialogScreenHeight = row.screen[1]
+        const window = createTemporaryObject(dialogWindow, null, Object.assign({minimumWidth: 960}, row.given))
+        window.applyConfiguredScreen()
+        compare([window.x, window.y, window.width, window.height].join(), row.frame.join())
+    }
+
+    function test_escapeAsksTheOwner_data() {
+        return [{tag: "plain", childDialogOpen: false, asked: 1}, {tag: "inner dialog", childDialogOpen: true, asked: 0}]
+    }
+    function test_escapeAsksTheOwner(row) {
+        const window = createTemporaryObject(dialogWindow, null, {childDialogOpen: row.childDialogOpen})
+        dismissed.target = window
+        dismissed.clear()
+        window.show()
+        tryVerify(() => window.active)
+        operatorState.focusedWindow = window
+        keyClickIn(window, Qt.Key_Escape)
+        compare(dismissed.count, row.asked)
+        window.close()
+        verify(window.visible)
+        compare(dismissed.count, row.asked + 1)
+        window.hide()
+    }
+    function keyClickIn(window, key) {
+        window.contentItem.forceActiveFocus()
+        keyClick(key)
+    }
+}
