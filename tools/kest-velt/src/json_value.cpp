@@ -102,15 +102,6 @@ std::vector<std::uint32_t> places_by_key(std::span<const JsonMember> members)
     return places;
 }
 
-bool has_repeated_key(std::span<const JsonMember> members)
-{
-    for (std::size_t i = 1; i < members.size(); ++i)
-        for (std::size_t earlier = 0; earlier < i; ++earlier)
-            if (members[i].key() == members[earlier].key())
-                return true;
-    return false;
-}
-
 } // namespace
 
 // ---- The value
@@ -313,47 +304,60 @@ bool operator==(const JsonValue &a, const JsonValue &b)
 JsonValue JsonBuilder::take_array(Mark mark)
 {
     JsonValue value = JsonValue::array();
-    const std::size_t size = m_items.size() - mark.items;
-    value.m_long.items = take(m_items, mark.items);
+    const std::size_t size = items.size() - mark.items;
+    value.m_long.items = take(items, mark.items);
     value.m_long.size = static_cast<std::uint32_t>(size);
     return value;
 }
 
 JsonValue JsonBuilder::take_object(Mark mark)
 {
-    drop_repeated_keys(mark.members);
     JsonValue value = JsonValue::object();
-    const std::size_t size = m_members.size() - mark.members;
-    value.m_long.members = take(m_members, mark.members);
+    const std::size_t size = members.size() - mark.members;
+    value.m_long.members = take(members, mark.members);
     value.m_long.size = static_cast<std::uint32_t>(size);
     return value;
 }
 
-void JsonBuilder::drop_repeated_keys(std::size_t from)
+const JsonMember *JsonBuilder::repeated_member(Mark mark) const
 {
-    const std::span<JsonMember> members = std::span(m_members).subspan(from);
+    const std::span<const JsonMember> added = std::span(members).subspan(mark.members);
     constexpr std::size_t few = 16; // comparing all pairs is quicker than sorting
-    if (members.size() <= few && !has_repeated_key(members))
+    if (added.size() <= few) {
+        for (std::size_t i = 1; i < added.size(); ++i)
+            for (std::size_t earlier = 0; earlier < i; ++earlier)
+                if (added[i].key() == added[earlier].key())
+                    return &added[i];
+        return nullptr;
+    }
+    const std::vector<std::uint32_t> places = places_by_key(added);
+    const auto key = [added](std::uint32_t place) { return added[place].key(); };
+    const auto repeated = std::ranges::adjacent_find(places, {}, key);
+    return repeated == places.end() ? nullptr : &added[*repeated];
+}
+
+void JsonBuilder::merge_repeated_members(Mark mark)
+{
+    if (!repeated_member(mark))
         return;
-    const std::vector<std::uint32_t> places = places_by_key(members);
-    std::vector<bool> repeated(members.size());
+    const std::span<JsonMember> added = std::span(members).subspan(mark.members);
+    const std::vector<std::uint32_t> places = places_by_key(added);
+    std::vector<bool> repeated(added.size());
     for (std::size_t first = 0, next; first < places.size(); first = next) {
-        for (next = first + 1; next < places.size(); ++next) {
-            if (members[places[next]].key() != members[places[first]].key())
-                break;
+        for (next = first + 1; next < places.size() && added[places[next]].key() == added[places[first]].key(); ++next)
             repeated[places[next]] = true;
-        }
         if (next - first > 1)
-            members[places[first]].value = std::move(members[places[next - 1]].value);
+            added[places[first]].value = std::move(added[places[next - 1]].value);
     }
     std::size_t kept = 0;
-    for (std::size_t i = 0; i < members.size(); ++i)
-        if (!repeated[i]) {
-            if (kept != i)
-                members[kept] = std::move(members[i]);
-            ++kept;
-        }
-    m_members.resize(from + kept);
+    for (std::size_t i = 0; i < added.size(); ++i) {
+        if (repeated[i])
+            continue;
+        if (kept != i)
+            added[kept] = std::move(added[i]);
+        ++kept;
+    }
+    members.resize(mark.members + kept);
 }
 
 // ---- Reading
@@ -454,7 +458,7 @@ JsonValue Reader::read_array(int depth)
         return JsonValue::array();
     do {
         skip_space();
-        m_open.item(read_value(depth));
+        m_open.items.push_back(read_value(depth));
         skip_space();
     } while (!m_error && accept(','));
     if (m_error || !accept(']'))
@@ -479,11 +483,12 @@ JsonValue Reader::read_object(int depth)
             return fail("expected `:`");
         skip_space();
         JsonValue value = read_value(depth);
-        m_open.member(std::move(key), std::move(value));
+        m_open.members.push_back({std::move(key), std::move(value)});
         skip_space();
     } while (!m_error && accept(','));
     if (m_error || !accept('}'))
         return fail("expected `,` or `}`");
+    m_open.merge_repeated_members(mark);
     return m_open.take_object(mark);
 }
 
@@ -666,10 +671,15 @@ void write_value(Output &out, const JsonValue &value)
 
 } // namespace
 
-std::string write_json(const JsonValue &value)
+void append_quoted(std::string &out, std::string_view text)
+{
+    write_string(out, text);
+}
+
+std::string write_json(const JsonValue &value, std::uint64_t length)
 {
     std::string out;
-    out.reserve(json_length(value));
+    out.reserve(length);
     write_value(out, value);
     return out;
 }

@@ -42,6 +42,9 @@ public:
     /// A text that is not copied: `text` must outlive the value. A copy of the value owns its text.
     static JsonValue borrowed(std::string_view text);
 
+    /// Like a copy, but a borrowed text stays borrowed.
+    JsonValue alias() const { return m_long.tag == Tag::BorrowedText ? borrowed(string()) : *this; }
+
     JsonValue(const JsonValue &other);
     JsonValue(JsonValue &&other) noexcept : m_long(other.m_long) { other.m_long.tag = Tag::Null; }
     JsonValue &operator=(JsonValue other) noexcept
@@ -163,22 +166,20 @@ inline std::span<JsonMember> JsonValue::members() noexcept
 class JsonBuilder
 {
 public:
+    std::vector<JsonValue> items;
+    std::vector<JsonMember> members;
+
     struct Mark
     {
         std::size_t items, members;
     };
-    Mark mark() const { return {m_items.size(), m_members.size()}; }
-    void item(JsonValue value) { m_items.push_back(std::move(value)); }
-    void member(JsonValue key, JsonValue value) { m_members.push_back({std::move(key), std::move(value)}); }
-    /// Take what came since the mark. A key given twice keeps its first place and its last value.
+    Mark mark() const { return {items.size(), members.size()}; }
+    // All of these are about what came since the mark.
     JsonValue take_array(Mark mark);
     JsonValue take_object(Mark mark);
-
-private:
-    void drop_repeated_keys(std::size_t from);
-
-    std::vector<JsonValue> m_items;
-    std::vector<JsonMember> m_members;
+    const JsonMember *repeated_member(Mark mark) const;
+    /// A key given twice keeps its first place and its last value.
+    void merge_repeated_members(Mark mark);
 };
 
 /// How deep arrays and objects may be nested in what we read.
@@ -190,8 +191,10 @@ enum class Texts { Copied, Borrowed };
 /// With `Texts::Borrowed` the value points into `text` where it can.
 Result<JsonValue> parse_json(std::string_view text, Texts texts = Texts::Copied);
 
-/// Compact JSON and its length.
-std::string write_json(const JsonValue &value);
+/// Compact JSON and its length, which spares large documents the growing of the text.
+std::string write_json(const JsonValue &value, std::uint64_t length = 0);
 std::uint64_t json_length(const JsonValue &value);
+/// The text in quotation marks, escaped where it must be.
+void append_quoted(std::string &out, std::string_view text);
 
 } // namespace kest::velt

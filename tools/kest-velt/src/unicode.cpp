@@ -1,6 +1,8 @@
 #include "unicode.h"
 
 #include <algorithm>
+#include <cstdint>
+#include <cstring>
 
 namespace kest::velt {
 namespace {
@@ -10,23 +12,25 @@ bool is_continuation(char byte)
     return (static_cast<unsigned char>(byte) & 0xC0) == 0x80;
 }
 
-/// Length of the well-formed sequence at the start of the text, 0 when there is none.
-std::size_t sequence_length(std::string_view text)
+/// Whether a byte may follow the first one of a character. This keeps out overlong forms, surrogates and what lies
+/// beyond Unicode.
+bool is_second_byte(unsigned char first, unsigned char byte)
 {
-    const auto byte = [&](std::size_t i) { return static_cast<unsigned char>(text[i]); };
-    const auto first = byte(0);
-    const std::size_t length = first < 0x80 ? 1 : first < 0xC2 ? 0 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : 4;
-    if (length < 2)
-        return length;
-    if (first > 0xF4 || text.size() < length)
-        return 0;
-    if (!std::all_of(text.begin() + 1, text.begin() + length, is_continuation))
-        return 0;
-    const auto second = byte(1);
-    const bool overlong = (first == 0xE0 && second < 0xA0) || (first == 0xF0 && second < 0x90);
-    const bool surrogate = first == 0xED && second >= 0xA0;
-    const bool beyond_unicode = first == 0xF4 && second >= 0x90;
-    return overlong || surrogate || beyond_unicode ? 0 : length;
+    const unsigned char lowest = first == 0xE0 ? 0xA0 : first == 0xF0 ? 0x90 : 0x80;
+    const unsigned char highest = first == 0xED ? 0x9F : first == 0xF4 ? 0x8F : 0xBF;
+    return byte >= lowest && byte <= highest;
+}
+
+/// The number of ASCII characters at the start of the text, at least.
+std::size_t skip_ascii(std::string_view text)
+{
+    std::size_t count = 0;
+    for (std::uint64_t block; count + sizeof block <= text.size(); count += sizeof block) {
+        std::memcpy(&block, text.data() + count, sizeof block);
+        if (block & 0x8080808080808080u)
+            break;
+    }
+    return count;
 }
 
 char ascii_lower(char c)
@@ -36,15 +40,31 @@ char ascii_lower(char c)
 
 } // namespace
 
+std::optional<Utf8Flaw> find_utf8_flaw(std::string_view text)
+{
+    for (std::size_t at = 0; at < text.size();) {
+        const auto first = static_cast<unsigned char>(text[at]);
+        if (first < 0x80) {
+            at += std::max<std::size_t>(1, skip_ascii(text.substr(at)));
+            continue;
+        }
+        if (first < 0xC2 || first > 0xF4)
+            return Utf8Flaw{at, 1};
+        const std::size_t length = first < 0xE0 ? 2 : first < 0xF0 ? 3 : 4;
+        for (std::size_t i = 1; i < length; ++i) {
+            if (at + i == text.size())
+                return Utf8Flaw{at, 0};
+            if (i == 1 ? !is_second_byte(first, static_cast<unsigned char>(text[at + 1])) : !is_continuation(text[at + i]))
+                return Utf8Flaw{at, i};
+        }
+        at += length;
+    }
+    return std::nullopt;
+}
+
 bool is_valid_utf8(std::string_view text)
 {
-    while (!text.empty()) {
-        const auto length = sequence_length(text);
-        if (length == 0)
-            return false;
-        text.remove_prefix(length);
-    }
-    return true;
+    return !find_utf8_flaw(text);
 }
 
 void append_utf8(std::string &text, char32_t character)
@@ -103,14 +123,16 @@ bool is_white_space(char32_t c)
            (c >= 0x2000 && c <= 0x200A) || c == 0x2028 || c == 0x2029 || c == 0x202F || c == 0x205F || c == 0x3000;
 }
 
+std::string_view trimmed_start(std::string_view text)
+{
+    for (auto rest = text; !rest.empty() && is_white_space(take_character(rest));)
+        text = rest;
+    return text;
+}
+
 std::string_view trimmed(std::string_view text)
 {
-    while (!text.empty()) {
-        auto rest = text;
-        if (!is_white_space(take_character(rest)))
-            break;
-        text = rest;
-    }
+    text = trimmed_start(text);
     while (!text.empty()) {
         auto start = text.size() - 1;
         while (start > 0 && is_continuation(text[start]))

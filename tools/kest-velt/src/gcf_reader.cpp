@@ -1,0 +1,770 @@
+#include "gcf.h"
+#include "gcf_tokens.h"
+
+#include "scalar_text.h"
+#include "unicode.h"
+
+#include <algorithm>
+#include <charconv>
+#include <memory>
+#include <numeric>
+
+namespace kest::velt {
+
+namespace {
+
+// ---- Quoted texts
+
+/// The four digits of a \u escape, taken from the text.
+Result<std::uint32_t> take_code_unit(std::string_view &text, const char *problem)
+{
+    if (text.size() < 4)
+        return Failure{"invalid_escape: incomplete unicode"};
+    std::uint32_t unit = 0;
+    if (std::from_chars(text.data(), text.data() + 4, unit, 16).ptr != text.data() + 4)
+        return Failure{problem + std::string(text.substr(0, 4))};
+    text.remove_prefix(4);
+    return unit;
+}
+
+Status take_escape(std::string_view &text, std::string &out)
+{
+    if (const auto character = text.empty() ? std::nullopt : unescaped(text[0])) {
+        out += *character;
+        text.remove_prefix(1);
+        return Done{};
+    }
+    if (!text.starts_with('u'))
+        return Failure{"invalid_escape: unknown \\" + std::string(first_characters(text, 1))};
+    text.remove_prefix(1);
+    const auto unit = take_code_unit(text, "invalid_escape: invalid unicode \\u");
+    if (!unit)
+        return unit.failure();
+    std::uint32_t character = *unit;
+    if (character >= 0xDC00 && character < 0xE000)
+        return Failure{"invalid_surrogate: isolated low surrogate"};
+    if (character >= 0xD800 && character < 0xDC00) {
+        if (text.empty() || text[0] == '"')
+            return Failure{"invalid_surrogate: isolated high surrogate"};
+        if (!text.starts_with("\\u"))
+            return Failure{"invalid_surrogate: expected low surrogate"};
+        text.remove_prefix(2);
+        const std::string digits(text.substr(0, 4));
+        const auto low = take_code_unit(text, "invalid_surrogate: invalid low surrogate \\u");
+        if (!low)
+            return low.failure();
+        if (*low < 0xDC00 || *low >= 0xE000)
+            return Failure{"invalid_surrogate: invalid low surrogate \\u" + digits};
+        character = 0x10000 + ((character - 0xD800) << 10) + (*low - 0xDC00);
+    }
+    append_utf8(out, character);
+    return Done{};
+}
+
+/// Takes the quoted text that `text` begins with.
+Result<JsonValue> take_quoted(std::string_view &text, Texts texts)
+{
+    text.remove_prefix(1);
+    std::string unescaped;
+    for (bool plain = true;; plain = false) {
+        std::size_t end = 0;
+        while (end < text.size() && text[end] != '"' && text[end] != '\\' &&
+               static_cast<unsigned char>(text[end]) >= 0x20)
+            ++end;
+        const std::string_view run = text.substr(0, end);
+        if (end == text.size())
+            return Failure{"unterminated_quote"};
+        const char stop = text[end];
+        text.remove_prefix(end + 1);
+        if (plain && stop == '"')
+            return texts == Texts::Borrowed ? JsonValue::borrowed(run) : JsonValue(run);
+        unescaped += run;
+        if (stop == '"')
+            return JsonValue(unescaped);
+        if (stop != '\\') {
+            const std::string_view digits = "0123456789ABCDEF";
+            return Failure{std::string("invalid_escape: unescaped control U+00") + digits[stop >> 4] +
+                           digits[stop & 15]};
+        }
+        if (const Status escape = take_escape(text, unescaped); !escape)
+            return escape.failure();
+    }
+}
+
+/// Where the token at the start of the text ends: at a separator outside quotes.
+std::size_t token_end(std::string_view text, std::string_view separators)
+{
+    std::size_t at = 0;
+    const auto skip_quoted = [&] {
+        for (++at; at < text.size() && text[at] != '"'; ++at)
+            at += text[at] == '\\';
+        ++at;
+    };
+    if (text.starts_with('"')) {
+        skip_quoted();
+    } else if (text.starts_with("^{")) {
+        while (at < text.size() && text[at] != '}')
+            text[at] == '"' ? skip_quoted() : void(++at);
+    }
+    return std::min(text.find_first_of(separators, std::min(at, text.size())), text.size());
+}
+
+// ---- Columns of a table
+
+struct Columns;
+
+struct Column
+{
+    JsonValue name;
+    std::uint64_t name_length = 0; // as JSON
+    bool is_constant = false;
+    JsonValue constant;
+    std::uint64_t constant_length = 0;
+    std::vector<JsonValue> schema;         // names of the objects attached without names
+    std::shared_ptr<Columns> list_columns; // columns of the tables attached without a header
+};
+
+struct Columns
+{
+    std::vector<Column> all;
+    std::size_t cells = 0; // columns that are not constant
+    std::vector<Column *> by_name;
+
+    static std::string_view name_of(const Column *column) { return column->name.string(); }
+
+    /// Makes `find` work and returns a column whose name is there twice.
+    const Column *index()
+    {
+        cells = all.size() - static_cast<std::size_t>(std::ranges::count(all, true, &Column::is_constant));
+        for (Column &column : all)
+            by_name.push_back(&column);
+        std::ranges::sort(by_name, {}, name_of);
+        const auto repeated = std::ranges::adjacent_find(by_name, {}, name_of);
+        return repeated == by_name.end() ? nullptr : *repeated;
+    }
+    Column *find(std::string_view name) const
+    {
+        const auto found = std::ranges::lower_bound(by_name, name, {}, name_of);
+        return found != by_name.end() && name_of(*found) == name ? *found : nullptr;
+    }
+};
+
+/// A cell whose value follows below its row.
+struct Attachment
+{
+    Column *column;
+    std::size_t member; // its place among the members that are being collected
+    bool filled = false;
+};
+
+class Reader
+{
+public:
+    Reader(std::string_view text, std::uint64_t limit, Texts texts) : m_rest(text), m_limit(limit), m_texts(texts) {}
+
+    Result<JsonValue> document();
+
+private:
+    // Lines
+    std::string_view take_line();
+    void advance();
+    bool at(int depth) const { return m_has_line && m_indent == 2 * static_cast<std::size_t>(depth); }
+    bool at_item(int depth) const { return at(depth) && m_line.starts_with('@'); }
+
+    // Errors and limits: after the first one no line is left, so every loop ends.
+    JsonValue fail(std::string message)
+    {
+        if (m_error.empty())
+            m_error = std::move(message);
+        m_has_line = false;
+        return {};
+    }
+    bool failed() const { return !m_error.empty(); }
+    void charge(std::uint64_t length)
+    {
+        m_length += length;
+        if (m_length > m_limit)
+            fail("Decoded input exceeds byte limit");
+    }
+    void charge_container(std::size_t size) { charge(size == 0 ? 2 : size + 1); }
+    void enter(int level)
+    {
+        if (level > maximum_nesting)
+            fail("nested_too_deeply: more than " + std::to_string(maximum_nesting) + " levels");
+    }
+    void fail_count(std::size_t declared, std::size_t present)
+    {
+        fail("count_mismatch: declared " + std::to_string(declared) + ", got " + std::to_string(present));
+    }
+
+    void read_header();
+    JsonValue text_value(std::string_view text) const
+    {
+        return m_texts == Texts::Borrowed ? JsonValue::borrowed(text) : JsonValue(text);
+    }
+    JsonValue read_scalar(std::string_view token);
+    JsonValue read_token(std::string_view token);
+    std::optional<JsonValue> take_key(std::string_view &text);
+    void split(std::string_view text, char separator);
+
+    // Containers: `depth` is that of their lines, `level` counts the containers around them and themselves.
+    JsonValue read_members(int depth, int level);
+    void read_member(int depth, int level);
+    JsonValue read_container(std::string_view form, int depth, int level, std::shared_ptr<Columns> *shared = nullptr);
+    JsonValue read_list(std::string_view text, std::size_t count);
+    JsonValue read_items(std::size_t count, int depth, int level);
+    std::size_t take_index(std::size_t expected);
+
+    // Tables
+    std::shared_ptr<Columns> read_columns(std::string_view text);
+    void take_column(std::string_view &text, Column &column);
+    void take_column_name(std::string_view &text, Column &column);
+    JsonValue read_table(Columns &columns, std::size_t count, bool keyed, int depth, int level);
+    void read_row(Columns &columns, std::size_t row, bool keyed, int depth, int level);
+    JsonValue read_row_key(const Column &column, std::string_view cell);
+    void add_member(const Column &column, JsonValue value);
+    void fail_width(const Columns &columns);
+    void read_schema(std::string_view cell, Column &column);
+    void read_attachments(const Columns &columns, std::vector<Attachment> &attachments, int depth, int level);
+    Attachment *find_attachment(std::string_view &form, const Columns &columns, std::vector<Attachment> &attachments);
+    JsonValue read_named_attachment(std::string_view form, Column &column, int depth, int level);
+    JsonValue read_inline_attachment(const Column &column, int level);
+
+    std::string_view m_rest, m_line;
+    std::size_t m_indent = 0;
+    bool m_has_line = false;
+    std::uint64_t m_limit, m_length = 0;
+    Texts m_texts;
+    JsonBuilder m_open;
+    std::vector<std::string_view> m_cells;
+    std::string m_error;
+};
+
+std::string_view Reader::take_line()
+{
+    const std::size_t end = std::min(m_rest.find('\n'), m_rest.size());
+    std::string_view line = m_rest.substr(0, end);
+    m_rest.remove_prefix(std::min(end + 1, m_rest.size()));
+    while (line.ends_with('\r'))
+        line.remove_suffix(1);
+    return line;
+}
+
+void Reader::advance()
+{
+    m_has_line = false;
+    while (!m_has_line && !m_rest.empty() && !failed()) {
+        const std::string_view line = take_line();
+        m_indent = line.find_first_not_of(" \t");
+        if (m_indent == line.npos)
+            continue;
+        if (line.substr(0, m_indent).find('\t') != line.npos) {
+            fail("tab_indentation: tabs in leading whitespace");
+            return;
+        }
+        m_line = line.substr(m_indent);
+        m_has_line = !m_line.starts_with("# ");
+    }
+}
+
+void Reader::read_header()
+{
+    if (m_rest.empty()) {
+        fail("missing_header: empty input");
+        return;
+    }
+    std::string_view line = take_line();
+    if (!line.starts_with("GCF ")) {
+        fail("missing_header: first line does not begin with GCF");
+        return;
+    }
+    std::vector<std::string_view> names;
+    std::optional<std::string_view> profile;
+    for (line.remove_prefix(4); !(line = trimmed(line)).empty();) {
+        const std::string_view field = line.substr(0, line.find_first_of(" \t"));
+        line.remove_prefix(field.size());
+        const std::size_t equals = field.find('=');
+        if (equals == 0 || equals == field.npos) {
+            fail("malformed_header_field: " + std::string(field));
+            return;
+        }
+        names.push_back(field.substr(0, equals));
+        if (names.back() == "profile")
+            profile = field.substr(equals + 1);
+    }
+    std::ranges::sort(names);
+    if (const auto repeated = std::ranges::adjacent_find(names); repeated != names.end())
+        fail("duplicate_header_field: " + std::string(*repeated));
+    else if (!profile)
+        fail("missing_profile");
+    else if (*profile != "generic")
+        fail("unknown_profile: " + std::string(*profile));
+}
+
+Result<JsonValue> Reader::document()
+{
+    JsonValue value;
+    read_header();
+    advance();
+    if (at(0) && m_line.starts_with('=')) {
+        value = read_scalar(m_line.substr(1));
+        advance();
+        if (m_has_line)
+            fail("trailing_characters: extra lines after root scalar");
+    } else if (at(0) && m_line.starts_with("## [")) {
+        value = read_container(m_line.substr(3), 0, 1);
+        if (m_has_line)
+            fail("count_mismatch: declared count is fewer than the rows present");
+    } else {
+        value = read_members(0, 1);
+    }
+    if (failed())
+        return Failure{m_error};
+    return value;
+}
+
+// ---- Scalars and keys
+
+JsonValue Reader::read_scalar(std::string_view token)
+{
+    JsonValue value = read_token(token);
+    charge(json_length(value));
+    return value;
+}
+
+JsonValue Reader::read_token(std::string_view token)
+{
+    if (token.starts_with('"')) {
+        Result<JsonValue> text = take_quoted(token, m_texts);
+        if (!text)
+            return fail(text.error());
+        return token.empty() ? std::move(*text) : fail("trailing_characters: after closing quote");
+    }
+    if (token == "-")
+        return {};
+    if (token == "true" || token == "false")
+        return token == "true";
+    if (token == "~")
+        return fail("invalid_missing: ~ outside tabular row cell");
+    if (token == "^")
+        return fail("invalid_attachment_marker: ^ outside tabular row cell");
+    switch (number_token(token)) {
+    case NumberToken::Integer: {
+        std::int64_t number = 0;
+        if (std::from_chars(token.data(), token.data() + token.size(), number).ec != std::errc())
+            return fail(out_of_range_message(token));
+        return number;
+    }
+    case NumberToken::Float: {
+        const std::optional<double> number = parse_double(token);
+        return number ? JsonValue(*number) : fail("out_of_range: number " + std::string(token));
+    }
+    case NumberToken::None:
+        break;
+    }
+    return text_value(token);
+}
+
+/// The plain or quoted key that the text begins with; nothing when it begins with neither.
+std::optional<JsonValue> Reader::take_key(std::string_view &text)
+{
+    if (text.starts_with('"')) {
+        const std::string_view all = text;
+        Result<JsonValue> key = take_quoted(text, m_texts);
+        return key ? std::move(*key) : fail("malformed quoted key: " + std::string(all));
+    }
+    const std::string_view key = text.substr(0, plain_key_length(text));
+    text.remove_prefix(key.size());
+    return key.empty() ? std::nullopt : std::optional(text_value(key));
+}
+
+/// Fills `m_cells`; separators inside quotes do not count.
+void Reader::split(std::string_view text, char separator)
+{
+    m_cells.clear();
+    for (;;) {
+        const std::size_t end = token_end(text, {&separator, 1});
+        m_cells.push_back(text.substr(0, end));
+        if (end == text.size())
+            return;
+        text.remove_prefix(end + 1);
+    }
+}
+
+// ---- Objects and arrays
+
+JsonValue Reader::read_members(int depth, int level)
+{
+    enter(level);
+    const JsonBuilder::Mark mark = m_open.mark();
+    const std::size_t indent = 2 * static_cast<std::size_t>(depth);
+    while (m_has_line && m_indent >= indent) {
+        if (m_indent > indent)
+            return fail("invalid_indent: indentation increases by more than one level");
+        read_member(depth, level);
+    }
+    if (failed())
+        return {};
+    if (const JsonMember *repeated = m_open.repeated_member(mark))
+        return fail("duplicate_key: " + std::string(repeated->key()));
+    charge_container(m_open.members.size() - mark.members);
+    return m_open.take_object(mark);
+}
+
+void Reader::read_member(int depth, int level)
+{
+    const std::string_view line = m_line;
+    const bool section = line.starts_with("## ");
+    std::string_view rest = line.substr(section ? 3 : 0);
+    std::optional<JsonValue> key = take_key(rest);
+    const bool has_form =
+        section ? rest.empty() || rest.starts_with(" [") : rest.starts_with('=') || rest.starts_with('[');
+    if (!key || !has_form) {
+        const std::size_t end = line.find_first_of("=[");
+        if (section || end == line.npos || line.find_first_of(".@#") == 0)
+            fail("invalid_line: unexpected content in object body: " + std::string(line));
+        fail("invalid key: " + std::string(line.substr(0, end)));
+        return;
+    }
+    charge(json_length(*key) + 1);
+    JsonValue value;
+    if (rest.starts_with('=')) {
+        value = read_scalar(rest.substr(1));
+        advance();
+    } else if (rest.empty()) {
+        advance();
+        value = read_members(depth + 1, level + 1);
+    } else {
+        value = read_container(rest.substr(section), depth, level + 1);
+    }
+    m_open.members.push_back({std::move(*key), std::move(value)});
+}
+
+/// Reads "[N]...", which stands at the end of the current line, and the lines that belong to it. `shared` keeps the
+/// columns of the first table in a column of tables for those that come without.
+JsonValue Reader::read_container(std::string_view form, int depth, int level, std::shared_ptr<Columns> *shared)
+{
+    enter(level);
+    const std::size_t close = form.find(']');
+    if (close == form.npos)
+        return fail("invalid_count: missing ]");
+    std::string_view digits = form.substr(1, close - 1);
+    const std::string_view rest = form.substr(close + 1);
+    const bool keyed = digits.ends_with(':');
+    digits.remove_suffix(keyed);
+    std::size_t count = 0;
+    if (number_token(digits) != NumberToken::Integer ||
+        std::from_chars(digits.data(), digits.data() + digits.size(), count).ec != std::errc())
+        return fail("count_mismatch: invalid count value '" + std::string(digits) + "'");
+    if (keyed && count == 0)
+        return fail("keyed_map: zero count [0:] is invalid (an empty object uses Section 7.7)");
+    if (rest.starts_with('{')) {
+        const std::shared_ptr<Columns> columns = read_columns(rest.substr(1));
+        if (shared && !*shared)
+            *shared = columns;
+        advance();
+        return columns ? read_table(*columns, count, keyed, depth, level) : JsonValue();
+    }
+    if (keyed)
+        return fail("keyed_map: missing field declaration");
+    if (rest.starts_with(": "))
+        return read_list(rest.substr(2), count);
+    if (!rest.empty())
+        return fail("invalid_line: unexpected content after a count: " + std::string(rest));
+    advance();
+    if (shared && *shared && count > 0 && !at_item(depth))
+        return read_table(**shared, count, false, depth, level);
+    return read_items(count, depth, level);
+}
+
+JsonValue Reader::read_list(std::string_view text, std::size_t count)
+{
+    const JsonBuilder::Mark mark = m_open.mark();
+    split(text, ',');
+    if (m_cells.size() != count)
+        fail_count(count, m_cells.size());
+    for (const std::string_view cell : m_cells)
+        m_open.items.push_back(read_scalar(cell));
+    charge_container(count);
+    advance();
+    return failed() ? JsonValue() : m_open.take_array(mark);
+}
+
+JsonValue Reader::read_items(std::size_t count, int depth, int level)
+{
+    const JsonBuilder::Mark mark = m_open.mark();
+    std::size_t index = 0;
+    for (; at_item(depth); ++index) {
+        if (index >= count && level == 1)
+            break; // the root says so in its own words
+        const std::string_view form = m_line.substr(take_index(index));
+        JsonValue item;
+        if (form.starts_with('=')) {
+            item = read_scalar(form.substr(1));
+            advance();
+        } else if (form == "{}") {
+            advance();
+            item = read_members(depth + 1, level + 1);
+        } else if (form.starts_with('[')) {
+            item = read_container(form, depth + 1, level + 1);
+        } else {
+            fail("invalid_line: unexpected content in an array: " + std::string(m_line));
+        }
+        m_open.items.push_back(std::move(item));
+    }
+    if (index != count)
+        fail_count(count, index);
+    charge_container(count);
+    return failed() ? JsonValue() : m_open.take_array(mark);
+}
+
+/// Checks "@i " at the start of the line and returns its length.
+std::size_t Reader::take_index(std::size_t expected)
+{
+    const std::string_view index = m_line.substr(1, m_line.find(' ') - 1);
+    if (index != std::to_string(expected))
+        fail("invalid_item_id: expected @" + std::to_string(expected) + ", got @" + std::string(index));
+    return std::min(index.size() + 2, m_line.size());
+}
+
+// ---- Tables
+
+std::shared_ptr<Columns> Reader::read_columns(std::string_view text)
+{
+    auto columns = std::make_shared<Columns>();
+    const std::string_view all = text;
+    take_column(text, columns->all.emplace_back());
+    while (text.starts_with(',') && !failed()) {
+        text.remove_prefix(1);
+        take_column(text, columns->all.emplace_back());
+    }
+    if (!text.starts_with('}'))
+        fail("invalid field declaration: " + std::string(all));
+    else if (text.size() > 1)
+        fail("malformed_header_field: unexpected content after field declaration: " + std::string(text.substr(1)));
+    else if (const Column *repeated = columns->index())
+        fail("duplicate_field_name: " + std::string(repeated->name.string()));
+    return columns;
+}
+
+void Reader::take_column(std::string_view &text, Column &column)
+{
+    take_column_name(text, column);
+    column.name_length = json_length(column.name) + 1;
+    if (failed() || !text.starts_with('='))
+        return;
+    text.remove_prefix(1);
+    const std::string_view constant = text.substr(0, token_end(text, ",}"));
+    text.remove_prefix(constant.size());
+    if (constant.empty())
+        fail("invalid_const_value: empty constant value (the empty string is always quoted)");
+    else if (constant.starts_with("^{") || constant == "^")
+        fail("invalid_const_value: attachment marker is not a scalar");
+    else if (constant == "~")
+        fail("invalid_const_value: absent marker ~ is not valid in a field declaration");
+    column.is_constant = true;
+    column.constant = read_token(constant);
+    column.constant_length = json_length(column.constant);
+}
+
+void Reader::take_column_name(std::string_view &text, Column &column)
+{
+    if (text.starts_with('"')) {
+        Result<JsonValue> name = take_quoted(text, m_texts);
+        if (!name)
+            fail(name.error() == "unterminated_quote" ? "unterminated_quote: field name" : name.error());
+        else if (!text.empty() && std::string_view(",=}").find(text[0]) == std::string_view::npos)
+            fail("malformed_header_field: unexpected characters after quoted field name");
+        else
+            column.name = std::move(*name);
+        return;
+    }
+    const std::string_view name = text.substr(0, text.find_first_of(",=}"));
+    text.remove_prefix(name.size());
+    if (name.empty())
+        fail(text.starts_with('=') ? "malformed_header_field: empty field name"
+                                   : "malformed_header_field: empty field entry");
+    else if (plain_key_length(name) != name.size())
+        fail("invalid field name: " + std::string(name));
+    column.name = text_value(name);
+}
+
+JsonValue Reader::read_table(Columns &columns, std::size_t count, bool keyed, int depth, int level)
+{
+    if (keyed && columns.all.size() < 2)
+        return fail("keyed_map: header must declare at least two fields");
+    enter(level + 1);
+    const JsonBuilder::Mark mark = m_open.mark();
+    std::size_t row = 0;
+    for (; at(depth) && (row < count || (level > 1 && at_item(depth))); ++row)
+        read_row(columns, row, keyed, depth, level + 1);
+    if (row != count)
+        fail_count(count, row);
+    charge_container(count);
+    if (failed())
+        return {};
+    if (!keyed)
+        return m_open.take_array(mark);
+    if (const JsonMember *repeated = m_open.repeated_member(mark))
+        return fail("keyed_map: duplicate member key " + std::string(repeated->key()));
+    return m_open.take_object(mark);
+}
+
+/// Leaves one item, or one member when keyed, with the builder.
+void Reader::read_row(Columns &columns, std::size_t row, bool keyed, int depth, int level)
+{
+    const JsonBuilder::Mark mark = m_open.mark();
+    split(m_line.substr(m_line.starts_with('@') ? take_index(row) : 0), '|');
+    if (m_cells.size() != columns.cells)
+        return fail_width(columns);
+    auto cell = m_cells.begin();
+    JsonValue key = keyed ? read_row_key(columns.all[0], *cell++) : JsonValue();
+    std::vector<Attachment> attachments;
+    for (Column &column : std::span(columns.all).subspan(keyed)) {
+        if (column.is_constant) {
+            charge(column.constant_length);
+            add_member(column, column.constant.alias());
+        } else if (*cell == "^" || (cell->starts_with("^{") && cell->ends_with('}'))) {
+            attachments.push_back({&column, m_open.members.size()});
+            read_schema(*cell++, column);
+            add_member(column, {});
+        } else if (const std::string_view token = *cell++; token != "~") {
+            add_member(column, read_scalar(token));
+        }
+    }
+    advance();
+    read_attachments(columns, attachments, depth, level + 1);
+    charge_container(m_open.members.size() - mark.members);
+    JsonValue object = m_open.take_object(mark);
+    if (keyed)
+        m_open.members.push_back({std::move(key), std::move(object)});
+    else
+        m_open.items.push_back(std::move(object));
+}
+
+JsonValue Reader::read_row_key(const Column &column, std::string_view cell)
+{
+    JsonValue key = column.is_constant || cell == "~" || cell == "^" ? JsonValue() : read_scalar(cell);
+    if (!key.is_string())
+        return fail("keyed_map: row missing key column " + std::string(column.name.string()));
+    charge(1);
+    return key;
+}
+
+void Reader::add_member(const Column &column, JsonValue value)
+{
+    charge(column.name_length);
+    m_open.members.push_back({column.name.alias(), std::move(value)});
+}
+
+void Reader::fail_width(const Columns &columns)
+{
+    const auto fits = [this](const Column &column) { return column.schema.size() == m_cells.size(); };
+    if (std::ranges::any_of(columns.all, fits))
+        fail("orphan_inline_attachment: " + std::string(m_line));
+    fail("row_width_mismatch: expected " + std::to_string(columns.cells) + " fields, got " +
+         std::to_string(m_cells.size()));
+}
+
+/// "^{a,b}" names the members of the objects that are attached to this column.
+void Reader::read_schema(std::string_view cell, Column &column)
+{
+    if (cell == "^")
+        return;
+    std::string_view names = cell.substr(2, cell.size() - 3);
+    column.schema.clear();
+    do {
+        names.remove_prefix(!column.schema.empty());
+        std::optional<JsonValue> name = take_key(names);
+        column.schema.push_back(name ? std::move(*name) : fail("invalid field name: " + std::string(cell)));
+    } while (names.starts_with(','));
+    if (!names.empty())
+        fail("invalid field declaration: " + std::string(cell));
+}
+
+void Reader::read_attachments(const Columns &columns, std::vector<Attachment> &attachments, int depth, int level)
+{
+    std::size_t left = attachments.size();
+    auto next = attachments.begin();
+    while (at(depth) && (m_line.starts_with('.') || (left > 0 && !m_line.starts_with('@')))) {
+        next = std::find_if(next, attachments.end(), [](const Attachment &a) { return !a.filled; });
+        std::string_view form = m_line;
+        const bool named = form.starts_with('.');
+        Attachment *attachment = named ? find_attachment(form, columns, attachments) : &*next;
+        if (!attachment)
+            return;
+        JsonValue value = named ? read_named_attachment(form, *attachment->column, depth + 2, level)
+                                : read_inline_attachment(*attachment->column, level);
+        if (failed())
+            return;
+        m_open.members[attachment->member].value = std::move(value);
+        attachment->filled = true;
+        --left;
+    }
+    const auto missing = std::ranges::find(attachments, false, &Attachment::filled);
+    if (missing != attachments.end())
+        fail("missing_attachment: " + std::string(missing->column->name.string()));
+}
+
+/// Takes ".KEY " off the form and finds the cell that waits for it.
+Attachment *Reader::find_attachment(std::string_view &form, const Columns &columns,
+                                    std::vector<Attachment> &attachments)
+{
+    form.remove_prefix(1);
+    const std::optional<JsonValue> key = take_key(form);
+    if (!key || !form.starts_with(' ')) {
+        fail("invalid attachment form: " + std::string(m_line));
+        return nullptr;
+    }
+    form.remove_prefix(1);
+    const Column *column = columns.find(key->string());
+    const auto found = std::ranges::lower_bound(attachments, column, {}, &Attachment::column);
+    if (!column || found == attachments.end() || found->column != column)
+        fail("orphan_attachment: " + std::string(key->string()));
+    else if (found->filled)
+        fail("duplicate_attachment: " + std::string(key->string()));
+    return failed() ? nullptr : &*found;
+}
+
+JsonValue Reader::read_named_attachment(std::string_view form, Column &column, int depth, int level)
+{
+    if (form.starts_with('['))
+        return read_container(form, depth, level, &column.list_columns);
+    if (form != "{}")
+        return fail("invalid attachment form: " + std::string(m_line));
+    advance();
+    return read_members(depth, level);
+}
+
+JsonValue Reader::read_inline_attachment(const Column &column, int level)
+{
+    const std::string name(column.name.string());
+    if (column.schema.empty())
+        return fail("missing inline schema for field: " + name);
+    enter(level);
+    split(m_line, '|');
+    if (m_cells.size() != column.schema.size())
+        return fail("inline_width_mismatch: " + name + " expected " + std::to_string(column.schema.size()) + ", got " +
+                    std::to_string(m_cells.size()));
+    const JsonBuilder::Mark mark = m_open.mark();
+    for (std::size_t i = 0; i < m_cells.size(); ++i) {
+        if (m_cells[i] == "~")
+            continue;
+        charge(json_length(column.schema[i]) + 1);
+        m_open.members.push_back({column.schema[i].alias(), read_scalar(m_cells[i])});
+    }
+    if (const JsonMember *repeated = m_open.repeated_member(mark))
+        fail("duplicate_key: " + std::string(repeated->key()));
+    charge_container(m_open.members.size() - mark.members);
+    advance();
+    return failed() ? JsonValue() : m_open.take_object(mark);
+}
+
+} // namespace
+
+Result<JsonValue> decode_gcf(std::string_view text, std::uint64_t limit, Texts texts)
+{
+    return Reader(text, limit, texts).document();
+}
+
+} // namespace kest::velt
