@@ -1,4 +1,5 @@
 #include "core_handle.h"
+#include "providers.h"
 #include "text.h"
 
 #include <atomic>
@@ -49,6 +50,15 @@ std::optional<std::string> readPathText(const char *text)
 {
     std::optional<std::string> path = readText(text);
     return path && isValidUtf8(*path) ? path : std::nullopt;
+}
+
+std::optional<std::string> readProvider(const char *text)
+{
+    const std::optional<std::string> given = readText(text);
+    if (!given || given->empty())
+        return given;
+    std::string code = normalizeProviderCode(*given);
+    return code.empty() ? std::nullopt : std::optional(std::move(code));
 }
 
 } // namespace kest::core

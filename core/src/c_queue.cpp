@@ -1,4 +1,5 @@
 #include "core_handle.h"
+#include "media_scan.h"
 
 using namespace kest::core;
 
@@ -78,14 +79,38 @@ int kest_core_restore_history_entry(kest_core *core, int song_id, int singer_id,
     });
 }
 
-int kest_core_restore_history_entry_with_song(kest_core *, const char *, const char *, const char *, int, const char *,
-                                              double)
+int kest_core_restore_history_entry_with_song(kest_core *core, const char *media_path, const char *title,
+                                              const char *artist, int singer_id, const char *singer_name,
+                                              double played_at)
 {
-    return 0;
+    return kest_core_restore_history_entry_with_song_alt(core, media_path, title, artist, singer_id, singer_name,
+                                                         played_at, nullptr);
 }
 
-int kest_core_restore_history_entry_with_song_alt(kest_core *, const char *, const char *, const char *, int,
-                                                  const char *, double, const char *)
+int kest_core_restore_history_entry_with_song_alt(kest_core *core, const char *media_path, const char *title,
+                                                  const char *artist, int singer_id, const char *singer_name,
+                                                  double played_at, const char *karaoke_provider)
 {
-    return 0;
+    return answer(core, 0, [=] {
+        const auto path = readPathText(media_path);
+        if (!path) {
+            core->lastError = pathRefused;
+            return 0;
+        }
+        auto givenTitle = readTextOrRecord(*core, title);
+        auto givenArtist = readTextOrRecord(*core, artist);
+        auto name = readTextOrRecord(*core, singer_name);
+        auto provider = readProvider(karaoke_provider);
+        if (!givenTitle || !givenArtist || !name || !provider || path->empty())
+            return 0;
+
+        Song song = songFromPath(*path);
+        if (!givenTitle->empty())
+            song.title = std::move(*givenTitle);
+        if (!givenArtist->empty())
+            song.artist = std::move(*givenArtist);
+        if (karaoke_provider)
+            song.karaokeProvider = std::move(*provider);
+        return int(core->state.restoreHistoryEntryForPath(std::move(song), singer_id, std::move(*name), played_at));
+    });
 }

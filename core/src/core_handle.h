@@ -85,10 +85,13 @@ std::optional<std::string> readText(const char *text, std::size_t limit = maxTex
 std::optional<std::string> readTextOrRecord(kest_core &core, const char *text);
 /// A path text, which must be UTF-8 as well.
 std::optional<std::string> readPathText(const char *text);
+/// A karaoke provider's code, empty for none; nothing when it is no code.
+std::optional<std::string> readProvider(const char *text);
 
 /// Puts a library made by `changedBy` in place while other threads go on reading the core: the work is done beside the
-/// old library and the lock is held for the swap only. The caller holds the import lock, not the core's.
-void changeLibrary(kest_core &core, std::vector<Song> songs, LibraryChange change);
+/// old library and the lock is held for the swap only. The caller holds the import lock, not the core's. Answers the
+/// number of songs in the library.
+std::size_t changeLibrary(kest_core &core, std::vector<Song> songs, LibraryChange change);
 
 /// To be called under the lock after every change of the library: what searches left behind no longer holds.
 void noteLibraryChanged(kest_core &core);

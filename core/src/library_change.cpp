@@ -39,7 +39,7 @@ private:
 
 } // namespace
 
-void changeLibrary(kest_core &core, std::vector<Song> songs, LibraryChange change)
+std::size_t changeLibrary(kest_core &core, std::vector<Song> songs, LibraryChange change)
 {
     // A song that somebody adds in the meantime makes the work void. After two such attempts the core waits for us.
     constexpr int attemptsBesideTheCore = 2;
@@ -55,7 +55,7 @@ void changeLibrary(kest_core &core, std::vector<Song> songs, LibraryChange chang
         if (present.isCurrent()) {
             retired = core.state.installLibrary(std::move(next), change);
             resetLibraryViews(core);
-            return;
+            return core.state.songList().size();
         }
         hold.unlock();
         if (change != LibraryChange::extend)

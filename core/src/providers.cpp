@@ -1,5 +1,7 @@
 #include "providers.h"
 
+#include "text.h"
+
 #include <algorithm>
 
 namespace kest::core {
@@ -44,16 +46,6 @@ constexpr KaraokeProvider catalogue[] = {
     {"SAT", "Selectatrack"},
     {"BKD", "BuyKaraokeDownloads"},
 };
-
-constexpr std::string_view blanks = " \t\r\n";
-
-std::string_view trimBlanks(std::string_view text)
-{
-    const std::size_t first = text.find_first_not_of(blanks);
-    if (first == std::string_view::npos)
-        return {};
-    return text.substr(first, text.find_last_not_of(blanks) + 1 - first);
-}
 
 } // namespace
 

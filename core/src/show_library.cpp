@@ -1,4 +1,6 @@
+#include "media_scan.h"
 #include "show_state.h"
+#include "text.h"
 
 #include <utility>
 
@@ -30,6 +32,26 @@ SongLibrary &ShowState::editableLibrary()
 std::int32_t ShowState::addSong(Song song)
 {
     return editableLibrary().put(std::move(song));
+}
+
+std::int32_t ShowState::addSongOperation(const std::string &path, std::string title, std::string artist,
+                                         std::string format)
+{
+    if (path.empty())
+        return 0;
+    Song song = songFromPath(path);
+    title = trimmedText(std::move(title));
+    format = trimmedText(std::move(format));
+    if (!title.empty()) {
+        song.path = path;
+        song.title = std::move(title);
+        song.artist = trimmedText(std::move(artist));
+        song.format = std::move(format);
+        song.cdgPath = resolveSongMedia(path);
+    } else if (!format.empty()) {
+        song.format = std::move(format);
+    }
+    return addSong(std::move(song));
 }
 
 void ShowState::changeLibrary(std::vector<Song> songs, LibraryChange change)

@@ -174,10 +174,7 @@ void SongLibrary::sortIds()
 
 std::string titleFromPath(std::string_view path)
 {
-    std::string_view title = fileNameOf(path);
-    const std::size_t dot = title.rfind('.');
-    if (dot != std::string_view::npos && dot != 0)
-        title = title.substr(0, dot);
+    const std::string_view title = withoutExtension(fileNameOf(path));
     return title.empty() ? "Unknown song" : std::string(title);
 }
 

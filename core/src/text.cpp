@@ -68,6 +68,15 @@ std::string lowerAscii(std::string text)
     return text;
 }
 
+std::string upperAscii(std::string text)
+{
+    for (char &byte : text) {
+        if (byte >= 'a' && byte <= 'z')
+            byte -= 'a' - 'A';
+    }
+    return text;
+}
+
 bool isValidUtf8(std::string_view text)
 {
     while (!text.empty()) {
@@ -77,6 +86,13 @@ bool isValidUtf8(std::string_view text)
         text.remove_prefix(next.length);
     }
     return true;
+}
+
+std::string_view trimBlanks(std::string_view text)
+{
+    constexpr std::string_view blanks = " \t\r\n";
+    text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));
+    return text.substr(0, text.find_last_not_of(blanks) + 1);
 }
 
 std::string trimmedText(std::string text)

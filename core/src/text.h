@@ -7,7 +7,11 @@
 namespace kest::core {
 
 std::string lowerAscii(std::string text);
+std::string upperAscii(std::string text);
 bool isValidUtf8(std::string_view text);
+
+/// Without the spaces, tabs and line ends around it.
+std::string_view trimBlanks(std::string_view text);
 
 /// Control characters become spaces, then the blanks at both ends go.
 std::string trimmedText(std::string text);
