@@ -143,6 +143,7 @@ void SongLibrary::append(Song song, std::uint32_t hash)
 {
     if (m_songs.size() == m_songs.capacity() || (m_songs.size() + 1) * 2 > m_byPath.size())
         reserve(m_songs.size() * 2 + 16);
+    m_searchTexts.append(song);
     m_providerCount += !song.karaokeProvider.empty();
     m_byId.push_back({song.id, static_cast<std::uint32_t>(m_songs.size())});
     m_songs.push_back(std::move(song));
@@ -151,6 +152,7 @@ void SongLibrary::append(Song song, std::uint32_t hash)
 
 void SongLibrary::overwrite(Song &known, Song song)
 {
+    m_searchTexts.replace(static_cast<std::size_t>(&known - m_songs.data()), song);
     m_providerCount += !song.karaokeProvider.empty();
     m_providerCount -= !known.karaokeProvider.empty();
     song.id = known.id;

@@ -1,6 +1,7 @@
 #pragma once
 #include "ids.h"
 #include "records.h"
+#include "song_search.h"
 
 #include <string_view>
 #include <vector>
@@ -21,6 +22,7 @@ public:
     explicit SongLibrary(IdCounter ids = {});
 
     const std::vector<Song> &songs() const { return m_songs; }
+    const SearchTexts &searchTexts() const { return m_searchTexts; }
     /// Songs that carry a karaoke provider's code.
     std::size_t providerCount() const { return m_providerCount; }
 
@@ -64,6 +66,7 @@ private:
     void sortIds();
 
     std::vector<Song> m_songs;
+    SearchTexts m_searchTexts;
     std::vector<IdSlot> m_byId;
     std::vector<PathSlot> m_byPath;
     std::size_t m_providerCount = 0;

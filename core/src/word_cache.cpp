@@ -259,7 +259,8 @@ std::shared_ptr<CommonFilenameWordCache> CommonFilenameWordCache::build(Names fi
         auto cache = std::make_shared<CommonFilenameWordCache>();
         cache->m_wordLimit = wordLimit;
         cache->m_songCount = fileNames.size();
-        cache->m_entries = collectSongs(fileNames, rankWords(countWords(fileNames, workers).counts(), wordLimit), workers);
+        cache->m_entries =
+            collectSongs(fileNames, rankWords(countWords(fileNames, workers).counts(), wordLimit), workers);
         for (const CommonWordEntry &entry : cache->m_entries)
             cache->m_referenceCount += entry.songIndexes.size();
         cache->m_buildMilliseconds = std::chrono::duration<double, std::milli>(Clock::now() - start).count();

@@ -1,4 +1,4 @@
-#include "kest_core.h"
+#include "tests/core/core_fixture.h"
 #include <gtest/gtest.h>
 
 #include <memory>
@@ -27,14 +27,15 @@ TEST(CsvField, IsOneCellAndNeverAFormula)
     EXPECT_STREQ(kest_csv_quote_field(std::string(32769, 'x').c_str()), "");
 }
 
-TEST(LibraryExport, IsAPictureOfTheLibraryInReadyCells)
+using LibraryExport = CoreFixture;
+
+TEST_F(LibraryExport, IsAPictureOfTheLibraryInReadyCells)
 {
-    const std::unique_ptr<kest_core, void (*)(kest_core *)> core(kest_core_create(), kest_core_destroy);
-    ASSERT_NE(kest_core_add_song(core.get(), "/music/Mira,\nlive.mp3", "-Lights\tOut", "Mira", "mp3"), 0);
-    ASSERT_NE(kest_core_add_song(core.get(), "C:\\music\\b.mp3", "music", "b.mp3", "mp3"), 0);
+    add("/music/Mira,\nlive.mp3", "-Lights\tOut", "Mira");
+    add("C:\\music\\b.mp3", "music", "b.mp3");
     const std::unique_ptr<kest_library_export, void (*)(kest_library_export *)> table(
         kest_library_export_create(core.get()), kest_library_export_destroy);
-    ASSERT_NE(kest_core_add_song(core.get(), "/later.mp3", "Later", "", ""), 0);
+    add("/later.mp3");
 
     ASSERT_EQ(kest_library_export_count(table.get()), 2);
     using Getter = const char *(*)(const kest_library_export *, int);

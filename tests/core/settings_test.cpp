@@ -9,14 +9,14 @@
 
 namespace {
 
-constexpr double nan = std::numeric_limits<double>::quiet_NaN();
+constexpr double notANumber = std::numeric_limits<double>::quiet_NaN();
 constexpr double infinity = std::numeric_limits<double>::infinity();
 
 } // namespace
 
 TEST(SettingsRules, ValuesThatAreNoNumbersBecomeTheFallback)
 {
-    for (const double value : {nan, infinity, -infinity}) {
+    for (const double value : {notANumber, infinity, -infinity}) {
         EXPECT_EQ(kest_settings_clamp_tempo(value), 1);
         EXPECT_EQ(kest_settings_clamp_crossfader(value), 0);
         EXPECT_EQ(kest_settings_clamp_fade_seconds(value), 4);
@@ -77,9 +77,9 @@ TEST(SettingsRules, TheNextTrackStartsWithinTheTransitionTime)
         double position, duration, seconds;
         int starts;
     } cases[] = {
-        {56000, 60000, 4, 1},    {55999, 60000, 4, 0},   {59999, 60000, 4, 1}, {60000, 60000, 4, 0},
-        {48000, 60000, 20, 1},   {59999, 60000, 0, 0},   {3000, 4000, 4, 0},   {nan, 60000, 4, 0},
-        {56000, infinity, 4, 0}, {56000, 60000, nan, 0},
+        {56000, 60000, 4, 1},    {55999, 60000, 4, 0},          {59999, 60000, 4, 1}, {60000, 60000, 4, 0},
+        {48000, 60000, 20, 1},   {59999, 60000, 0, 0},          {3000, 4000, 4, 0},   {notANumber, 60000, 4, 0},
+        {56000, infinity, 4, 0}, {56000, 60000, notANumber, 0},
     };
     for (const auto &c : cases)
         EXPECT_EQ(kest_filler_should_auto_transition(1, 1, 1, c.position, c.duration, c.seconds), c.starts)

@@ -1,5 +1,5 @@
 #include "core/src/word_cache.h"
-#include "kest_core.h"
+#include "tests/core/core_fixture.h"
 
 #include <gtest/gtest.h>
 
@@ -24,11 +24,9 @@ std::vector<std::string> wordsOf(const std::vector<std::string> &names, std::siz
 
 using Snapshot = std::unique_ptr<kest_common_cache_snapshot, void (*)(kest_common_cache_snapshot *)>;
 
-class WordCacheHandle : public testing::Test
+class WordCacheHandle : public CoreFixture
 {
 protected:
-    void add(const char *path) { ASSERT_NE(kest_core_add_song(core.get(), path, "", "", ""), 0); }
-
     Snapshot snapshot() { return {kest_common_cache_snapshot_create(core.get()), kest_common_cache_snapshot_destroy}; }
 
     Snapshot builtSnapshot()
@@ -40,8 +38,6 @@ protected:
         EXPECT_EQ(kest_common_cache_snapshot_build(built.get(), 0), 1);
         return built;
     }
-
-    const std::unique_ptr<kest_core, void (*)(kest_core *)> core{kest_core_create(), kest_core_destroy};
 };
 
 } // namespace
@@ -66,9 +62,10 @@ TEST(WordCache, WordsAreRunsOfLettersAndDigits)
 
 TEST(WordCache, AWordFindsWhatThePlainSearchFinds)
 {
-    const auto cache = CommonFilenameWordCache::build(
-        std::vector<std::string>{"Cloverleaf.mp3", "Love Song - mp3 dat.mp3", "Glove lo.MP3", "x.lover", "love love.dat"},
-        25000);
+    const auto cache =
+        CommonFilenameWordCache::build(std::vector<std::string>{"Cloverleaf.mp3", "Love Song - mp3 dat.mp3",
+                                                                "Glove lo.MP3", "x.lover", "love love.dat"},
+                                       25000);
     ASSERT_TRUE(cache);
     ASSERT_TRUE(cache->lookup("love"));
     EXPECT_EQ(*cache->lookup("love"), (Songs{0, 1, 2, 3, 4}));
@@ -84,7 +81,8 @@ TEST(WordCache, ManyWorkersMakeTheSameCacheAsOne)
 {
     std::vector<std::string> names;
     for (unsigned i = 0; i < 9000; ++i)
-        names.push_back("Band " + std::to_string(i % 611) + " - Song " + std::to_string(i * 2654435761u % 5000) + ".mp3");
+        names.push_back("Band " + std::to_string(i % 611) + " - Song " + std::to_string(i * 2654435761u % 5000) +
+                        ".mp3");
     setenv("KEST_COMMON_CACHE_WORKERS", "1", 1);
     const auto one = CommonFilenameWordCache::build(names, 1000);
     setenv("KEST_COMMON_CACHE_WORKERS", "4", 1);
