@@ -2,6 +2,7 @@
 // Builds ID3v2 tags for tests, byte by byte, without the code under test.
 
 #include "tools/kest-velt/src/id3_tag.h"
+#include "tools/kest-velt/src/json_value.h"
 
 #include <initializer_list>
 #include <string>
@@ -62,6 +63,12 @@ inline kest::velt::Id3Tag parsed(kest::velt::Bytes bytes)
 {
     auto tag = kest::velt::parse_id3_tag(std::move(bytes));
     return tag ? std::move(*tag) : throw std::runtime_error(tag.error());
+}
+
+inline kest::velt::JsonValue json(std::string_view text)
+{
+    auto value = kest::velt::parse_json(text);
+    return value ? std::move(*value) : throw std::runtime_error(value.error());
 }
 
 } // namespace samples
