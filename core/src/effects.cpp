@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <complex>
 #include <numbers>
 
 namespace kest::core {
@@ -56,6 +57,12 @@ bool EffectChain::Glide::audible(double target) const
 
 void EffectChain::Glide::follow(double target, double factor, std::span<float> levels)
 {
+    constexpr double arrived = 1e-9;
+    if (std::abs(target - value) < arrived) {
+        value = target;
+        std::fill(levels.begin(), levels.end(), static_cast<float>(target));
+        return;
+    }
     for (float &level : levels) {
         value += (target - value) * factor;
         level = static_cast<float>(value);
@@ -177,9 +184,9 @@ void EffectChain::bandLimit(Channel &channel, std::span<const float> dry, std::s
     const float low = static_cast<float>(1 - std::exp(-2 * pi * 6500 / m_sampleRate));
     float highPass = channel.highPass, previous = channel.highPassInput, lowPass = channel.lowPass;
     for (std::size_t i = 0; i < dry.size(); ++i) {
-        highPass = (dry[i] + highPass - previous) * high;
+        highPass = (highPass + (dry[i] - previous)) * high;
         previous = dry[i];
-        lowPass += (highPass - lowPass) * low;
+        lowPass = lowPass * (1 - low) + highPass * low;
         send[i] = lowPass;
     }
     channel.highPass = highPass;
@@ -207,30 +214,46 @@ void EffectChain::addEcho(Channel &channel, std::span<const float> send, std::sp
     channel.echoTone = tone;
 }
 
+/// All combs step by step, so that none waits for its own last sample; no line may wrap on the way.
+void EffectChain::runCombs(std::array<Ring, 8> &combs, float feedback, float damping, std::span<const float> send,
+                           std::span<float> sum)
+{
+    std::array<float *, 8> slots;
+    std::array<float, 8> damped;
+    for (std::size_t k = 0; k < combs.size(); ++k) {
+        slots[k] = combs[k].line.data() + combs[k].position;
+        damped[k] = combs[k].damped;
+    }
+    for (std::size_t i = 0; i < send.size(); ++i) {
+        float total = 0;
+        for (std::size_t k = 0; k < combs.size(); ++k) {
+            const float out = slots[k][i];
+            damped[k] = damping * damped[k] + (1 - damping) * out;
+            slots[k][i] = limited(send[i] + damped[k] * feedback);
+            total += out;
+        }
+        sum[i] = total * 0.125f;
+    }
+    for (std::size_t k = 0; k < combs.size(); ++k) {
+        combs[k].position = (combs[k].position + send.size()) % combs[k].line.size();
+        combs[k].damped = damped[k];
+    }
+}
+
 /// Freeverb: eight damped combs side by side, then four all-passes in a row.
 void EffectChain::addReverb(Channel &channel, std::span<const float> send, std::span<float> wet) const
 {
     const float feedback = static_cast<float>(0.72 + 0.25 * m_parameters.reverbRoomSize);
     const float damping = static_cast<float>(m_parameters.reverbDamping);
-    Chunk sumChunk{};
+    Chunk sumChunk;
     const auto sum = std::span(sumChunk).first(send.size());
-    for (Ring &comb : channel.combs) {
-        float *const line = comb.line.data();
-        const std::size_t length = comb.line.size();
-        std::size_t position = comb.position;
-        float damped = comb.damped;
-        for (std::size_t i = 0; i < send.size(); ++i) {
-            const float out = line[position];
-            damped = damping * damped + (1 - damping) * out;
-            line[position] = limited(send[i] + damped * feedback);
-            position = position + 1 == length ? 0 : position + 1;
-            sum[i] += out;
-        }
-        comb.position = position;
-        comb.damped = damped;
+    for (std::size_t first = 0; first < send.size();) {
+        std::size_t count = send.size() - first;
+        for (const Ring &comb : channel.combs)
+            count = std::min(count, comb.line.size() - comb.position);
+        runCombs(channel.combs, feedback, damping, send.subspan(first, count), sum.subspan(first, count));
+        first += count;
     }
-    for (float &sample : sum)
-        sample *= 0.125f;
     for (Ring &allpass : channel.allpasses) {
         for (float &sample : sum) {
             float &slot = allpass.line[allpass.position];
@@ -251,13 +274,15 @@ void EffectChain::advanceChorusDelays(std::size_t frames)
     const double longest = static_cast<double>(m_chorusFrames - 1);
     const double base = static_cast<double>(
         framesForMilliseconds(m_sampleRate, m_parameters.chorusBaseDelayMilliseconds, 1, m_chorusFrames - 1));
-    for (std::size_t i = 0; i < frames; ++i) {
-        if (m_chorusOn)
-            m_chorusDelays[i] = std::clamp((0.5 + 0.5 * std::sin(m_lfoPhase)) * depth + base, 1.0, longest);
-        m_lfoPhase += increment;
-        if (m_lfoPhase > 2 * pi)
-            m_lfoPhase -= 2 * pi;
+    // The sine turns by the same angle each frame: one rotation instead of one call of sin().
+    const std::complex<double> turn = std::polar(1.0, increment);
+    std::complex<double> wave = std::polar(1.0, m_lfoPhase);
+    for (double &delay : std::span(m_chorusDelays).first(frames)) {
+        delay = std::clamp((0.5 + 0.5 * wave.imag()) * depth + base, 1.0, longest);
+        wave = {wave.real() * turn.real() - wave.imag() * turn.imag(),
+                wave.real() * turn.imag() + wave.imag() * turn.real()};
     }
+    m_lfoPhase = std::fmod(m_lfoPhase + increment * static_cast<double>(frames), 2 * pi);
 }
 
 void EffectChain::addChorus(Channel &channel, std::span<const float> dry, std::span<float> wet) const

@@ -58,6 +58,8 @@ private:
     void bandLimit(Channel &channel, std::span<const float> dry, std::span<float> send) const;
     void addEcho(Channel &channel, std::span<const float> send, std::span<float> wet) const;
     void addReverb(Channel &channel, std::span<const float> send, std::span<float> wet) const;
+    static void runCombs(std::array<Ring, 8> &combs, float feedback, float damping, std::span<const float> send,
+                         std::span<float> sum);
     void addChorus(Channel &channel, std::span<const float> dry, std::span<float> wet) const;
     void advanceChorusDelays(std::size_t frames);
 

@@ -3,7 +3,6 @@
 #include <cstddef>
 #include <cstdint>
 #include <span>
-#include <vector>
 
 namespace kest::core {
 
@@ -11,7 +10,13 @@ inline constexpr std::size_t equalizerBandCount = 15;
 inline constexpr std::array<double, equalizerBandCount> equalizerFrequencies = {
     31.5, 50, 80, 125, 200, 315, 500, 800, 1250, 2000, 3150, 5000, 8000, 12500, 16000};
 
-/// One peaking filter of one channel. A new design glides in, so a moved slider is not heard as a click.
+/// Two neighbouring channels. They share every filter, so each step of it serves both at once.
+struct ChannelPair
+{
+    double left = 0, right = 0;
+};
+
+/// One peaking filter for all channels. A new design glides in, so a moved slider is not heard as a click.
 class EqualizerBand
 {
 public:
@@ -24,8 +29,8 @@ public:
     void design(double sampleRate, double frequency, double gain, std::uint64_t glideLength);
     /// Ends a glide and forgets what was played.
     void settle();
-    /// Filters samples that are finite and within full scale, in place.
-    void process(std::span<double> samples);
+    /// Filters finite samples within full scale in place: the given number of frames for each pair of channels.
+    void process(std::span<ChannelPair> samples, std::size_t frames);
 
     /// A flat band that has finished its glide changes nothing and need not run.
     bool active() const { return !m_bypass || m_glideRemaining != 0; }
@@ -33,16 +38,19 @@ public:
     const Coefficients &target() const { return m_target; }
 
 private:
-    void glide(std::span<double> samples);
-    void filter(std::span<double> samples);
-    double next(double sample);
+    struct Memory
+    {
+        ChannelPair x1, x2, y1, y2;
+    };
+    static void filter(std::span<ChannelPair> samples, Memory &memory, const Coefficients &by);
+    void stepGlide();
 
     Coefficients m_current;
     Coefficients m_target;
     Coefficients m_increment;
     std::uint64_t m_glideRemaining = 0;
     bool m_bypass = true;
-    double m_x1 = 0, m_x2 = 0, m_y1 = 0, m_y2 = 0;
+    std::array<Memory, 8> m_memories;
 };
 
 /// The 15-band graphic equalizer for interleaved audio.
@@ -51,20 +59,22 @@ class EqualizerBank
 public:
     /// Gains in dB, missing ones flat. A new rate or channel count takes effect at once, a new gain over 10 ms.
     void configure(double sampleRate, std::size_t channels, std::span<const double> gains);
-    void process(std::span<const float> input, std::span<float> output, std::size_t channels);
+    /// Whole frames of as many channels as were configured.
+    void process(std::span<const float> input, std::span<float> output);
     void reset();
 
     bool active() const { return m_active; }
 
 private:
-    using Bands = std::array<EqualizerBand, equalizerBandCount>;
+    void processChunk(const float *input, float *output, std::size_t frames);
     void updateActive();
 
     double m_sampleRate = 44100;
+    std::size_t m_channels = 1;
     bool m_configured = false;
     bool m_active = false;
     std::array<double, equalizerBandCount> m_gains{};
-    std::vector<Bands> m_channels{1};
+    std::array<EqualizerBand, equalizerBandCount> m_bands;
 };
 
 } // namespace kest::core

@@ -105,7 +105,7 @@ void PcmProcessor::process(std::span<const float> input, std::vector<float> &out
 
     const DenormalsAreZero guard;
     chain.equalizedBlock.resize(input.size());
-    chain.equalizer.process(input, chain.equalizedBlock, chain.channels);
+    chain.equalizer.process(input, chain.equalizedBlock);
     chain.expectedOutputFrames += static_cast<double>(frames) / chain.tempo;
     chain.tempoEngine.putSamples(chain.equalizedBlock.data(), static_cast<unsigned>(frames));
     chain.receiveStretched();

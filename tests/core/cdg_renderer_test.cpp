@@ -4,7 +4,6 @@
 
 #include <gtest/gtest.h>
 
-#include <cstdio>
 #include <cstdlib>
 #include <limits>
 
@@ -196,23 +195,7 @@ TEST_F(CdgRendererTest, AgreesWithAnotherDecoder)
 {
     if (std::system("ffmpeg -version >/dev/null 2>&1") != 0)
         GTEST_SKIP() << "no ffmpeg";
-    constexpr int every = 50;
-    const auto song = file(cdg_song::typicalSong(6000));
-    const std::string command = "ffmpeg -v error -f cdg -i '" + song.string() + "' -vf \"select='not(mod(n," +
-                                std::to_string(every) + "))'\" -fps_mode passthrough -pix_fmt rgba -f rawvideo -";
-    std::FILE *pictures = popen(command.c_str(), "r");
-    CdgRenderer renderer;
-    ASSERT_TRUE(renderer.loadFile(song));
-    std::string theirs(renderer.frameBytes(), 0);
-    int compared = 0;
-    for (; std::fread(theirs.data(), 1, theirs.size(), pictures) == theirs.size(); ++compared) {
-        renderer.renderTo((compared * every + 0.5) / 300);
-        for (std::size_t i = 3; i < theirs.size(); i += 4)
-            theirs[i] = static_cast<char>(255);
-        ASSERT_TRUE(picture(renderer) == theirs) << "packet " << compared * every;
-    }
-    pclose(pictures);
-    EXPECT_EQ(compared, 6000 / every);
+    EXPECT_EQ(cdg_song::picturesLikeFfmpeg(file(cdg_song::typicalSong(6000)), 50), 120);
 }
 
 } // namespace

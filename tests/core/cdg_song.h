@@ -1,11 +1,16 @@
 #pragma once
 // Writes CD+G packets for tests and benchmarks.
+#include "core/src/cdg_renderer.h"
+
+#include <algorithm>
 #include <array>
 #include <cstdint>
+#include <cstdio>
 #include <filesystem>
 #include <fstream>
 #include <initializer_list>
 #include <random>
+#include <string>
 #include <vector>
 
 namespace cdg_song {
@@ -49,6 +54,7 @@ inline Bytes typicalSong(std::size_t packets)
     colours(song, 31);
     for (std::size_t i = 2; i < packets; ++i) {
         const auto line = [&] { return below(64); };
+        const int at = static_cast<int>(i); // along the line, then the next one
         if (i % 2400 == 2)
             add(song, 1, {below(16), 0});
         else if (i % 2400 == 3)
@@ -60,10 +66,32 @@ inline Bytes typicalSong(std::size_t packets)
                 {below(16), i % 1800 ? 0x10 << below(2) : 0, i % 1800 ? 0 : 0x10 << below(2)});
         else
             add(song, below(4) ? 6 : 38,
-                {below(16), below(16), below(18), below(50), line(), line(), line(), line(), line(), line(), line(),
+                {below(16), below(16), at / 50 % 18, at % 50, line(), line(), line(), line(), line(), line(), line(),
                  line(), line(), line(), line(), line()});
     }
     return song;
+}
+
+/// Compares the pictures after every nth packet with those of FFmpeg's decoder. Returns how many agreed before the
+/// first that did not.
+inline int picturesLikeFfmpeg(const std::filesystem::path &song, int every)
+{
+    const std::string command = "ffmpeg -v quiet -f cdg -i '" + song.string() + "' -vf \"select='not(mod(n," +
+                                std::to_string(every) + "))'\" -fps_mode passthrough -pix_fmt rgba -f rawvideo -";
+    std::FILE *pictures = popen(command.c_str(), "r");
+    kest::core::CdgRenderer renderer;
+    renderer.loadFile(song);
+    std::vector<unsigned char> theirs(renderer.frameBytes());
+    int agreed = 0;
+    for (; std::fread(theirs.data(), 1, theirs.size(), pictures) == theirs.size(); ++agreed) {
+        renderer.renderTo((agreed * every + 0.5) / 300);
+        for (std::size_t i = 3; i < theirs.size(); i += 4)
+            theirs[i] = 255; // it keeps one colour transparent
+        if (!std::equal(theirs.begin(), theirs.end(), renderer.framePixels()))
+            break;
+    }
+    pclose(pictures);
+    return agreed;
 }
 
 } // namespace cdg_song

@@ -19,7 +19,7 @@ double gainAt(EqualizerBank &bank, double frequency, double rate)
     std::vector<float> tone(static_cast<std::size_t>(rate)), out(tone.size());
     for (std::size_t i = 0; i < tone.size(); ++i)
         tone[i] = static_cast<float>(0.1 * std::sin(2 * std::numbers::pi * frequency * double(i) / rate));
-    bank.process(tone, out, 1);
+    bank.process(tone, out);
     double in = 0, filtered = 0;
     for (std::size_t i = tone.size() / 2; i < tone.size(); ++i) {
         in += double(tone[i]) * tone[i];
@@ -63,7 +63,7 @@ TEST(Equalizer, FlatOnlyLimits)
     bank.configure(44100, 2, {});
     const float in[] = {3, -7, std::numeric_limits<float>::quiet_NaN(), 0.5f, 1, -1};
     std::vector<float> out(6);
-    bank.process(in, out, 2);
+    bank.process(in, out);
     EXPECT_FALSE(bank.active());
     EXPECT_EQ(out, (std::vector<float>{1, -1, 0, 0.5f, 1, -1}));
 }
@@ -72,16 +72,16 @@ TEST(Equalizer, BandGlidesToItsNewDesignInTenMilliseconds)
 {
     EqualizerBand band;
     band.design(48000, 125, 6, 480);
-    std::vector<double> samples(479, 0.25);
-    band.process(samples);
+    std::vector<ChannelPair> samples(479, {0.25, 0.25});
+    band.process(samples, 479);
     EXPECT_NE(band.current(), band.target());
-    band.process(std::span(samples).first(1));
+    band.process(std::span(samples).first(1), 1);
     EXPECT_EQ(band.current(), band.target());
 
     band.design(48000, 125, 0, 480);
-    band.process(samples);
+    band.process(samples, 479);
     EXPECT_TRUE(band.active());
-    band.process(std::span(samples).first(1));
+    band.process(std::span(samples).first(1), 1);
     EXPECT_FALSE(band.active());
 }
 
@@ -97,7 +97,7 @@ TEST(Equalizer, MovedSliderDoesNotClickAndGoesBackToFlat)
     for (const std::span<const double> gains :
          {std::span<const double>(), std::span<const double>(raised), std::span<const double>()}) {
         bank.configure(48000, 2, gains);
-        bank.process(tone, out, 2);
+        bank.process(tone, out);
         for (std::size_t i = 0; i < out.size(); i += 2) {
             largestStep = std::max(largestStep, std::abs(out[i] - last));
             last = out[i];
