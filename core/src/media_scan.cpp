@@ -205,15 +205,6 @@ Song buildSong(std::string path, std::string_view nameStem, std::string format, 
     };
 }
 
-std::string canonicalText(const std::string &path)
-{
-    try {
-        return pathToUtf8(fs::weakly_canonical(pathFromUtf8(path)));
-    } catch (const std::exception &) {
-        return path;
-    }
-}
-
 bool isPlainFile(const std::string &path)
 {
     std::error_code failure;
@@ -241,7 +232,7 @@ std::vector<Song> scanMediaFolder(const std::string &folder, const ScanLimits &l
 
 Song songFromPath(const std::string &path)
 {
-    std::string canonical = canonicalText(path);
+    std::string canonical = canonicalPathText(path);
     std::string format = mediaFormatFor(canonical);
     std::string cdgPath = resolveSongMedia(canonical);
     return buildSong(std::move(canonical), withoutExtension(fileNameOf(path)), std::move(format), std::move(cdgPath));
@@ -252,14 +243,14 @@ std::string resolveSongMedia(const std::string &mediaPath)
     const std::string stem(withoutExtension(mediaPath));
     for (const char *extension : {".cdg", ".CDG"}) {
         if (const std::string candidate = stem + extension; isPlainFile(candidate))
-            return canonicalText(candidate);
+            return canonicalPathText(candidate);
     }
     const std::string_view name = fileNameOf(mediaPath);
     const std::string folder = mediaPath.substr(0, mediaPath.size() - name.size());
     for (const std::string &companion : filesNamedLike(folder, name)) {
         const std::string candidate = folder + companion;
         if (companion != name && recognise(candidate).isGraphics)
-            return canonicalText(candidate);
+            return canonicalPathText(candidate);
     }
     return {};
 }

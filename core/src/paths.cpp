@@ -27,6 +27,15 @@ std::filesystem::path joinPath(const std::filesystem::path &directory, const std
     return directory / name;
 }
 
+std::string canonicalPathText(const std::string &path)
+{
+    try {
+        return pathToUtf8(std::filesystem::weakly_canonical(pathFromUtf8(path)));
+    } catch (const std::exception &) {
+        return path;
+    }
+}
+
 std::string_view fileNameOf(std::string_view pathText)
 {
     return pathText.substr(pathText.find_last_of("/\\") + 1);

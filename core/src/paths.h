@@ -11,6 +11,9 @@ std::filesystem::path pathFromUtf8(std::string_view text);
 std::string pathToUtf8(const std::filesystem::path &path);
 std::filesystem::path joinPath(const std::filesystem::path &directory, const std::filesystem::path &name);
 
+/// The path with its links resolved as far as it exists; as it is when that fails.
+std::string canonicalPathText(const std::string &path);
+
 /// What follows the last "/" or "\": a library may hold paths of either system.
 std::string_view fileNameOf(std::string_view pathText);
 
