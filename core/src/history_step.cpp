@@ -14,33 +14,37 @@ using Records = std::vector<Record>;
 constexpr std::size_t nowhere = std::numeric_limits<std::size_t>::max();
 
 template <typename Record>
-void requireUniqueIds(const Records<Record> &records)
+bool areUnique(const Records<Record> &records)
 {
-    const auto fail = [] { throw std::runtime_error("Operator history requires unique positive IDs"); };
     std::int32_t highest = 0;
     bool rising = true;
     for (const Record &record : records) {
         if (record.id < 1)
-            fail();
+            return false;
         rising = rising && record.id > highest;
         highest = std::max(highest, record.id);
     }
     if (rising)
-        return;
+        return true;
     if (static_cast<std::size_t>(highest) / 256 <= records.size()) {
         std::vector<bool> seen(static_cast<std::size_t>(highest) + 1);
-        for (const Record &record : records) {
-            if (seen[record.id])
-                fail();
+        return std::ranges::all_of(records, [&seen](const Record &record) {
+            const bool repeated = seen[record.id];
             seen[record.id] = true;
-        }
-        return;
+            return !repeated;
+        });
     }
     std::vector<std::int32_t> ids;
     std::ranges::transform(records, std::back_inserter(ids), &Record::id);
     std::ranges::sort(ids);
-    if (std::ranges::adjacent_find(ids) != ids.end())
-        fail();
+    return std::ranges::adjacent_find(ids) == ids.end();
+}
+
+template <typename Record>
+void requireUniqueIds(const Records<Record> &records)
+{
+    if (!areUnique(records))
+        throw std::runtime_error("Operator history requires unique positive IDs");
 }
 
 template <typename Record>
@@ -260,6 +264,16 @@ std::uint64_t nameBytes(const std::string &name)
 }
 
 } // namespace
+
+bool hasUniqueIds(const std::vector<Singer> &singers)
+{
+    return areUnique(singers);
+}
+
+bool hasUniqueIds(const std::vector<QueueEntryRef> &queue)
+{
+    return areUnique(queue);
+}
 
 bool HistorySnapshot::sameContent(const HistorySnapshot &other) const
 {

@@ -73,6 +73,10 @@ struct HistoryStep
     std::uint64_t byteSize() const;
 };
 
+/// True when no id is below 1 or comes twice.
+bool hasUniqueIds(const std::vector<Singer> &singers);
+bool hasUniqueIds(const std::vector<QueueEntryRef> &queue);
+
 // All of these throw std::runtime_error for a list whose ids are not positive and unique.
 
 ListDelta<Singer> diffSingers(const std::vector<Singer> &older, const std::vector<Singer> &newer);

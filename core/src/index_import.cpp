@@ -132,6 +132,7 @@ std::vector<Song> readIndexTracks(const std::string &indexFolder)
 
     const std::filesystem::path root = pathFromUtf8(mediaRoot);
     std::vector<Song> songs;
+    songs.reserve(static_cast<std::size_t>(std::ranges::count(*tracks, '\n')));
     std::string_view rest = *tracks;
     for (bool isHeader = true; !rest.empty(); isHeader = false) {
         const std::size_t end = std::min(rest.find('\n'), rest.size());

@@ -3,8 +3,8 @@
 #include "text.h"
 
 #include <algorithm>
+#include <deque>
 #include <unordered_map>
-#include <unordered_set>
 
 namespace kest::core {
 namespace {
@@ -14,47 +14,84 @@ QueueEntryRef refOf(const QueueEntry &entry)
     return {entry.id, entry.singerId, entry.song.id};
 }
 
-/// Turns a snapshot's references back into full entries, as long as each one holds.
-class EntryBuilder
+/// Turns a snapshot's references back into full entries, as long as each one holds. Most entries of a long queue stand
+/// in the present one as they are; only the others are made anew.
+class QueueBuilder
 {
 public:
-    EntryBuilder(const ShowState &state, const std::vector<Singer> &singers) : m_state(state)
+    QueueBuilder(const ShowState &state, const std::vector<Singer> &singers, std::vector<QueueEntry> &present)
+        : m_state(state)
+        , m_present(present)
     {
         m_names.reserve(singers.size());
         for (const Singer &singer : singers)
             m_names.emplace(singer.id, &singer.name);
     }
 
-    std::optional<QueueEntry> build(const QueueEntryRef &ref)
+    /// False when the entry's singer or song is gone.
+    bool add(const QueueEntryRef &ref)
     {
         const auto name = m_names.find(ref.singerId);
         const Song *song = m_state.findSongById(ref.songId);
-        if (name == m_names.end() || !song || ref.id < 1 || !m_ids.insert(ref.id).second)
-            return std::nullopt;
-        m_highestId = std::max(m_highestId, ref.id);
-        return QueueEntry{ref.id, ref.singerId, *song, *name->second};
+        if (name == m_names.end() || !song)
+            return false;
+        QueueEntry *entry = findPresent(ref.id);
+        if (!entry || entry->singerId != ref.singerId || entry->singerName != *name->second || entry->song != *song)
+            entry = &m_made.emplace_back(QueueEntry{ref.id, ref.singerId, *song, *name->second});
+        m_entries.push_back(entry);
+        return true;
     }
 
-    std::int32_t highestId() const { return m_highestId; }
+    void reserve(std::size_t entries) { m_entries.reserve(entries); }
+
+    /// Takes the entries out of the present queue. The room comes from the caller, so this cannot fail.
+    void moveTo(std::vector<QueueEntry> &queue) noexcept
+    {
+        for (QueueEntry *entry : m_entries)
+            queue.push_back(std::move(*entry));
+    }
 
 private:
+    /// The next entry is nearly always the one behind the last.
+    QueueEntry *findPresent(std::int32_t id)
+    {
+        if (m_next == m_present.size() || m_present[m_next].id != id) {
+            if (m_positions.empty()) {
+                m_positions.reserve(m_present.size());
+                for (std::size_t i = 0; i < m_present.size(); ++i)
+                    m_positions.emplace(m_present[i].id, i);
+            }
+            const auto found = m_positions.find(id);
+            if (found == m_positions.end())
+                return nullptr;
+            m_next = found->second;
+        }
+        return &m_present[m_next++];
+    }
+
     const ShowState &m_state;
+    std::vector<QueueEntry> &m_present;
+    std::size_t m_next = 0;
+    std::unordered_map<std::int32_t, std::size_t> m_positions;
     std::unordered_map<std::int32_t, const std::string *> m_names;
-    std::unordered_set<std::int32_t> m_ids;
-    std::int32_t m_highestId = 0;
+    std::vector<QueueEntry *> m_entries;
+    std::deque<QueueEntry> m_made;
 };
 
-/// Cleans the names. Answers the highest id, or nothing for a singer without id or name or one that comes twice.
-std::optional<std::int32_t> checkSingers(std::vector<Singer> &singers)
+/// Cleans the names; false when one is empty.
+bool cleanNames(std::vector<Singer> &singers)
 {
-    std::unordered_set<std::int32_t> ids;
-    std::int32_t highest = 0;
-    for (Singer &singer : singers) {
+    return std::ranges::all_of(singers, [](Singer &singer) {
         singer.name = trimmedText(std::move(singer.name));
-        if (singer.id < 1 || singer.name.empty() || !ids.insert(singer.id).second)
-            return std::nullopt;
-        highest = std::max(highest, singer.id);
-    }
+        return !singer.name.empty();
+    });
+}
+
+std::int32_t highestId(const auto &records)
+{
+    std::int32_t highest = 0;
+    for (const auto &record : records)
+        highest = std::max(highest, record.id);
     return highest;
 }
 
@@ -74,27 +111,30 @@ bool ShowState::applyHistorySnapshot(HistorySnapshot snapshot)
 {
     if (snapshot.singers.size() > maxSingers || snapshot.queue.size() > maxQueueEntries)
         return false;
-    const std::optional<std::int32_t> highestSinger = checkSingers(snapshot.singers);
-    if (!highestSinger)
+    // The loaded performance is an entry like the others while we check and build.
+    std::vector<QueueEntryRef> &refs = snapshot.queue;
+    if (snapshot.current)
+        refs.push_back(*snapshot.current);
+    if (!cleanNames(snapshot.singers) || !hasUniqueIds(snapshot.singers) || !hasUniqueIds(refs))
+        return false;
+    if (snapshot.nextSingerId <= highestId(snapshot.singers) || snapshot.nextQueueEntryId <= highestId(refs))
+        return false;
+    if (m_playbackStatus != PlaybackStatus::stopped && !snapshot.current)
         return false;
 
-    EntryBuilder builder(*this, snapshot.singers);
+    QueueBuilder builder(*this, snapshot.singers, m_queue);
+    builder.reserve(refs.size());
+    if (!std::ranges::all_of(refs, [&](const QueueEntryRef &ref) { return builder.add(ref); }))
+        return false;
     std::vector<QueueEntry> queue;
-    queue.reserve(snapshot.queue.size());
-    for (const QueueEntryRef &ref : snapshot.queue) {
-        std::optional<QueueEntry> entry = builder.build(ref);
-        if (!entry)
-            return false;
-        queue.push_back(std::move(*entry));
-    }
-    std::optional<QueueEntry> current = snapshot.current ? builder.build(*snapshot.current) : std::nullopt;
-    if (snapshot.current.has_value() != current.has_value())
-        return false;
-    if (snapshot.nextSingerId <= *highestSinger || snapshot.nextQueueEntryId <= builder.highestId())
-        return false;
-    if (m_playbackStatus != PlaybackStatus::stopped && !current)
-        return false;
+    queue.reserve(refs.size());
 
+    builder.moveTo(queue);
+    std::optional<QueueEntry> current;
+    if (snapshot.current) {
+        current = std::move(queue.back());
+        queue.pop_back();
+    }
     m_singerIds.next = std::max(m_singerIds.next, snapshot.nextSingerId);
     m_queueIds.next = std::max(m_queueIds.next, snapshot.nextQueueEntryId);
     m_singers = std::move(snapshot.singers);
