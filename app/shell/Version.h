@@ -3,7 +3,7 @@
 
 namespace kest::qtquick {
 
-/// The version of this program, as shown to the operator and written into documents.
 QString appVersion();
+QString appReleaseDate();
 
 } // namespace kest::qtquick

@@ -1,0 +1,5 @@
+#include "audience/TonightBar.h"
+
+namespace kest::qtquick {
+
+} // namespace kest::qtquick

@@ -1,0 +1,54 @@
+#pragma once
+#include "operator/Feature.h"
+
+#include <QString>
+#include <QStringList>
+#include <QVariant>
+
+namespace kest::qtquick {
+
+/// What the program knows about itself and its machine.
+class Diagnostics : public Feature
+{
+public:
+    using Feature::Feature;
+
+    bool diagnosticsVisible() const { return m_diagnosticsVisible; }
+    QStringList diagnosticsRows() const { return m_diagnosticsRows; }
+    QVariantList diagnosticsStatusRows() const { return m_diagnosticsStatusRows; }
+    QVariantList timingRows() const { return m_timingRows; }
+    bool diagnosticsEnabled() const { return settings.diagnosticsEnabled; }
+    void setDiagnosticsEnabled(bool value);
+    bool diagnosticCrashDumpsEnabled() const { return settings.diagnosticCrashDumpsEnabled; }
+    void setDiagnosticCrashDumpsEnabled(bool value);
+    bool diagnosticCapabilitiesAtStartup() const { return settings.diagnosticCapabilitiesAtStartup; }
+    void setDiagnosticCapabilitiesAtStartup(bool value);
+    bool debuggingMode() const { return settings.debuggingMode; }
+    void setDebuggingMode(bool value);
+    QString diagnosticsFolder() const { return m_diagnosticsFolder; }
+
+    void showDiagnostics();
+    void hideDiagnostics();
+    void refreshDiagnostics();
+    void resetTimingMetrics();
+    void writeDiagnosticDump();
+    void openDiagnosticsFolder();
+
+    /// What stays between nights.
+    struct Settings
+    {
+        bool diagnosticsEnabled = false;
+        bool diagnosticCrashDumpsEnabled = true;
+        bool diagnosticCapabilitiesAtStartup = false;
+        bool debuggingMode = false;
+    } settings;
+
+private:
+    bool m_diagnosticsVisible = false;
+    QStringList m_diagnosticsRows;
+    QVariantList m_diagnosticsStatusRows;
+    QVariantList m_timingRows;
+    QString m_diagnosticsFolder;
+};
+
+} // namespace kest::qtquick

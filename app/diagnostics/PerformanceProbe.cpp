@@ -1,0 +1,7 @@
+#include "diagnostics/PerformanceProbe.h"
+
+namespace kest::qtquick {
+
+void PerformanceProbe::runPerformanceProbe() {}
+
+} // namespace kest::qtquick

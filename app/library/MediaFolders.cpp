@@ -1,0 +1,17 @@
+#include "library/MediaFolders.h"
+
+namespace kest::qtquick {
+
+void MediaFolders::scanMediaFolder(const QString &) {}
+
+void MediaFolders::addMediaFolderSource(const QString &) {}
+
+void MediaFolders::updateMediaFolderSource(int, const QString &) {}
+
+void MediaFolders::removeMediaFolderSource(int) {}
+
+void MediaFolders::setMediaFolderSourceActive(int, bool) {}
+
+void MediaFolders::rebuildActiveMediaFolders(bool) {}
+
+} // namespace kest::qtquick

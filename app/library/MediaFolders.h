@@ -1,0 +1,36 @@
+#pragma once
+#include "operator/Feature.h"
+
+#include <QString>
+#include <QVariant>
+
+namespace kest::qtquick {
+
+/// The folders the songs come from, and whether they can be reached.
+class MediaFolders : public Feature
+{
+public:
+    using Feature::Feature;
+
+    QString mediaFolder() const { return m_mediaFolder; }
+    QVariantList mediaFolderSources() const { return m_mediaFolderSources; }
+    int activeMediaFolderSourceCount() const { return m_activeMediaFolderSourceCount; }
+    bool mediaFolderAvailable() const { return m_mediaFolderAvailable; }
+    QString mediaFolderAttentionText() const { return m_mediaFolderAttentionText; }
+
+    void scanMediaFolder(const QString &folderPath);
+    void addMediaFolderSource(const QString &folderPath);
+    void updateMediaFolderSource(int index, const QString &folderPath);
+    void removeMediaFolderSource(int index);
+    void setMediaFolderSourceActive(int index, bool active);
+    void rebuildActiveMediaFolders(bool fullRefresh);
+
+private:
+    QString m_mediaFolder;
+    QVariantList m_mediaFolderSources;
+    int m_activeMediaFolderSourceCount = 0;
+    bool m_mediaFolderAvailable = false;
+    QString m_mediaFolderAttentionText = QStringLiteral("Media folder unavailable - open Settings > Media");
+};
+
+} // namespace kest::qtquick

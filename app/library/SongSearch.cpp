@@ -1,0 +1,21 @@
+#include "library/SongSearch.h"
+
+namespace kest::qtquick {
+
+void SongSearch::copySearchResultText(int) {}
+
+void SongSearch::copySearchResultPath(int) {}
+
+void SongSearch::revealSearchResult(int) {}
+
+void SongSearch::searchLibrary(const QString &) {}
+
+void SongSearch::cycleSongSearchFieldFilter(const QString &) {}
+
+void SongSearch::cycleSongSearchWordFilter(const QString &) {}
+
+void SongSearch::cycleSongSearchRecentFilter(const QString &) {}
+
+void SongSearch::cycleSongSearchVenueFilter(const QString &) {}
+
+} // namespace kest::qtquick

@@ -1,0 +1,62 @@
+#pragma once
+#include <QObject>
+#include <QThreadPool>
+#include <QVariant>
+
+#include <array>
+#include <atomic>
+#include <deque>
+#include <functional>
+#include <memory>
+#include <vector>
+
+namespace kest::qtquick {
+
+/// Runs the program's background jobs in three lanes, so that slow work never delays what a playback start waits on.
+/// Work runs on a pool thread and answers a map; the completion gets it on the GUI thread, never within submit.
+class KestMediaWorkQueue : public QObject
+{
+    Q_OBJECT
+
+public:
+    enum Lane { Playback, General, Bulk };
+    using Work = std::function<QVariantMap()>;
+    using Completion = std::function<void(const QVariantMap &)>;
+    using CancelFlag = std::shared_ptr<std::atomic_bool>;
+
+    KestMediaWorkQueue();
+    ~KestMediaWorkQueue() override;
+
+    /// A job cancelled before it runs answers {"cancelled": true}; a full lane refuses it with an "error".
+    void submit(Work work, Completion completion, Lane lane = General, CancelFlag cancel = {});
+
+    /// Drops what waits, asks running jobs to stop and delivers no more completions.
+    void shutdown();
+    void waitForDone();
+
+private:
+    struct Job
+    {
+        Work work;
+        Completion completion;
+        CancelFlag cancel;
+    };
+    struct LaneState
+    {
+        int threadLimit;
+        std::size_t capacity;
+        int running = 0;
+        std::deque<Job> waiting;
+        QThreadPool pool;
+    };
+
+    void pump(Lane lane);
+    void start(Job job, Lane lane);
+    void answerLater(Completion completion, const QVariantMap &result);
+
+    std::array<LaneState, 3> m_lanes{LaneState{1, 4}, LaneState{2, 32}, LaneState{1, 20}};
+    std::vector<CancelFlag> m_runningFlags;
+    bool m_closed = false;
+};
+
+} // namespace kest::qtquick

@@ -1,0 +1,5 @@
+#include "operator/PublishedState.h"
+
+namespace kest::qtquick {
+
+} // namespace kest::qtquick

@@ -1,0 +1,65 @@
+#include "platform/DataLocations.h"
+
+#include <QDir>
+#include <QFileInfo>
+#include <QStandardPaths>
+
+namespace kest::qtquick {
+
+namespace {
+
+QString firstLocation(std::initializer_list<QStandardPaths::StandardLocation> locations)
+{
+    for (const auto location : locations) {
+        const QString path = QStandardPaths::writableLocation(location);
+        if (!path.isEmpty())
+            return path;
+    }
+    return {};
+}
+
+QString movedPortableSettings()
+{
+    const QString path = qEnvironmentVariable("KEST_PORTABLE_SETTINGS_PATH").trimmed();
+    return path.isEmpty() ? path : QFileInfo(path).absoluteFilePath();
+}
+
+} // namespace
+
+QString isolatedDataRoot()
+{
+    return qEnvironmentVariable("KEST_UI_SMOKE_DATA_ROOT").trimmed();
+}
+
+QString portableSettingsFilePath()
+{
+    const QString moved = movedPortableSettings();
+    if (!moved.isEmpty())
+        return moved;
+    const QString base = firstLocation(
+        {QStandardPaths::GenericDataLocation, QStandardPaths::AppDataLocation, QStandardPaths::TempLocation});
+    return QDir(base).filePath(QStringLiteral("Kest/kest.json"));
+}
+
+QString profileSecurityStorePath(const QString &baseFolder)
+{
+    const QString fileName = QStringLiteral("profile-security.kest");
+    const QString moved = movedPortableSettings();
+    if (!moved.isEmpty())
+        return QFileInfo(moved).dir().filePath(fileName);
+    const QString base = !baseFolder.isEmpty() ? baseFolder
+                                               : firstLocation({QStandardPaths::AppDataLocation,
+                                                                QStandardPaths::AppLocalDataLocation,
+                                                                QStandardPaths::HomeLocation});
+    return QDir(base).filePath(fileName);
+}
+
+QString logsDirectory()
+{
+    QString base = isolatedDataRoot();
+    if (base.isEmpty())
+        base = QStandardPaths::writableLocation(QStandardPaths::AppLocalDataLocation);
+    return base.isEmpty() ? base : QDir(base).filePath(QStringLiteral("logs"));
+}
+
+} // namespace kest::qtquick

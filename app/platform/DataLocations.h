@@ -1,0 +1,21 @@
+#pragma once
+#include <QString>
+
+namespace kest::qtquick {
+
+/// Where the program keeps its files. These functions only compute paths; they create nothing.
+
+/// The isolated data folder of a test run (KEST_UI_SMOKE_DATA_ROOT), trimmed; empty in a normal run.
+QString isolatedDataRoot();
+
+/// The portable settings document; KEST_PORTABLE_SETTINGS_PATH moves it.
+QString portableSettingsFilePath();
+
+/// The profile security store: beside a moved portable settings document, else in the given folder or the
+/// application's data folder.
+QString profileSecurityStorePath(const QString &baseFolder);
+
+/// The folder of logs and dumps; empty when there is no place for one.
+QString logsDirectory();
+
+} // namespace kest::qtquick

@@ -1,0 +1,5 @@
+#include "playback/CdgFeed.h"
+
+namespace kest::qtquick {
+
+} // namespace kest::qtquick

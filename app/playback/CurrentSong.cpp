@@ -1,0 +1,5 @@
+#include "playback/CurrentSong.h"
+
+namespace kest::qtquick {
+
+} // namespace kest::qtquick

@@ -1,0 +1,5 @@
+#include "playback/MediaPreloads.h"
+
+namespace kest::qtquick {
+
+} // namespace kest::qtquick

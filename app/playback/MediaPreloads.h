@@ -1,0 +1,13 @@
+#pragma once
+#include "operator/Feature.h"
+
+namespace kest::qtquick {
+
+/// Keeps the next songs in memory.
+class MediaPreloads : public Feature
+{
+public:
+    using Feature::Feature;
+};
+
+} // namespace kest::qtquick

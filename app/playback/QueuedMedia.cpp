@@ -1,0 +1,5 @@
+#include "playback/QueuedMedia.h"
+
+namespace kest::qtquick {
+
+} // namespace kest::qtquick

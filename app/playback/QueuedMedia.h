@@ -1,0 +1,13 @@
+#pragma once
+#include "operator/Feature.h"
+
+namespace kest::qtquick {
+
+/// Durations and missing files of queued songs.
+class QueuedMedia : public Feature
+{
+public:
+    using Feature::Feature;
+};
+
+} // namespace kest::qtquick

@@ -1,0 +1,5 @@
+#include "playback/QueuedPreview.h"
+
+namespace kest::qtquick {
+
+} // namespace kest::qtquick

@@ -1,0 +1,27 @@
+#include "playback/Transport.h"
+
+namespace kest::qtquick {
+
+void Transport::setKaraokeSkipSeconds(int value) { change(settings.karaokeSkipSeconds, value, &OperatorSignals::playbackControlsChanged); }
+
+void Transport::setStartStopProtection(const QString &value) { change(settings.startStopProtection, value, &OperatorSignals::changed); }
+
+void Transport::playQueueEntryNow(int) {}
+
+void Transport::playPause() {}
+
+void Transport::activatePrimaryPlaybackControl() {}
+
+void Transport::confirmPrimaryPlaybackAction() {}
+
+void Transport::cancelPrimaryPlaybackAction() {}
+
+void Transport::stopPlayback() {}
+
+void Transport::finishCurrentPlayback() {}
+
+void Transport::reportPlaybackError(const QString &) {}
+
+void Transport::nextPerformance() {}
+
+} // namespace kest::qtquick

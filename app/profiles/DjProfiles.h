@@ -1,0 +1,55 @@
+#pragma once
+#include "operator/Feature.h"
+
+#include <QString>
+#include <QVariant>
+
+namespace kest::qtquick {
+
+/// The DJs' profiles and their passwords.
+class DjProfiles : public Feature
+{
+public:
+    using Feature::Feature;
+
+    bool profilesDialogVisible() const { return m_profilesDialogVisible; }
+    QString profileName() const { return settings.profileName; }
+    void setProfileName(const QString &value);
+    bool showProfileChooserAtStartup() const { return settings.showProfileChooserAtStartup; }
+    void setShowProfileChooserAtStartup(bool value);
+    bool startupProfileSelectionRequired() const { return m_startupProfileSelectionRequired; }
+    bool profileSecurityLocked() const { return m_profileSecurityLocked; }
+    QString profileSecurityStatus() const { return m_profileSecurityStatus; }
+    QVariantList djProfileRows() const { return m_djProfileRows; }
+    QString selectedDJProfileId() const { return m_selectedDJProfileId; }
+
+    void showProfilesDialog();
+    void hideProfilesDialog();
+    void completeStartupProfileSelection();
+    void createDJProfile(const QString &name, const QString &password);
+    void renameDJProfile(int index, const QString &name, const QString &currentPassword);
+    void saveDJProfile(int index, const QString &name, const QString &password, const QString &currentPassword);
+    bool loadDJProfile(int index, const QString &password);
+    void deleteDJProfile(int index, const QString &password);
+    void exportDJProfile(int index, const QString &path);
+    QVariantMap preflightDJProfileImport(const QString &path);
+    bool importDJProfile(const QString &path, bool createNewProfile = false, const QString &newProfileName = {});
+    QString suggestedDJProfileImportName(const QString &importedName);
+
+    /// What stays between nights.
+    struct Settings
+    {
+        QString profileName = QStringLiteral("Default");
+        bool showProfileChooserAtStartup = true;
+    } settings;
+
+private:
+    bool m_profilesDialogVisible = false;
+    bool m_startupProfileSelectionRequired = false;
+    bool m_profileSecurityLocked = false;
+    QString m_profileSecurityStatus;
+    QVariantList m_djProfileRows;
+    QString m_selectedDJProfileId = QStringLiteral("default");
+};
+
+} // namespace kest::qtquick

@@ -1,0 +1,32 @@
+#pragma once
+#include "operator/Feature.h"
+
+#include <QString>
+#include <QVariant>
+
+namespace kest::qtquick {
+
+/// The venues of a profile.
+class DjVenues : public Feature
+{
+public:
+    using Feature::Feature;
+
+    QVariantList activeDJVenueRows() const { return m_activeDJVenueRows; }
+    QString activeDJVenueName() const { return m_activeDJVenueName; }
+
+    QVariantList djVenueRows(int profileIndex);
+    void createDJVenue(int profileIndex, const QString &name, const QString &currentPassword);
+    void saveDJVenue(int profileIndex, int venueIndex, const QString &name, const QString &currentPassword);
+    bool loadDJVenue(int profileIndex, int venueIndex, const QString &currentPassword);
+    bool loadActiveDJVenue(int venueIndex);
+    void deleteDJVenue(int profileIndex, int venueIndex, const QString &currentPassword);
+    void setDJVenueShared(int profileIndex, int venueIndex, bool shared, const QString &currentPassword);
+    void setDefaultDJVenue(int profileIndex, int venueIndex, const QString &currentPassword);
+
+private:
+    QVariantList m_activeDJVenueRows;
+    QString m_activeDJVenueName;
+};
+
+} // namespace kest::qtquick

@@ -1,0 +1,27 @@
+#include "recovery/EventRecovery.h"
+
+namespace kest::qtquick {
+
+void EventRecovery::setAutomaticallyLoadLastSession(bool value) { change(settings.automaticallyLoadLastSession, value, &OperatorSignals::changed); }
+
+void EventRecovery::setSaveSessionOnQuit(bool value) { change(settings.saveSessionOnQuit, value, &OperatorSignals::changed); }
+
+void EventRecovery::saveEventRecovery() {}
+
+void EventRecovery::restoreEventRecovery() {}
+
+bool EventRecovery::importLegacySession(const QString &) { return {}; }
+
+void EventRecovery::discardEventRecovery() {}
+
+void EventRecovery::refreshRecoveryArchives() {}
+
+void EventRecovery::archiveCurrentSessionAndStartFresh() {}
+
+void EventRecovery::restoreRecoveryArchive(int) {}
+
+void EventRecovery::openRecoveryArchivesFolder() {}
+
+void EventRecovery::startNewEvent() {}
+
+} // namespace kest::qtquick

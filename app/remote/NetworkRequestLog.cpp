@@ -1,0 +1,7 @@
+#include "remote/NetworkRequestLog.h"
+
+namespace kest::qtquick {
+
+void NetworkRequestLog::flushNetworkRequestLog() {}
+
+} // namespace kest::qtquick

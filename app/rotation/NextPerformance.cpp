@@ -1,0 +1,7 @@
+#include "rotation/NextPerformance.h"
+
+namespace kest::qtquick {
+
+void NextPerformance::previousPerformance() {}
+
+} // namespace kest::qtquick

@@ -1,0 +1,33 @@
+#include "rotation/SongQueue.h"
+
+namespace kest::qtquick {
+
+void SongQueue::setQueueRemovesLoadedSongs(bool value) { change(settings.queueRemovesLoadedSongs, value, &OperatorSignals::changed); }
+
+void SongQueue::removeQueueEntry(int) {}
+
+void SongQueue::removeQueueEntries(const QVariantList &) {}
+
+void SongQueue::moveQueueEntry(int, int) {}
+
+void SongQueue::moveQueueEntries(const QVariantList &, int) {}
+
+void SongQueue::moveQueueEntryBefore(int, int) {}
+
+void SongQueue::moveQueueEntriesBefore(const QVariantList &, int) {}
+
+void SongQueue::moveQueueEntryToTop(int) {}
+
+void SongQueue::moveQueueEntriesToTop(const QVariantList &) {}
+
+void SongQueue::moveQueueEntriesToBottom(const QVariantList &) {}
+
+void SongQueue::moveQueueEntryToSinger(int, int) {}
+
+void SongQueue::revealQueueEntry(int) {}
+
+void SongQueue::revealQueueEntries(const QVariantList &) {}
+
+void SongQueue::clearQueue() {}
+
+} // namespace kest::qtquick

@@ -1,0 +1,51 @@
+#pragma once
+#include <QList>
+#include <QPair>
+#include <QString>
+#include <QStringList>
+
+namespace kest::qtquick {
+
+/// What the command line chose. Unknown arguments are ignored, numbers are kept within their bounds.
+struct StartupOptions
+{
+    QString themeMode;
+    QString themePreset;
+    QString windowMode;
+    QString commandLabelMode = QStringLiteral("text");
+    QString surface = QStringLiteral("main");
+    bool showThemeEditor = false;
+
+    // Reports of the built-in self-tests; a path that is set selects the test.
+    QString workflowReport;
+    QString workflowScenario;
+    QString mediaReport;
+    QString mediaCdgFile;
+    QString uiReport;
+    QString audienceReport;
+    QString updateCanaryReport;
+    int uiReportDelay = 1200;
+    QString settingsSet;
+    QString settingsExpect;
+    QString settingsSearch;
+    QString settingsSearchPane;
+    QString settingsSearchAnchor;
+    QString recordingFile;
+    int recordingSeconds = 10;
+    bool resumeExistingMedia = false;
+    QList<QPair<QByteArray, QString>> mediaVariables; ///< Environment of the playback self-test.
+
+    bool traceToOutput = false;
+    bool traceOnlyToOutput = false;
+};
+
+/// Reads the options; --remote-loopback and --remote-lan act on the environment in their order.
+StartupOptions readStartupOptions(const QStringList &arguments);
+
+/// Moves settings and data of a self-test run into a folder beside its report. Does nothing without a report.
+void isolateSelfTest(const StartupOptions &options);
+
+/// Moves settings and data of a manual update test into the given folder; false when the folder cannot serve.
+bool prepareManualUpdateTest(const QString &folder);
+
+} // namespace kest::qtquick

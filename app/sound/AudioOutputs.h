@@ -1,0 +1,33 @@
+#pragma once
+#include "operator/Feature.h"
+
+#include <QString>
+#include <QVariant>
+
+namespace kest::qtquick {
+
+/// The output devices and the chosen one.
+class AudioOutputs : public Feature
+{
+public:
+    using Feature::Feature;
+
+    QVariantList audioOutputOptions() const { return m_audioOutputOptions; }
+    QString audioOutputDeviceId() const { return settings.audioOutputDeviceId; }
+    void setAudioOutputDeviceId(const QString &value);
+    QString audioOutputDeviceName() const { return m_audioOutputDeviceName; }
+
+    void refreshAudioOutputDevices();
+
+    /// What stays between nights.
+    struct Settings
+    {
+        QString audioOutputDeviceId;
+    } settings;
+
+private:
+    QVariantList m_audioOutputOptions;
+    QString m_audioOutputDeviceName = QStringLiteral("System Default");
+};
+
+} // namespace kest::qtquick

@@ -1,0 +1,5 @@
+#include "sound/AudioRoutes.h"
+
+namespace kest::qtquick {
+
+} // namespace kest::qtquick
