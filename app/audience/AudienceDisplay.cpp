@@ -2,33 +2,75 @@
 
 namespace kest::qtquick {
 
-void AudienceDisplay::setAudienceScreenIndex(int value) { change(settings.audienceScreenIndex, value, &OperatorSignals::changed); }
+void AudienceDisplay::setAudienceScreenIndex(int value)
+{
+    change(settings.audienceScreenIndex, value, &OperatorSignals::changed);
+}
 
-void AudienceDisplay::setAudienceMarqueeEnabled(bool value) { change(settings.audienceMarqueeEnabled, value, &OperatorSignals::audiencePresentationChanged); }
+void AudienceDisplay::setAudienceMarqueeEnabled(bool value)
+{
+    change(settings.audienceMarqueeEnabled, value, &OperatorSignals::audiencePresentationChanged);
+}
 
-void AudienceDisplay::setAudienceMarqueeText(const QString &value) { change(settings.audienceMarqueeText, value, &OperatorSignals::audiencePresentationChanged); }
+void AudienceDisplay::setAudienceMarqueeText(const QString &value)
+{
+    change(settings.audienceMarqueeText, value, &OperatorSignals::audiencePresentationChanged);
+}
 
-void AudienceDisplay::setAudienceMarqueeSpeed(int value) { change(settings.audienceMarqueeSpeed, value, &OperatorSignals::audiencePresentationChanged); }
+void AudienceDisplay::setAudienceMarqueeSpeed(int value)
+{
+    change(settings.audienceMarqueeSpeed, value, &OperatorSignals::audiencePresentationChanged);
+}
 
-void AudienceDisplay::setAudienceMarqueeDirection(const QString &value) { change(settings.audienceMarqueeDirection, value, &OperatorSignals::audiencePresentationChanged); }
+void AudienceDisplay::setAudienceMarqueeDirection(const QString &value)
+{
+    change(settings.audienceMarqueeDirection, value, &OperatorSignals::audiencePresentationChanged);
+}
 
-void AudienceDisplay::setAudienceMarqueeSingerCount(int value) { change(settings.audienceMarqueeSingerCount, value, &OperatorSignals::audiencePresentationChanged); }
+void AudienceDisplay::setAudienceMarqueeSingerCount(int value)
+{
+    change(settings.audienceMarqueeSingerCount, value, &OperatorSignals::audiencePresentationChanged);
+}
 
-void AudienceDisplay::setAudienceMarqueeAtTop(bool value) { change(settings.audienceMarqueeAtTop, value, &OperatorSignals::audiencePresentationChanged); }
+void AudienceDisplay::setAudienceMarqueeAtTop(bool value)
+{
+    change(settings.audienceMarqueeAtTop, value, &OperatorSignals::audiencePresentationChanged);
+}
 
-void AudienceDisplay::setAudienceMarqueeBackgroundColor(const QString &value) { change(settings.audienceMarqueeBackgroundColor, value, &OperatorSignals::audiencePresentationChanged); }
+void AudienceDisplay::setAudienceMarqueeBackgroundColor(const QString &value)
+{
+    change(settings.audienceMarqueeBackgroundColor, value, &OperatorSignals::audiencePresentationChanged);
+}
 
-void AudienceDisplay::setAudienceMarqueeTextColor(const QString &value) { change(settings.audienceMarqueeTextColor, value, &OperatorSignals::audiencePresentationChanged); }
+void AudienceDisplay::setAudienceMarqueeTextColor(const QString &value)
+{
+    change(settings.audienceMarqueeTextColor, value, &OperatorSignals::audiencePresentationChanged);
+}
 
-void AudienceDisplay::setAudienceTextShadowStrength(double value) { change(settings.audienceTextShadowStrength, value, &OperatorSignals::audiencePresentationChanged); }
+void AudienceDisplay::setAudienceTextShadowStrength(double value)
+{
+    change(settings.audienceTextShadowStrength, value, &OperatorSignals::audiencePresentationChanged);
+}
 
-void AudienceDisplay::setAudienceBackgroundColor(const QString &value) { change(settings.audienceBackgroundColor, value, &OperatorSignals::audiencePresentationChanged); }
+void AudienceDisplay::setAudienceBackgroundColor(const QString &value)
+{
+    change(settings.audienceBackgroundColor, value, &OperatorSignals::audiencePresentationChanged);
+}
 
-void AudienceDisplay::setAudienceProgressBarColor(const QString &value) { change(settings.audienceProgressBarColor, value, &OperatorSignals::audiencePresentationChanged); }
+void AudienceDisplay::setAudienceProgressBarColor(const QString &value)
+{
+    change(settings.audienceProgressBarColor, value, &OperatorSignals::audiencePresentationChanged);
+}
 
-void AudienceDisplay::setAudienceProgressBarThickness(int value) { change(settings.audienceProgressBarThickness, value, &OperatorSignals::audiencePresentationChanged); }
+void AudienceDisplay::setAudienceProgressBarThickness(int value)
+{
+    change(settings.audienceProgressBarThickness, value, &OperatorSignals::audiencePresentationChanged);
+}
 
-void AudienceDisplay::setAudienceProgressBarPosition(const QString &value) { change(settings.audienceProgressBarPosition, value, &OperatorSignals::audiencePresentationChanged); }
+void AudienceDisplay::setAudienceProgressBarPosition(const QString &value)
+{
+    change(settings.audienceProgressBarPosition, value, &OperatorSignals::audiencePresentationChanged);
+}
 
 void AudienceDisplay::showAudience() {}
 

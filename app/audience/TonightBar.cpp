@@ -1,5 +1,3 @@
 #include "audience/TonightBar.h"
 
-namespace kest::qtquick {
-
-} // namespace kest::qtquick
+namespace kest::qtquick {} // namespace kest::qtquick

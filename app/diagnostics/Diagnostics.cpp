@@ -2,13 +2,25 @@
 
 namespace kest::qtquick {
 
-void Diagnostics::setDiagnosticsEnabled(bool value) { change(settings.diagnosticsEnabled, value, &OperatorSignals::changed); }
+void Diagnostics::setDiagnosticsEnabled(bool value)
+{
+    change(settings.diagnosticsEnabled, value, &OperatorSignals::changed);
+}
 
-void Diagnostics::setDiagnosticCrashDumpsEnabled(bool value) { change(settings.diagnosticCrashDumpsEnabled, value, &OperatorSignals::changed); }
+void Diagnostics::setDiagnosticCrashDumpsEnabled(bool value)
+{
+    change(settings.diagnosticCrashDumpsEnabled, value, &OperatorSignals::changed);
+}
 
-void Diagnostics::setDiagnosticCapabilitiesAtStartup(bool value) { change(settings.diagnosticCapabilitiesAtStartup, value, &OperatorSignals::changed); }
+void Diagnostics::setDiagnosticCapabilitiesAtStartup(bool value)
+{
+    change(settings.diagnosticCapabilitiesAtStartup, value, &OperatorSignals::changed);
+}
 
-void Diagnostics::setDebuggingMode(bool value) { change(settings.debuggingMode, value, &OperatorSignals::changed); }
+void Diagnostics::setDebuggingMode(bool value)
+{
+    change(settings.debuggingMode, value, &OperatorSignals::changed);
+}
 
 void Diagnostics::showDiagnostics() {}
 

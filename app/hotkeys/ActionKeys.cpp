@@ -2,7 +2,10 @@
 
 namespace kest::qtquick {
 
-QStringList ActionKeys::functionKeyCalibrationChoices() { return {}; }
+QStringList ActionKeys::functionKeyCalibrationChoices()
+{
+    return {};
+}
 
 void ActionKeys::assignActionKeyAlias(const QString &, bool) {}
 

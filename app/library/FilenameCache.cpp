@@ -2,7 +2,10 @@
 
 namespace kest::qtquick {
 
-void FilenameCache::setCommonSearchCacheWordLimit(int value) { change(settings.commonSearchCacheWordLimit, value, &OperatorSignals::changed); }
+void FilenameCache::setCommonSearchCacheWordLimit(int value)
+{
+    change(settings.commonSearchCacheWordLimit, value, &OperatorSignals::changed);
+}
 
 void FilenameCache::rebuildCommonSearchCache() {}
 

@@ -2,7 +2,10 @@
 
 namespace kest::qtquick {
 
-void LibraryPages::setLibraryPageSize(int value) { change(settings.libraryPageSize, value, &OperatorSignals::changed); }
+void LibraryPages::setLibraryPageSize(int value)
+{
+    change(settings.libraryPageSize, value, &OperatorSignals::changed);
+}
 
 void LibraryPages::showLibraryDialog() {}
 

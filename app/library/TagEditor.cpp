@@ -10,8 +10,15 @@ void TagEditor::loadFileEditorFolder(const QString &) {}
 
 void TagEditor::selectFileEditorFile(int) {}
 
-QString TagEditor::fileEditorTagPreview(int) { return {}; }
+QString TagEditor::fileEditorTagPreview(int)
+{
+    return {};
+}
 
-bool TagEditor::saveFileEditorTag(const QString &, const QString &, const QString &, const QString &, const QString &, const QString &, const QString &) { return {}; }
+bool TagEditor::saveFileEditorTag(const QString &, const QString &, const QString &, const QString &, const QString &,
+                                  const QString &, const QString &)
+{
+    return {};
+}
 
 } // namespace kest::qtquick

@@ -23,7 +23,8 @@ public:
     void loadFileEditorFolder(const QString &folderUrl);
     void selectFileEditorFile(int rowIndex);
     QString fileEditorTagPreview(int rowIndex);
-    bool saveFileEditorTag(const QString &title, const QString &artist, const QString &album, const QString &year, const QString &track, const QString &genre, const QString &comment);
+    bool saveFileEditorTag(const QString &title, const QString &artist, const QString &album, const QString &year,
+                           const QString &track, const QString &genre, const QString &comment);
 
 private:
     QString m_fileEditorFolder;

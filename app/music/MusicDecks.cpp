@@ -2,41 +2,95 @@
 
 namespace kest::qtquick {
 
-void MusicDecks::setFillerDeckAEqualizerVisible(bool value) { change(settings.fillerDeckAEqualizerVisible, value, &OperatorSignals::changed); }
+void MusicDecks::setFillerDeckAEqualizerVisible(bool value)
+{
+    change(settings.fillerDeckAEqualizerVisible, value, &OperatorSignals::changed);
+}
 
-void MusicDecks::setFillerDeckBEqualizerVisible(bool value) { change(settings.fillerDeckBEqualizerVisible, value, &OperatorSignals::changed); }
+void MusicDecks::setFillerDeckBEqualizerVisible(bool value)
+{
+    change(settings.fillerDeckBEqualizerVisible, value, &OperatorSignals::changed);
+}
 
-void MusicDecks::setShowFillerDeckEqualizer(bool value) { change(settings.showFillerDeckEqualizer, value, &OperatorSignals::changed); }
+void MusicDecks::setShowFillerDeckEqualizer(bool value)
+{
+    change(settings.showFillerDeckEqualizer, value, &OperatorSignals::changed);
+}
 
-void MusicDecks::setFillerMode(const QString &value) { change(settings.fillerMode, value, &OperatorSignals::changed); }
+void MusicDecks::setFillerMode(const QString &value)
+{
+    change(settings.fillerMode, value, &OperatorSignals::changed);
+}
 
-void MusicDecks::setFillerShuffle(bool value) { change(settings.fillerShuffle, value, &OperatorSignals::changed); }
+void MusicDecks::setFillerShuffle(bool value)
+{
+    change(settings.fillerShuffle, value, &OperatorSignals::changed);
+}
 
-void MusicDecks::setFillerTrackBehavior(const QString &value) { change(settings.fillerTrackBehavior, value, &OperatorSignals::changed); }
+void MusicDecks::setFillerTrackBehavior(const QString &value)
+{
+    change(settings.fillerTrackBehavior, value, &OperatorSignals::changed);
+}
 
-void MusicDecks::setFillerDeckMode(const QString &value) { change(settings.fillerDeckMode, value, &OperatorSignals::changed); }
+void MusicDecks::setFillerDeckMode(const QString &value)
+{
+    change(settings.fillerDeckMode, value, &OperatorSignals::changed);
+}
 
-void MusicDecks::setFillerVolume(double value) { change(settings.fillerVolume, value, &OperatorSignals::playbackControlsChanged); }
+void MusicDecks::setFillerVolume(double value)
+{
+    change(settings.fillerVolume, value, &OperatorSignals::playbackControlsChanged);
+}
 
-void MusicDecks::setFillerCrossfader(double value) { change(settings.fillerCrossfader, value, &OperatorSignals::playbackControlsChanged); }
+void MusicDecks::setFillerCrossfader(double value)
+{
+    change(settings.fillerCrossfader, value, &OperatorSignals::playbackControlsChanged);
+}
 
-void MusicDecks::setFillerDeckAGain(double value) { change(settings.fillerDeckAGain, value, &OperatorSignals::playbackControlsChanged); }
+void MusicDecks::setFillerDeckAGain(double value)
+{
+    change(settings.fillerDeckAGain, value, &OperatorSignals::playbackControlsChanged);
+}
 
-void MusicDecks::setFillerDeckBGain(double value) { change(settings.fillerDeckBGain, value, &OperatorSignals::playbackControlsChanged); }
+void MusicDecks::setFillerDeckBGain(double value)
+{
+    change(settings.fillerDeckBGain, value, &OperatorSignals::playbackControlsChanged);
+}
 
-void MusicDecks::setFillerFadeInSeconds(double value) { change(settings.fillerFadeInSeconds, value, &OperatorSignals::playbackControlsChanged); }
+void MusicDecks::setFillerFadeInSeconds(double value)
+{
+    change(settings.fillerFadeInSeconds, value, &OperatorSignals::playbackControlsChanged);
+}
 
-void MusicDecks::setFillerFadeOutSeconds(double value) { change(settings.fillerFadeOutSeconds, value, &OperatorSignals::playbackControlsChanged); }
+void MusicDecks::setFillerFadeOutSeconds(double value)
+{
+    change(settings.fillerFadeOutSeconds, value, &OperatorSignals::playbackControlsChanged);
+}
 
-void MusicDecks::setFillerAutoTransitionSeconds(double value) { change(settings.fillerAutoTransitionSeconds, value, &OperatorSignals::playbackControlsChanged); }
+void MusicDecks::setFillerAutoTransitionSeconds(double value)
+{
+    change(settings.fillerAutoTransitionSeconds, value, &OperatorSignals::playbackControlsChanged);
+}
 
-void MusicDecks::setFillerAutoTransitionEnabled(bool value) { change(settings.fillerAutoTransitionEnabled, value, &OperatorSignals::playbackControlsChanged); }
+void MusicDecks::setFillerAutoTransitionEnabled(bool value)
+{
+    change(settings.fillerAutoTransitionEnabled, value, &OperatorSignals::playbackControlsChanged);
+}
 
-void MusicDecks::setFillerDeckAAutoFadeEnabled(bool value) { change(settings.fillerDeckAAutoFadeEnabled, value, &OperatorSignals::playbackControlsChanged); }
+void MusicDecks::setFillerDeckAAutoFadeEnabled(bool value)
+{
+    change(settings.fillerDeckAAutoFadeEnabled, value, &OperatorSignals::playbackControlsChanged);
+}
 
-void MusicDecks::setFillerDeckBAutoFadeEnabled(bool value) { change(settings.fillerDeckBAutoFadeEnabled, value, &OperatorSignals::playbackControlsChanged); }
+void MusicDecks::setFillerDeckBAutoFadeEnabled(bool value)
+{
+    change(settings.fillerDeckBAutoFadeEnabled, value, &OperatorSignals::playbackControlsChanged);
+}
 
-void MusicDecks::setFillerCrossfaderCurve(const QString &value) { change(settings.fillerCrossfaderCurve, value, &OperatorSignals::playbackControlsChanged); }
+void MusicDecks::setFillerCrossfaderCurve(const QString &value)
+{
+    change(settings.fillerCrossfaderCurve, value, &OperatorSignals::playbackControlsChanged);
+}
 
 void MusicDecks::cycleFillerDeckView() {}
 

@@ -20,7 +20,6 @@ public:
     virtual void shutdown() {}
 
 protected:
-
     /// Writes a setting, saves it soon and tells the window. False when it had that value already.
     template <typename T, typename Signal>
     bool change(T &setting, const T &value, Signal signal)

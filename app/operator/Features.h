@@ -77,7 +77,7 @@ struct Features
 
     SharedCore core; ///< The live event. A job that outlives its caller keeps its own copy.
     std::unique_ptr<KestMediaWorkQueue> workQueue;
-    int mediaWorkInFlight = 0;          ///< Background jobs whose completion has not run.
+    int mediaWorkInFlight = 0;             ///< Background jobs whose completion has not run.
     std::atomic_bool shuttingDown = false; ///< Set once; from then on nothing is applied or announced.
 
     // operator

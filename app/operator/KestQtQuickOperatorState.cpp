@@ -152,18 +152,18 @@ void KestQtQuickOperatorState::createFeatures()
 std::vector<Feature *> KestQtQuickOperatorState::startOrder() const
 {
     return {
-        published.get(),     feedback.get(),       timeline.get(),      rotation.get(),       removedSingers.get(),
-        queueing.get(),      duplicates.get(),     activation.get(),    queue.get(),          nextPerformance.get(),
-        seeking.get(),       waitTimes.get(),      diagnostics.get(),   requestLog.get(),     windows.get(),
-        recordings.get(),    soundboardClips.get(), appearance.get(),   shellLayout.get(),    profiles.get(),
-        venues.get(),        sound.get(),          audioOutputs.get(),  effects.get(),        equalizer.get(),
-        keyAndTempo.get(),   lyrics.get(),         audience.get(),      ads.get(),            tonightBar.get(),
-        actionKeys.get(),    hotkeys.get(),        probe.get(),         settings.get(),       statistics.get(),
-        filenameCache.get(), mediaIndex.get(),     preflight.get(),     mediaFolders.get(),   songSearch.get(),
-        libraryPages.get(),  tagEditor.get(),      libraryExports.get(), remoteSingers.get(), remote.get(),
-        transport.get(),     volumes.get(),        currentSong.get(),   preloads.get(),       queuedMedia.get(),
-        cdgFeed.get(),       queuedPreview.get(),  music.get(),         playlists.get(),      history.get(),
-        sessionHistory.get(), session.get(),       recovery.get(),
+        published.get(),      feedback.get(),        timeline.get(),       rotation.get(),      removedSingers.get(),
+        queueing.get(),       duplicates.get(),      activation.get(),     queue.get(),         nextPerformance.get(),
+        seeking.get(),        waitTimes.get(),       diagnostics.get(),    requestLog.get(),    windows.get(),
+        recordings.get(),     soundboardClips.get(), appearance.get(),     shellLayout.get(),   profiles.get(),
+        venues.get(),         sound.get(),           audioOutputs.get(),   effects.get(),       equalizer.get(),
+        keyAndTempo.get(),    lyrics.get(),          audience.get(),       ads.get(),           tonightBar.get(),
+        actionKeys.get(),     hotkeys.get(),         probe.get(),          settings.get(),      statistics.get(),
+        filenameCache.get(),  mediaIndex.get(),      preflight.get(),      mediaFolders.get(),  songSearch.get(),
+        libraryPages.get(),   tagEditor.get(),       libraryExports.get(), remoteSingers.get(), remote.get(),
+        transport.get(),      volumes.get(),         currentSong.get(),    preloads.get(),      queuedMedia.get(),
+        cdgFeed.get(),        queuedPreview.get(),   music.get(),          playlists.get(),     history.get(),
+        sessionHistory.get(), session.get(),         recovery.get(),
     };
 }
 

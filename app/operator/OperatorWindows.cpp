@@ -4,21 +4,45 @@
 
 namespace kest::qtquick {
 
-QString OperatorWindows::appVersion() const { return qtquick::appVersion(); }
+QString OperatorWindows::appVersion() const
+{
+    return qtquick::appVersion();
+}
 
-QString OperatorWindows::appReleaseDate() const { return qtquick::appReleaseDate(); }
+QString OperatorWindows::appReleaseDate() const
+{
+    return qtquick::appReleaseDate();
+}
 
-void OperatorWindows::setShowRemainingTime(bool value) { change(settings.showRemainingTime, value, &OperatorSignals::changed); }
+void OperatorWindows::setShowRemainingTime(bool value)
+{
+    change(settings.showRemainingTime, value, &OperatorSignals::changed);
+}
 
-void OperatorWindows::setSafetyMode(bool value) { change(settings.safetyMode, value, &OperatorSignals::changed); }
+void OperatorWindows::setSafetyMode(bool value)
+{
+    change(settings.safetyMode, value, &OperatorSignals::changed);
+}
 
-void OperatorWindows::setDialogScreenIndex(int value) { change(settings.dialogScreenIndex, value, &OperatorSignals::changed); }
+void OperatorWindows::setDialogScreenIndex(int value)
+{
+    change(settings.dialogScreenIndex, value, &OperatorSignals::changed);
+}
 
-void OperatorWindows::setSettingsPaneIndex(int value) { change(settings.settingsPaneIndex, value, &OperatorSignals::changed); }
+void OperatorWindows::setSettingsPaneIndex(int value)
+{
+    change(settings.settingsPaneIndex, value, &OperatorSignals::changed);
+}
 
-void OperatorWindows::setOperatorWindowOpenMode(const QString &value) { change(settings.operatorWindowOpenMode, value, &OperatorSignals::operatorWindowOpenModeChanged); }
+void OperatorWindows::setOperatorWindowOpenMode(const QString &value)
+{
+    change(settings.operatorWindowOpenMode, value, &OperatorSignals::operatorWindowOpenModeChanged);
+}
 
-void OperatorWindows::setQuitProtectionEnabled(bool value) { change(settings.quitProtectionEnabled, value, &OperatorSignals::changed); }
+void OperatorWindows::setQuitProtectionEnabled(bool value)
+{
+    change(settings.quitProtectionEnabled, value, &OperatorSignals::changed);
+}
 
 void OperatorWindows::toggleKaraokePanelMode() {}
 
@@ -36,7 +60,10 @@ void OperatorWindows::bringAllWindowsToFront() {}
 
 void OperatorWindows::setStartupOpenWindow(const QString &, bool) {}
 
-bool OperatorWindows::startupOpenWindowEnabled(const QString &) { return {}; }
+bool OperatorWindows::startupOpenWindowEnabled(const QString &)
+{
+    return {};
+}
 
 void OperatorWindows::showEqualizer() {}
 

@@ -1,5 +1,3 @@
 #include "operator/PublishedState.h"
 
-namespace kest::qtquick {
-
-} // namespace kest::qtquick
+namespace kest::qtquick {} // namespace kest::qtquick

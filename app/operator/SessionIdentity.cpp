@@ -4,7 +4,10 @@ namespace kest::qtquick {
 
 void SessionIdentity::confirmSessionReady() {}
 
-bool SessionIdentity::renameSession(const QString &) { return {}; }
+bool SessionIdentity::renameSession(const QString &)
+{
+    return {};
+}
 
 void SessionIdentity::showSessionDialog() {}
 

@@ -47,10 +47,10 @@ QString profileSecurityStorePath(const QString &baseFolder)
     const QString moved = movedPortableSettings();
     if (!moved.isEmpty())
         return QFileInfo(moved).dir().filePath(fileName);
-    const QString base = !baseFolder.isEmpty() ? baseFolder
-                                               : firstLocation({QStandardPaths::AppDataLocation,
-                                                                QStandardPaths::AppLocalDataLocation,
-                                                                QStandardPaths::HomeLocation});
+    const QString base = !baseFolder.isEmpty()
+                             ? baseFolder
+                             : firstLocation({QStandardPaths::AppDataLocation, QStandardPaths::AppLocalDataLocation,
+                                              QStandardPaths::HomeLocation});
     return QDir(base).filePath(fileName);
 }
 

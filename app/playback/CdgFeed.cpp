@@ -1,5 +1,3 @@
 #include "playback/CdgFeed.h"
 
-namespace kest::qtquick {
-
-} // namespace kest::qtquick
+namespace kest::qtquick {} // namespace kest::qtquick

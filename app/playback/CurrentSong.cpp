@@ -1,5 +1,3 @@
 #include "playback/CurrentSong.h"
 
-namespace kest::qtquick {
-
-} // namespace kest::qtquick
+namespace kest::qtquick {} // namespace kest::qtquick

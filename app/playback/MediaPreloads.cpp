@@ -1,5 +1,3 @@
 #include "playback/MediaPreloads.h"
 
-namespace kest::qtquick {
-
-} // namespace kest::qtquick
+namespace kest::qtquick {} // namespace kest::qtquick

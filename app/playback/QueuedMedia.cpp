@@ -1,5 +1,3 @@
 #include "playback/QueuedMedia.h"
 
-namespace kest::qtquick {
-
-} // namespace kest::qtquick
+namespace kest::qtquick {} // namespace kest::qtquick

@@ -1,5 +1,3 @@
 #include "playback/QueuedPreview.h"
 
-namespace kest::qtquick {
-
-} // namespace kest::qtquick
+namespace kest::qtquick {} // namespace kest::qtquick

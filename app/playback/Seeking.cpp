@@ -2,7 +2,10 @@
 
 namespace kest::qtquick {
 
-void Seeking::setJogSeconds(int value) { change(settings.jogSeconds, value, &OperatorSignals::playbackControlsChanged); }
+void Seeking::setJogSeconds(int value)
+{
+    change(settings.jogSeconds, value, &OperatorSignals::playbackControlsChanged);
+}
 
 void Seeking::updatePlaybackProgress(double, double) {}
 

@@ -2,9 +2,15 @@
 
 namespace kest::qtquick {
 
-void Transport::setKaraokeSkipSeconds(int value) { change(settings.karaokeSkipSeconds, value, &OperatorSignals::playbackControlsChanged); }
+void Transport::setKaraokeSkipSeconds(int value)
+{
+    change(settings.karaokeSkipSeconds, value, &OperatorSignals::playbackControlsChanged);
+}
 
-void Transport::setStartStopProtection(const QString &value) { change(settings.startStopProtection, value, &OperatorSignals::changed); }
+void Transport::setStartStopProtection(const QString &value)
+{
+    change(settings.startStopProtection, value, &OperatorSignals::changed);
+}
 
 void Transport::playQueueEntryNow(int) {}
 

@@ -2,15 +2,24 @@
 
 namespace kest::qtquick {
 
-QVariantList DjVenues::djVenueRows(int) { return {}; }
+QVariantList DjVenues::djVenueRows(int)
+{
+    return {};
+}
 
 void DjVenues::createDJVenue(int, const QString &, const QString &) {}
 
 void DjVenues::saveDJVenue(int, int, const QString &, const QString &) {}
 
-bool DjVenues::loadDJVenue(int, int, const QString &) { return {}; }
+bool DjVenues::loadDJVenue(int, int, const QString &)
+{
+    return {};
+}
 
-bool DjVenues::loadActiveDJVenue(int) { return {}; }
+bool DjVenues::loadActiveDJVenue(int)
+{
+    return {};
+}
 
 void DjVenues::deleteDJVenue(int, int, const QString &) {}
 

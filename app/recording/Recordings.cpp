@@ -2,19 +2,40 @@
 
 namespace kest::qtquick {
 
-void Recordings::setRecordingDestinationFolder(const QString &value) { change(settings.recordingDestinationFolder, value, &OperatorSignals::changed); }
+void Recordings::setRecordingDestinationFolder(const QString &value)
+{
+    change(settings.recordingDestinationFolder, value, &OperatorSignals::changed);
+}
 
-void Recordings::setRecordingDefaultFormat(const QString &value) { change(settings.recordingDefaultFormat, value, &OperatorSignals::changed); }
+void Recordings::setRecordingDefaultFormat(const QString &value)
+{
+    change(settings.recordingDefaultFormat, value, &OperatorSignals::changed);
+}
 
-void Recordings::setRecordingSplitTracks(bool value) { change(settings.recordingSplitTracks, value, &OperatorSignals::changed); }
+void Recordings::setRecordingSplitTracks(bool value)
+{
+    change(settings.recordingSplitTracks, value, &OperatorSignals::changed);
+}
 
-void Recordings::setRecordingIncludeDeviceInputs(bool value) { change(settings.recordingIncludeDeviceInputs, value, &OperatorSignals::changed); }
+void Recordings::setRecordingIncludeDeviceInputs(bool value)
+{
+    change(settings.recordingIncludeDeviceInputs, value, &OperatorSignals::changed);
+}
 
-void Recordings::setRecordingIncludeAppSources(bool value) { change(settings.recordingIncludeAppSources, value, &OperatorSignals::changed); }
+void Recordings::setRecordingIncludeAppSources(bool value)
+{
+    change(settings.recordingIncludeAppSources, value, &OperatorSignals::changed);
+}
 
-void Recordings::setRecordingAutoStartWithPerformance(bool value) { change(settings.recordingAutoStartWithPerformance, value, &OperatorSignals::changed); }
+void Recordings::setRecordingAutoStartWithPerformance(bool value)
+{
+    change(settings.recordingAutoStartWithPerformance, value, &OperatorSignals::changed);
+}
 
-void Recordings::setRecordingOpenFolderAfterStop(bool value) { change(settings.recordingOpenFolderAfterStop, value, &OperatorSignals::changed); }
+void Recordings::setRecordingOpenFolderAfterStop(bool value)
+{
+    change(settings.recordingOpenFolderAfterStop, value, &OperatorSignals::changed);
+}
 
 void Recordings::showRecordingDialog() {}
 

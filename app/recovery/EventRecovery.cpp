@@ -2,15 +2,24 @@
 
 namespace kest::qtquick {
 
-void EventRecovery::setAutomaticallyLoadLastSession(bool value) { change(settings.automaticallyLoadLastSession, value, &OperatorSignals::changed); }
+void EventRecovery::setAutomaticallyLoadLastSession(bool value)
+{
+    change(settings.automaticallyLoadLastSession, value, &OperatorSignals::changed);
+}
 
-void EventRecovery::setSaveSessionOnQuit(bool value) { change(settings.saveSessionOnQuit, value, &OperatorSignals::changed); }
+void EventRecovery::setSaveSessionOnQuit(bool value)
+{
+    change(settings.saveSessionOnQuit, value, &OperatorSignals::changed);
+}
 
 void EventRecovery::saveEventRecovery() {}
 
 void EventRecovery::restoreEventRecovery() {}
 
-bool EventRecovery::importLegacySession(const QString &) { return {}; }
+bool EventRecovery::importLegacySession(const QString &)
+{
+    return {};
+}
 
 void EventRecovery::discardEventRecovery() {}
 

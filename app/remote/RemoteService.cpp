@@ -2,9 +2,15 @@
 
 namespace kest::qtquick {
 
-void RemoteService::setRemoteQueueEnabled(bool value) { change(settings.remoteQueueEnabled, value, &OperatorSignals::changed); }
+void RemoteService::setRemoteQueueEnabled(bool value)
+{
+    change(settings.remoteQueueEnabled, value, &OperatorSignals::changed);
+}
 
-void RemoteService::setRemoteQueuePort(int value) { change(settings.remoteQueuePort, value, &OperatorSignals::changed); }
+void RemoteService::setRemoteQueuePort(int value)
+{
+    change(settings.remoteQueuePort, value, &OperatorSignals::changed);
+}
 
 void RemoteService::showRemoteRequests() {}
 

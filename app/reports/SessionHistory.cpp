@@ -6,13 +6,22 @@ void SessionHistory::showAuditAdmin() {}
 
 void SessionHistory::hideAuditAdmin() {}
 
-bool SessionHistory::unlockAuditAdmin(const QString &) { return {}; }
+bool SessionHistory::unlockAuditAdmin(const QString &)
+{
+    return {};
+}
 
 void SessionHistory::lockAuditAdmin() {}
 
-bool SessionHistory::setAuditAdminPassword(const QString &, const QString &) { return {}; }
+bool SessionHistory::setAuditAdminPassword(const QString &, const QString &)
+{
+    return {};
+}
 
-bool SessionHistory::clearAuditAdminPassword(const QString &) { return {}; }
+bool SessionHistory::clearAuditAdminPassword(const QString &)
+{
+    return {};
+}
 
 void SessionHistory::selectAuditSession(int) {}
 
@@ -22,9 +31,15 @@ void SessionHistory::setAuditSessionFilters(const QString &, const QString &, in
 
 void SessionHistory::clearAuditSessionFilters() {}
 
-QString SessionHistory::auditExportDefaultFolder() { return {}; }
+QString SessionHistory::auditExportDefaultFolder()
+{
+    return {};
+}
 
-QString SessionHistory::auditExportDefaultName() { return {}; }
+QString SessionHistory::auditExportDefaultName()
+{
+    return {};
+}
 
 void SessionHistory::exportSelectedAuditSessionReport(const QString &, const QString &, const QString &) {}
 

@@ -36,7 +36,8 @@ public:
     bool clearAuditAdminPassword(const QString &password);
     void selectAuditSession(int index);
     void refreshAuditSessions();
-    void setAuditSessionFilters(const QString &searchText, const QString &datePreset, int minimumSingers = 0, int minimumSongs = 0, const QString &profileFilter = {});
+    void setAuditSessionFilters(const QString &searchText, const QString &datePreset, int minimumSingers = 0,
+                                int minimumSongs = 0, const QString &profileFilter = {});
     void clearAuditSessionFilters();
     QString auditExportDefaultFolder();
     QString auditExportDefaultName();

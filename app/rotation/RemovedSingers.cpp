@@ -2,7 +2,10 @@
 
 namespace kest::qtquick {
 
-int RemovedSingers::restorableSingerQueueCount(const QString &) { return {}; }
+int RemovedSingers::restorableSingerQueueCount(const QString &)
+{
+    return {};
+}
 
 void RemovedSingers::addSingerWithRestore(const QString &, bool) {}
 

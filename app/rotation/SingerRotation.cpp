@@ -2,17 +2,35 @@
 
 namespace kest::qtquick {
 
-void SingerRotation::setMoveSingerToBottomWhenLive(bool value) { change(settings.moveSingerToBottomWhenLive, value, &OperatorSignals::changed); }
+void SingerRotation::setMoveSingerToBottomWhenLive(bool value)
+{
+    change(settings.moveSingerToBottomWhenLive, value, &OperatorSignals::changed);
+}
 
-void SingerRotation::setSingerRotationInsertMode(const QString &value) { change(settings.singerRotationInsertMode, value, &OperatorSignals::changed); }
+void SingerRotation::setSingerRotationInsertMode(const QString &value)
+{
+    change(settings.singerRotationInsertMode, value, &OperatorSignals::changed);
+}
 
-void SingerRotation::setAutoOpenSongPickerAfterSingerAdd(bool value) { change(settings.autoOpenSongPickerAfterSingerAdd, value, &OperatorSignals::changed); }
+void SingerRotation::setAutoOpenSongPickerAfterSingerAdd(bool value)
+{
+    change(settings.autoOpenSongPickerAfterSingerAdd, value, &OperatorSignals::changed);
+}
 
-void SingerRotation::setTitleCaseSingerNames(bool value) { change(settings.titleCaseSingerNames, value, &OperatorSignals::changed); }
+void SingerRotation::setTitleCaseSingerNames(bool value)
+{
+    change(settings.titleCaseSingerNames, value, &OperatorSignals::changed);
+}
 
-void SingerRotation::setSelectedSingerIndex(int value) { change(m_selectedSingerIndex, value, &OperatorSignals::singerSelectionChanged); }
+void SingerRotation::setSelectedSingerIndex(int value)
+{
+    change(m_selectedSingerIndex, value, &OperatorSignals::singerSelectionChanged);
+}
 
-bool SingerRotation::addSinger(const QString &) { return {}; }
+bool SingerRotation::addSinger(const QString &)
+{
+    return {};
+}
 
 void SingerRotation::renameSinger(int, const QString &) {}
 

@@ -2,7 +2,10 @@
 
 namespace kest::qtquick {
 
-void SongQueue::setQueueRemovesLoadedSongs(bool value) { change(settings.queueRemovesLoadedSongs, value, &OperatorSignals::changed); }
+void SongQueue::setQueueRemovesLoadedSongs(bool value)
+{
+    change(settings.queueRemovesLoadedSongs, value, &OperatorSignals::changed);
+}
 
 void SongQueue::removeQueueEntry(int) {}
 

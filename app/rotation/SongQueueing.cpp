@@ -2,7 +2,10 @@
 
 namespace kest::qtquick {
 
-void SongQueueing::setCloseSongPickerAfterQueue(bool value) { change(settings.closeSongPickerAfterQueue, value, &OperatorSignals::changed); }
+void SongQueueing::setCloseSongPickerAfterQueue(bool value)
+{
+    change(settings.closeSongPickerAfterQueue, value, &OperatorSignals::changed);
+}
 
 void SongQueueing::addSongsToSinger(const QVariantList &, int) {}
 

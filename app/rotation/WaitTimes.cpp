@@ -2,6 +2,9 @@
 
 namespace kest::qtquick {
 
-QString WaitTimes::queueEntryDurationText(const QString &) { return {}; }
+QString WaitTimes::queueEntryDurationText(const QString &)
+{
+    return {};
+}
 
 } // namespace kest::qtquick

@@ -80,10 +80,14 @@ constexpr MediaOption mediaOptions[] = {
 QString readAs(Read read, const QString &value)
 {
     switch (read) {
-    case Read::AsIs: return value;
-    case Read::Trimmed: return value.trimmed();
-    case Read::LowerCased: return value.trimmed().toLower();
-    case Read::Absolute: return QFileInfo(value).absoluteFilePath();
+    case Read::AsIs:
+        return value;
+    case Read::Trimmed:
+        return value.trimmed();
+    case Read::LowerCased:
+        return value.trimmed().toLower();
+    case Read::Absolute:
+        return QFileInfo(value).absoluteFilePath();
     }
     return value;
 }
@@ -147,17 +151,17 @@ void readOption(StartupOptions &options, const QString &argument)
 bool playsRealMedia(const StartupOptions &options)
 {
     const QString &scenario = options.workflowScenario;
-    return !options.mediaReport.isEmpty() || scenario == u"mock-show" || scenario == u"music-eq-isolation"
-        || scenario == u"soundboard-editor" || scenario.startsWith(u"restart-") || scenario.startsWith(u"crash-");
+    return !options.mediaReport.isEmpty() || scenario == u"mock-show" || scenario == u"music-eq-isolation" ||
+           scenario == u"soundboard-editor" || scenario.startsWith(u"restart-") || scenario.startsWith(u"crash-");
 }
 
 bool keepsSettings(const StartupOptions &options)
 {
     const QString &scenario = options.workflowScenario;
-    return options.resumeExistingMedia || scenario.startsWith(u"restart-")
-        || scenario.startsWith(u"startup-window-verify-")
-        || (!options.settingsExpect.isEmpty() && options.settingsSet.isEmpty())
-        || (!options.windowMode.isEmpty() && QFileInfo(options.uiReport).completeBaseName() == u"restart");
+    return options.resumeExistingMedia || scenario.startsWith(u"restart-") ||
+           scenario.startsWith(u"startup-window-verify-") ||
+           (!options.settingsExpect.isEmpty() && options.settingsSet.isEmpty()) ||
+           (!options.windowMode.isEmpty() && QFileInfo(options.uiReport).completeBaseName() == u"restart");
 }
 
 void useIniSettings(const QString &folder, const QString &applicationName)

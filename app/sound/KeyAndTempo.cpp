@@ -2,9 +2,15 @@
 
 namespace kest::qtquick {
 
-void KeyAndTempo::setPlaybackTempo(double value) { change(settings.playbackTempo, value, &OperatorSignals::playbackControlsChanged); }
+void KeyAndTempo::setPlaybackTempo(double value)
+{
+    change(settings.playbackTempo, value, &OperatorSignals::playbackControlsChanged);
+}
 
-void KeyAndTempo::setPlaybackKeySemitones(int value) { change(settings.playbackKeySemitones, value, &OperatorSignals::playbackControlsChanged); }
+void KeyAndTempo::setPlaybackKeySemitones(int value)
+{
+    change(settings.playbackKeySemitones, value, &OperatorSignals::playbackControlsChanged);
+}
 
 void KeyAndTempo::resetPlaybackAdjustments() {}
 

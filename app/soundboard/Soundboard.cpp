@@ -2,9 +2,15 @@
 
 namespace kest::qtquick {
 
-QString Soundboard::soundboardClipPath(int) { return {}; }
+QString Soundboard::soundboardClipPath(int)
+{
+    return {};
+}
 
-bool Soundboard::saveSoundboardSet(const QString &) { return {}; }
+bool Soundboard::saveSoundboardSet(const QString &)
+{
+    return {};
+}
 
 void Soundboard::selectSoundboardSet(int) {}
 

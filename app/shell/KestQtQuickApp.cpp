@@ -1,0 +1,84 @@
+#include "shell/KestQtQuickApp.h"
+
+#include <QEvent>
+#include <QGuiApplication>
+#include <QQmlContext>
+#include <QQuickStyle>
+#include <QQuickWindow>
+#include <QTimer>
+
+namespace kest::qtquick {
+
+KestQtQuickApp::KestQtQuickApp()
+{
+    QQuickStyle::setStyle(QStringLiteral("Basic"));
+}
+
+bool KestQtQuickApp::load()
+{
+    QQmlContext *context = m_engine.rootContext();
+    context->setContextProperty(QStringLiteral("layout"), &m_layout);
+    context->setContextProperty(QStringLiteral("operatorState"), &m_operatorState);
+    context->setContextProperty(QStringLiteral("updates"), &m_updates);
+    context->setContextProperty(QStringLiteral("uiSmokeMode"), qEnvironmentVariableIsSet("KEST_UI_SMOKE_DATA_ROOT") &&
+                                                                   !qEnvironmentVariableIsSet("KEST_REAL_MEDIA_SMOKE"));
+    m_engine.load(QUrl(QStringLiteral("qrc:/qt/qml/KestQtQuick/qml/Main.qml")));
+    if (!operatorWindow())
+        return false;
+    connect(operatorWindow(), SIGNAL(quitAccepted()), this, SLOT(finishQuit()));
+    connectUpdates();
+    qApp->installEventFilter(this);
+    return true;
+}
+
+void KestQtQuickApp::connectUpdates()
+{
+    m_updates.setRestartLifecycle({
+        .snapshotData = [](QString &, QString &) { return false; },
+        .prepareRestart =
+            [this] {
+                m_updateRestartPrepared = true;
+                m_operatorState.beginShutdown();
+            },
+        .quit = [this] { finishQuit(); },
+        .readiness = [] { return QStringLiteral("Update checks are off"); },
+    });
+    if (m_updates.enabled())
+        QTimer::singleShot(2000, &m_updates, &KestUpdateController::checkForUpdates);
+}
+
+QObject *KestQtQuickApp::operatorWindow() const
+{
+    const auto roots = m_engine.rootObjects();
+    return roots.isEmpty() ? nullptr : roots.first();
+}
+
+bool KestQtQuickApp::eventFilter(QObject *watched, QEvent *event)
+{
+    QObject *window = watched == qApp ? operatorWindow() : nullptr;
+    if (!window)
+        return QObject::eventFilter(watched, event);
+    if (event->type() == QEvent::Quit) {
+        if (m_updateRestartPrepared)
+            finishQuit();
+        else
+            QMetaObject::invokeMethod(window, "requestQuit", Qt::QueuedConnection);
+        event->accept();
+        return true;
+    }
+    if (event->type() == QEvent::ApplicationActivate || (event->type() == QEvent::ApplicationStateChange &&
+                                                         QGuiApplication::applicationState() == Qt::ApplicationActive))
+        QMetaObject::invokeMethod(window, "bringKestForward", Qt::QueuedConnection);
+    return QObject::eventFilter(watched, event);
+}
+
+void KestQtQuickApp::finishQuit()
+{
+    if (!m_updateRestartPrepared)
+        m_updates.cancelInstallation();
+    m_operatorState.beginShutdown();
+    m_exitCode = 0;
+    QCoreApplication::exit(0);
+}
+
+} // namespace kest::qtquick

@@ -1,0 +1,45 @@
+#pragma once
+#include "operator/KestQtQuickOperatorState.h"
+#include "shell/KestQtQuickLayoutModel.h"
+#include "updates/KestUpdateController.h"
+
+#include <QQmlApplicationEngine>
+
+namespace kest::qtquick {
+
+/// Owns the controllers and the window's engine, and sees to it that a quit always passes the window's question.
+class KestQtQuickApp : public QObject
+{
+    Q_OBJECT
+
+public:
+    KestQtQuickApp();
+
+    KestQtQuickOperatorState &operatorState() { return m_operatorState; }
+    KestUpdateController &updates() { return m_updates; }
+
+    /// Opens the operator's window; false when its document could not be loaded.
+    bool load();
+    /// The operator's window, null while none is loaded.
+    QObject *operatorWindow() const;
+    /// The exit code of a quit that was asked for before the event loop ran; -1 without one.
+    int earlyExitCode() const { return m_exitCode; }
+
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
+public Q_SLOTS:
+    /// The quit, once it is confirmed.
+    void finishQuit();
+
+private:
+    void connectUpdates();
+
+    bool m_updateRestartPrepared = false;
+    int m_exitCode = -1;
+    KestQtQuickLayoutModel m_layout;
+    KestQtQuickOperatorState m_operatorState;
+    KestUpdateController m_updates;
+    QQmlApplicationEngine m_engine;
+};
+
+} // namespace kest::qtquick

@@ -1,0 +1,35 @@
+#pragma once
+// For tests of the Qt layer: an application object, and settings and data folders that vanish with the run.
+#include <QGuiApplication>
+#include <QSettings>
+#include <QTemporaryDir>
+
+#include <gtest/gtest.h>
+
+namespace kest::test {
+
+inline int runAppTests(int argc, char **argv)
+{
+    QTemporaryDir home;
+    qputenv("KEST_UI_SMOKE_DATA_ROOT", home.filePath("data").toUtf8());
+    qputenv("KEST_PORTABLE_SETTINGS_PATH", home.filePath("kest.json").toUtf8());
+    qputenv("KEST_REMOTE_LOOPBACK", "1");
+    qputenv("QT_MEDIA_BACKEND", "ffmpeg");
+    if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM"))
+        qputenv("QT_QPA_PLATFORM", "offscreen");
+    QGuiApplication application(argc, argv);
+    QCoreApplication::setOrganizationName("Tallow Sound");
+    QCoreApplication::setApplicationName("Kest Karaoke Tests");
+    QSettings::setDefaultFormat(QSettings::IniFormat);
+    QSettings::setPath(QSettings::IniFormat, QSettings::UserScope, home.path());
+    testing::InitGoogleTest(&argc, argv);
+    return RUN_ALL_TESTS();
+}
+
+} // namespace kest::test
+
+#define KEST_APP_TEST_MAIN                                                                                             \
+    int main(int argc, char **argv)                                                                                    \
+    {                                                                                                                  \
+        return kest::test::runAppTests(argc, argv);                                                                    \
+    }
