@@ -94,8 +94,8 @@ int runProgram(const QStringList &arguments, const StartupOptions &options)
 
 int main(int argc, char **argv)
 {
-    if (argc > 1 && qstrcmp(argv[1], "data") == 0)
-        return runDataCommand(argc, argv);
+    if (const auto exitCode = runDataCommand(argc, argv, "Kest", KEST_VERSION))
+        return *exitCode;
     qputenv("QT_MEDIA_BACKEND", "ffmpeg");
     QGuiApplication application(argc, argv);
     QCoreApplication::setOrganizationName(QStringLiteral("Tallow Sound"));
