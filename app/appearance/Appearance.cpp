@@ -163,4 +163,6 @@ void Appearance::setThemeComponentMetric(const QString &, const QString &, doubl
 
 void Appearance::resetThemeMaterialOverrides() {}
 
+void Appearance::publishAppearanceChanged() {}
+
 } // namespace kest::qtquick

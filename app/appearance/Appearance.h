@@ -96,6 +96,8 @@ public:
     void setThemeComponentMetric(const QString &component, const QString &key, double value);
     void resetThemeMaterialOverrides();
 
+    void publishAppearanceChanged();
+
     /// What stays between nights.
     struct Settings
     {

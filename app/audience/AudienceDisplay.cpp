@@ -102,4 +102,6 @@ void AudienceDisplay::cycleAudienceDisplay() {}
 
 void AudienceDisplay::resetAudienceSettings() {}
 
+void AudienceDisplay::refreshUpNextLine() {}
+
 } // namespace kest::qtquick

@@ -76,6 +76,8 @@ public:
     void cycleAudienceDisplay();
     void resetAudienceSettings();
 
+    void refreshUpNextLine();
+
     /// What stays between nights.
     struct Settings
     {

@@ -34,4 +34,8 @@ void Diagnostics::writeDiagnosticDump() {}
 
 void Diagnostics::openDiagnosticsFolder() {}
 
+void Diagnostics::rebuildRows() {}
+
+void Diagnostics::recordTimingMetric(const QString &, double, const QString &) {}
+
 } // namespace kest::qtquick

@@ -34,6 +34,11 @@ public:
     void writeDiagnosticDump();
     void openDiagnosticsFolder();
 
+    void rebuildRows();
+
+    /// Adds a duration to the timing table while diagnostics are on.
+    void recordTimingMetric(const QString &name, double milliseconds, const QString &detail);
+
     /// What stays between nights.
     struct Settings
     {

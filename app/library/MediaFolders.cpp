@@ -14,4 +14,6 @@ void MediaFolders::setMediaFolderSourceActive(int, bool) {}
 
 void MediaFolders::rebuildActiveMediaFolders(bool) {}
 
+void MediaFolders::refreshQueueMediaIssues() {}
+
 } // namespace kest::qtquick

@@ -25,6 +25,8 @@ public:
     void setMediaFolderSourceActive(int index, bool active);
     void rebuildActiveMediaFolders(bool fullRefresh);
 
+    void refreshQueueMediaIssues();
+
 private:
     QString m_mediaFolder;
     QVariantList m_mediaFolderSources;

@@ -14,4 +14,6 @@ void MediaIndexing::setSkipStartupMediaIndex(bool value)
 
 void MediaIndexing::rebuildMediaIndex(const QString &, bool) {}
 
+void MediaIndexing::readSongCount() {}
+
 } // namespace kest::qtquick

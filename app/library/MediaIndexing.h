@@ -23,6 +23,8 @@ public:
 
     void rebuildMediaIndex(const QString &folderPath, bool fullRefresh);
 
+    void readSongCount();
+
     /// What stays between nights.
     struct Settings
     {

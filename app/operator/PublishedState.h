@@ -1,13 +1,39 @@
 #pragma once
 #include "operator/Feature.h"
 
+#include <QVariant>
+
 namespace kest::qtquick {
 
-/// Compares what the window shows with what the features hold, and signals only what changed.
+/// What the window shows, kept in step with the features: rebuilt after an edit, announced only where it changed.
 class PublishedState : public Feature
 {
 public:
     using Feature::Feature;
+
+    void start() override;
+
+    /// Rebuilds every published list from the event and tells the window once. Every edit ends here.
+    void refreshPublishedState();
+    /// Announces playback, equalizer and status values that differ from what was last announced. Cheap enough for
+    /// every step of a fade.
+    void publishDerivedState();
+
+    /// Raised by every refresh; the wait times recompute when it moved.
+    int publishedStateRevision() const { return m_revision; }
+
+private:
+    void onOperatorStateChanged();
+    void publishHotkeys();
+    QVariantList playbackValues() const;
+    QVariantList equalizerValues() const;
+
+    int m_revision = 0;
+    QVariantList m_playbackSnapshot;
+    QVariantList m_equalizerSnapshot;
+    QVariantList m_hotkeyRows;
+    QVariantList m_functionKeyHotbarRows;
+    int m_selectedSingerIndex = -1;
 };
 
 } // namespace kest::qtquick

@@ -1,3 +1,6 @@
 #include "playback/CurrentSong.h"
 
-namespace kest::qtquick {} // namespace kest::qtquick
+namespace kest::qtquick {
+void CurrentSong::refreshCurrentPlayback() {}
+
+} // namespace kest::qtquick

@@ -22,6 +22,9 @@ public:
     QUrl currentMediaUrl() const { return m_currentMediaUrl; }
     QIODevice *currentMediaDevice() const { return m_currentMediaDevice; }
 
+    /// Takes over what the event says of the loaded song.
+    void refreshCurrentPlayback();
+
 private:
     QString m_currentSinger;
     QString m_currentTitle;

@@ -1,3 +1,6 @@
 #include "playback/MediaPreloads.h"
 
-namespace kest::qtquick {} // namespace kest::qtquick
+namespace kest::qtquick {
+void MediaPreloads::refreshQueuedMediaPreloads() {}
+
+} // namespace kest::qtquick

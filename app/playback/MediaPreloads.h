@@ -8,6 +8,8 @@ class MediaPreloads : public Feature
 {
 public:
     using Feature::Feature;
+
+    void refreshQueuedMediaPreloads();
 };
 
 } // namespace kest::qtquick

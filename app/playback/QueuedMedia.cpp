@@ -1,3 +1,6 @@
 #include "playback/QueuedMedia.h"
 
-namespace kest::qtquick {} // namespace kest::qtquick
+namespace kest::qtquick {
+void QueuedMedia::refreshQueueDurations() {}
+
+} // namespace kest::qtquick

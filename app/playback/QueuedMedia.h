@@ -8,6 +8,8 @@ class QueuedMedia : public Feature
 {
 public:
     using Feature::Feature;
+
+    void refreshQueueDurations();
 };
 
 } // namespace kest::qtquick

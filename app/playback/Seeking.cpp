@@ -15,4 +15,6 @@ void Seeking::requestPlaybackSeek(double, bool) {}
 
 void Seeking::jogPlayback(double) {}
 
+void Seeking::clearProgressWhenStopped() {}
+
 } // namespace kest::qtquick

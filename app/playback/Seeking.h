@@ -20,6 +20,8 @@ public:
     void requestPlaybackSeek(double positionMilliseconds, bool finalPosition = false);
     void jogPlayback(double seconds);
 
+    void clearProgressWhenStopped();
+
     /// What stays between nights.
     struct Settings
     {

@@ -34,4 +34,6 @@ void Volumes::setCrossfadeEnabled(bool value)
 
 void Volumes::setMainAudioRouteVolume(double) {}
 
+void Volumes::readFromCore() {}
+
 } // namespace kest::qtquick

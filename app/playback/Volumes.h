@@ -25,6 +25,8 @@ public:
 
     void setMainAudioRouteVolume(double volume);
 
+    void readFromCore();
+
     /// What stays between nights.
     struct Settings
     {

@@ -33,4 +33,11 @@ void EventRecovery::openRecoveryArchivesFolder() {}
 
 void EventRecovery::startNewEvent() {}
 
+void EventRecovery::autosaveSoon() {}
+
+bool EventRecovery::ensureEventOwned()
+{
+    return true;
+}
+
 } // namespace kest::qtquick

@@ -31,6 +31,13 @@ public:
     void openRecoveryArchivesFolder();
     void startNewEvent();
 
+    /// Saves the event shortly after the last change.
+    void autosaveSoon();
+
+    /// False when another process owns the event; says so and protects the saved event.
+    bool ensureEventOwned();
+    bool isPreparingRestore() const { return false; }
+
     /// What stays between nights.
     struct Settings
     {

@@ -32,4 +32,6 @@ void RemoteService::denyRemoteQueueRequest(int) {}
 
 void RemoteService::retryRemoteQueueRequest(int) {}
 
+void RemoteService::rebuildRequestRows() {}
+
 } // namespace kest::qtquick

@@ -33,6 +33,8 @@ public:
     void denyRemoteQueueRequest(int index);
     void retryRemoteQueueRequest(int index);
 
+    void rebuildRequestRows();
+
     /// What stays between nights.
     struct Settings
     {

@@ -18,4 +18,9 @@ void RemoteSingers::setRemoteSingerTags(int, const QString &) {}
 
 void RemoteSingers::deleteRemoteSinger(int) {}
 
+bool RemoteSingers::registerRotationSingersForRemote()
+{
+    return true;
+}
+
 } // namespace kest::qtquick

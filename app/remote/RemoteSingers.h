@@ -25,6 +25,9 @@ public:
     void setRemoteSingerTags(int index, const QString &tags);
     void deleteRemoteSinger(int index);
 
+    /// False when a singer of the rotation could not be given a login record.
+    bool registerRotationSingersForRemote();
+
 private:
     bool m_remoteSingerManagementVisible = false;
     QString m_remoteSingerManagementFocusKey;

@@ -18,4 +18,9 @@ void HistoryPanel::exportHistoryCsv(const QString &) {}
 
 void HistoryPanel::exportHistoryPdf(const QString &, bool, bool) {}
 
+int HistoryPanel::rebuildHistoryRows()
+{
+    return 0;
+}
+
 } // namespace kest::qtquick

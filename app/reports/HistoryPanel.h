@@ -26,6 +26,9 @@ public:
     void exportHistoryCsv(const QString &path);
     void exportHistoryPdf(const QString &path, bool twoColumns, bool landscape);
 
+    /// Answers how many songs were sung, also those beyond the rows.
+    int rebuildHistoryRows();
+
 private:
     bool m_historyDialogVisible = false;
     QStringList m_history;

@@ -41,4 +41,8 @@ void Statistics::exportStatisticsCsv(const QString &) {}
 
 void Statistics::exportStatisticsPdf(const QString &, bool, bool) {}
 
+void Statistics::recordStatisticsSnapshotIfChanged() {}
+
+void Statistics::rebuildStatisticsRows() {}
+
 } // namespace kest::qtquick

@@ -41,6 +41,9 @@ public:
     void exportStatisticsCsv(const QString &path);
     void exportStatisticsPdf(const QString &path, bool twoColumns, bool landscape);
 
+    void recordStatisticsSnapshotIfChanged();
+    void rebuildStatisticsRows();
+
     /// What stays between nights.
     struct Settings
     {

@@ -1,9 +1,242 @@
 #include "rotation/SessionTimeline.h"
 
+#include "library/MediaIndexing.h"
+#include "operator/Feedback.h"
+#include "operator/PublishedState.h"
+#include "playback/Transport.h"
+#include "recovery/EventRecovery.h"
+#include "reports/SessionTrace.h"
+#include "rotation/SingerRotation.h"
+#include "rotation/SongQueue.h"
+#include "rotation/SongQueueing.h"
+#include "settings/Settings.h"
+
+#include <algorithm>
+
 namespace kest::qtquick {
 
-void SessionTimeline::undo() {}
+namespace {
 
-void SessionTimeline::redo() {}
+constexpr qsizetype maximumSteps = 512;
+
+template <typename Steps>
+int coreSteps(const Steps &steps)
+{
+    return int(std::count_if(steps.begin(), steps.end(), [](const auto &step) { return step.coreStep; }));
+}
+
+} // namespace
+
+/// Undo and redo differ in their lists, their texts and the core's entry, in nothing else.
+struct SessionTimeline::Direction
+{
+    QList<TimelineStep> SessionTimeline::*from;
+    QList<TimelineStep> SessionTimeline::*to;
+    TimelineContext TimelineStep::*context;
+    int (*core)(kest_core *);
+    QString event, nothing, playing, refused, done, conflict;
+};
+
+void SessionTimeline::undo()
+{
+    takeStep({&SessionTimeline::m_undoSteps, &SessionTimeline::m_redoSteps, &TimelineStep::before, kest_core_undo,
+              QStringLiteral("operator.undo"), QStringLiteral("Nothing to undo"),
+              QStringLiteral("Stop playback before undoing %1"),
+              QStringLiteral("Could not undo %1; Session Timeline History was kept"), QStringLiteral("Undid: %1"),
+              QStringLiteral("Undo completed, but Session Timeline History was reset after a count conflict")});
+}
+
+void SessionTimeline::redo()
+{
+    takeStep({&SessionTimeline::m_redoSteps, &SessionTimeline::m_undoSteps, &TimelineStep::after, kest_core_redo,
+              QStringLiteral("operator.redo"), QStringLiteral("Nothing to redo"),
+              QStringLiteral("Stop playback before redoing %1"),
+              QStringLiteral("Could not redo %1; Session Timeline History was kept"), QStringLiteral("Redid: %1"),
+              QStringLiteral("Redo completed, but Session Timeline History was reset after a count conflict")});
+}
+
+void SessionTimeline::takeStep(const Direction &direction)
+{
+    const QString playback = m_features.transport->playbackStatus();
+    writeSessionTrace(direction.event, {{QStringLiteral("playback"), playback},
+                                        {QStringLiteral("queue"), m_features.queue->queueRows().size()},
+                                        {QStringLiteral("selected"), m_features.rotation->selectedSingerIndex()}});
+    if (!ensureEventEditable())
+        return;
+    QList<TimelineStep> &from = this->*direction.from;
+    if (from.isEmpty()) {
+        say(direction.nothing);
+        Q_EMIT m_notify.changed();
+        return;
+    }
+    if (!isConsistent()) {
+        resetTimelineHistory();
+        say(QStringLiteral("Session Timeline History was reset after a synchronization error"));
+        m_features.published->refreshPublishedState();
+        return;
+    }
+    const TimelineStep step = from.last();
+    if (step.coreStep && !direction.core(m_features.core.get())) {
+        say((playback == u"stopped" ? direction.refused : direction.playing).arg(step.label));
+        Q_EMIT m_notify.changed();
+        return;
+    }
+    restoreContext(step.*direction.context);
+    from.removeLast();
+    (this->*direction.to).append(step);
+    if (isConsistent()) {
+        say(direction.done.arg(step.label));
+    } else {
+        resetTimelineHistory();
+        say(direction.conflict);
+    }
+    m_features.settings->saveSettings();
+    m_features.published->refreshPublishedState();
+}
+
+bool SessionTimeline::ensureEventEditable()
+{
+    if (m_features.shuttingDown || !m_features.core)
+        return false;
+    if (!m_features.recovery->ensureEventOwned())
+        return false;
+    if (m_features.recovery->isPreparingRestore() || m_features.queueing->importedMediaCheckInProgress()) {
+        say(QStringLiteral("Restoring session..."));
+    } else if (m_features.mediaIndex->mediaIndexing()) {
+        say(QStringLiteral("Wait for the current media library operation before changing the event"));
+    } else {
+        return true;
+    }
+    Q_EMIT m_notify.changed();
+    return false;
+}
+
+bool SessionTimeline::beginTimelineTransaction()
+{
+    kest_core *core = m_features.core.get();
+    if (!core || m_transactionOpen)
+        return false;
+    if (!isConsistent())
+        resetTimelineHistory();
+    m_undoCountAtBegin = kest_core_undo_count(core);
+    m_redoCountAtBegin = kest_core_redo_count(core);
+    m_beginContext = captureContext();
+    m_transactionOpen = kest_core_history_begin(core) && kest_core_undo_count(core) == m_undoCountAtBegin &&
+                        kest_core_redo_count(core) == m_redoCountAtBegin;
+    if (!m_transactionOpen)
+        resetTimelineHistory();
+    return m_transactionOpen;
+}
+
+bool SessionTimeline::commitTimelineTransaction(const QString &label)
+{
+    if (!m_features.core || !m_transactionOpen)
+        return false;
+    const int result = kest_core_history_commit(m_features.core.get());
+    TimelineStep step{label, result == 1, m_beginContext, captureContext()};
+    m_transactionOpen = false;
+    const bool operatorSideChanged = step.before.selectedSingerId != step.after.selectedSingerId ||
+                                     step.before.marks.singerStates != step.after.marks.singerStates;
+    if (result == 0 && !operatorSideChanged)
+        return false;
+    if (result >= 0 && pushStep(std::move(step)))
+        return true;
+    resetTimelineHistory();
+    return false;
+}
+
+bool SessionTimeline::pushStep(TimelineStep step)
+{
+    const int undoCount = kest_core_undo_count(m_features.core.get());
+    const int redoCount = kest_core_redo_count(m_features.core.get());
+    if (step.coreStep) {
+        if (redoCount != 0 || undoCount < 1 || undoCount > m_undoCountAtBegin + 1)
+            return false;
+        dropStepsForgottenByCore(undoCount);
+    } else if (undoCount != m_undoCountAtBegin || redoCount != m_redoCountAtBegin) {
+        return false;
+    }
+    m_redoSteps.clear();
+    m_undoSteps.append(std::move(step));
+    while (m_undoSteps.size() > maximumSteps)
+        m_undoSteps.removeFirst();
+    return isConsistent();
+}
+
+/// The core drops its oldest steps to keep its own limit; the steps here go with them.
+void SessionTimeline::dropStepsForgottenByCore(int coreUndoCount)
+{
+    const int forgotten = std::max(m_undoCountAtBegin - coreUndoCount + 1, 0) - m_baseUndoCount;
+    for (int i = 0; i < forgotten; ++i) {
+        const auto oldest =
+            std::find_if(m_undoSteps.begin(), m_undoSteps.end(), [](const auto &step) { return step.coreStep; });
+        if (oldest == m_undoSteps.end())
+            return;
+        m_undoSteps.erase(m_undoSteps.begin(), oldest + 1);
+    }
+}
+
+void SessionTimeline::cancelTimelineTransaction()
+{
+    kest_core *core = m_features.core.get();
+    if (core && kest_core_history_transaction_open(core))
+        kest_core_history_cancel(core);
+    m_transactionOpen = false;
+}
+
+void SessionTimeline::resetTimelineHistory()
+{
+    cancelTimelineTransaction();
+    kest_core_history_clear(m_features.core.get());
+    m_undoSteps.clear();
+    m_redoSteps.clear();
+    m_baseUndoCount = m_baseRedoCount = 0;
+}
+
+void SessionTimeline::refreshCounts()
+{
+    m_undoCount = int(m_undoSteps.size());
+    m_redoCount = int(m_redoSteps.size());
+}
+
+bool SessionTimeline::isConsistent()
+{
+    kest_core *core = m_features.core.get();
+    if (!core)
+        return false;
+    const int undoBase = kest_core_undo_count(core) - coreSteps(m_undoSteps);
+    const int redoBase = kest_core_redo_count(core) - coreSteps(m_redoSteps);
+    if (undoBase < 0 || redoBase < 0)
+        return false;
+    m_baseUndoCount = undoBase;
+    m_baseRedoCount = redoBase;
+    return true;
+}
+
+SessionTimeline::TimelineContext SessionTimeline::captureContext() const
+{
+    return {kest_core_singer_id(m_features.core.get(), m_features.rotation->selectedSingerIndex()),
+            m_features.rotation->marks};
+}
+
+void SessionTimeline::restoreContext(const TimelineContext &context)
+{
+    kest_core *core = m_features.core.get();
+    EventMarks marks = context.marks;
+    marks.singerStates.clear();
+    int selected = -1;
+    const int singers = kest_core_singer_count(core);
+    for (int index = 0; index < singers; ++index) {
+        const int id = kest_core_singer_id(core, index);
+        if (const auto state = context.marks.singerStates.constFind(id); state != context.marks.singerStates.cend())
+            marks.singerStates.insert(id, *state);
+        if (id == context.selectedSingerId)
+            selected = index;
+    }
+    if (selected < 0 && singers > 0 && context.selectedSingerId != 0)
+        selected = 0;
+    m_features.rotation->marks = marks;
+    m_features.rotation->selectSinger(selected);
+}
 
 } // namespace kest::qtquick

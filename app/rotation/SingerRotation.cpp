@@ -40,4 +40,8 @@ void SingerRotation::moveSingerBefore(int, int) {}
 
 void SingerRotation::updateSingerState(int, const QString &) {}
 
+void SingerRotation::clampSelection() {}
+
+void SingerRotation::rebuildSingerRows() {}
+
 } // namespace kest::qtquick

@@ -1,5 +1,6 @@
 #pragma once
 #include "operator/Feature.h"
+#include "rotation/EventMarks.h"
 
 #include <QString>
 #include <QStringList>
@@ -31,6 +32,13 @@ public:
     void moveSinger(int index, int direction);
     void moveSingerBefore(int sourceIndex, int targetIndex);
     void updateSingerState(int index, const QString &state);
+
+    void selectSinger(int index) { m_selectedSingerIndex = index; }
+    /// Keeps the selection within the rotation.
+    void clampSelection();
+    void rebuildSingerRows();
+
+    EventMarks marks;
 
     /// What stays between nights.
     struct Settings

@@ -33,4 +33,8 @@ void SongQueue::revealQueueEntries(const QVariantList &) {}
 
 void SongQueue::clearQueue() {}
 
+void SongQueue::collectEntries() {}
+
+void SongQueue::publishQueueRows() {}
+
 } // namespace kest::qtquick

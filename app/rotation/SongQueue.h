@@ -32,6 +32,10 @@ public:
     void revealQueueEntries(const QVariantList &queueIds);
     void clearQueue();
 
+    /// Reads the queued songs from the event; the rows follow with publishQueueRows.
+    void collectEntries();
+    void publishQueueRows();
+
     /// What stays between nights.
     struct Settings
     {

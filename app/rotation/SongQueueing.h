@@ -20,6 +20,9 @@ public:
     void queueSearchResult(int resultIndex, int singerIndex);
     void queueSearchResults(const QVariantList &resultIndexes, int singerIndex);
 
+    /// True while files chosen by the operator are checked before they are queued.
+    bool importedMediaCheckInProgress() const { return false; }
+
     /// What stays between nights.
     struct Settings
     {

@@ -7,4 +7,6 @@ QString WaitTimes::queueEntryDurationText(const QString &)
     return {};
 }
 
+void WaitTimes::rotationProjectionTick() {}
+
 } // namespace kest::qtquick

@@ -16,6 +16,8 @@ public:
 
     QString queueEntryDurationText(const QString &path);
 
+    void rotationProjectionTick();
+
 private:
     double m_rotationQueueDurationSeconds = 0;
     QString m_rotationQueueDurationText;

@@ -2,4 +2,6 @@
 
 namespace kest::qtquick {
 
+void AudioRoutes::activateEqualizerContext() {}
+
 } // namespace kest::qtquick

@@ -19,6 +19,9 @@ public:
     QAudioBufferOutput *fillerDeckAAudioBufferOutput() const { return m_fillerDeckAAudioBufferOutput; }
     QAudioBufferOutput *fillerDeckBAudioBufferOutput() const { return m_fillerDeckBAudioBufferOutput; }
 
+    /// Applies the equalizer of the live singer, or of the Music.
+    void activateEqualizerContext();
+
 private:
     QObject *m_mainAudioPipeline = nullptr;
     QObject *m_fillerAudioPipelineA = nullptr;

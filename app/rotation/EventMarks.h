@@ -1,0 +1,16 @@
+#pragma once
+#include <QMap>
+#include <QString>
+
+namespace kest::qtquick {
+
+/// What the operator's side notes about singers and queued songs, by their ids. Times are milliseconds since 1970.
+/// Copies share their contents, so a step of the timeline costs little.
+struct EventMarks
+{
+    QMap<int, QString> singerStates;
+    QMap<int, qint64> singerEnteredAt;
+    QMap<int, qint64> queueEntryQueuedAt;
+};
+
+} // namespace kest::qtquick
