@@ -2,6 +2,7 @@
 // Errors of the tag library are values: a result, or the one message that says why there is none.
 #include <cstdint>
 #include <string>
+#include <system_error>
 #include <utility>
 #include <variant>
 #include <vector>
@@ -13,6 +14,7 @@ using Bytes = std::vector<std::uint8_t>;
 struct Failure
 {
     std::string message;
+    std::error_code cause = {}; ///< set when the message is not this program's own
 };
 
 /// Returned as a T or as a Failure: `return Failure{"Truncated ID3 tag"};`

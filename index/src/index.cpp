@@ -1,1 +1,0 @@
-#include "kest_index.h"
