@@ -40,6 +40,7 @@ public:
     static Result<IndexRows> read_postings(const std::filesystem::path &path);
 
     std::size_t size() const { return m_count; }
+    std::string_view text() const { return m_file.text(); }
     std::string_view operator[](std::size_t row) const;
 
 private:

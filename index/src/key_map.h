@@ -25,6 +25,7 @@ public:
     static Result<KeyMap> open(const std::filesystem::path &path);
 
     std::uint32_t size() const { return static_cast<std::uint32_t>(m_seconds.size()); }
+    std::uint64_t file_size() const { return m_file.text().size(); }
     std::optional<std::uint32_t> find(std::string_view key) const;
     KeyRange starting_with(std::string_view text) const;
     /// Appends the keys that at most `distance` insertions, deletions and substitutions turn into `text`. False when

@@ -15,12 +15,15 @@ namespace kest::index {
 
 static_assert(std::endian::native == std::endian::little);
 
+/// The rules by which songs get their keys. A change makes every index be built anew.
+inline constexpr std::uint64_t key_rules = 1;
+
 struct KeyMapHeader
 {
     std::array<char, 8> mark = {'K', 'e', 's', 't', 'K', 'e', 'y', 's'};
     std::uint64_t version = 1;
     std::uint64_t checksum = 0; ///< of the whole file, with 0 in this place
-    std::uint64_t source = 0;   ///< see KeyMap::source
+    std::uint64_t source = 0;   ///< what the keys were made from besides the songs
     std::uint64_t letters = 0, text_size = 0, words = 0, keys = 0, further_words = 0, tracks = 0;
     FileStamp postings_file, tracks_file;
     std::array<std::uint64_t, 2> unused = {};

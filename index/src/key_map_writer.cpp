@@ -40,8 +40,8 @@ private:
 
 } // namespace
 
-KeyMapWriter::KeyMapWriter(std::vector<std::string> words)
-    : m_words(std::move(words))
+KeyMapWriter::KeyMapWriter(std::span<const std::string> words)
+    : m_words(words)
     , m_first_keys(m_words.size() + 1)
     , m_further_starts(1)
 {}

@@ -12,8 +12,8 @@ namespace kest::index {
 class KeyMapWriter
 {
 public:
-    /// All words that keys are made of, in byte order.
-    explicit KeyMapWriter(std::vector<std::string> words);
+    /// All words that keys are made of, in byte order. They must outlive the writer.
+    explicit KeyMapWriter(std::span<const std::string> words);
 
     /// Every key comes once, in byte order, as the numbers of its words.
     void add(std::span<const std::uint32_t> words);
@@ -29,7 +29,7 @@ public:
 private:
     std::vector<LetterNode> letters() const;
 
-    std::vector<std::string> m_words;
+    std::span<const std::string> m_words;
     std::vector<std::uint32_t> m_first_keys, m_seconds, m_further_starts, m_further_words;
 };
 

@@ -71,6 +71,7 @@ Result<MediaIndex> load_generation(const std::filesystem::path &folder)
     index.keys = std::move(*keys);
     const KeyMapHeader &known = index.keys.header();
     if (postings->stamp() == known.postings_file && tracks->stamp() == known.tracks_file) {
+        index.as_written = true;
         index.postings = {std::move(*postings), index.keys.posting_offsets(), known.keys};
         index.tracks = {std::move(*tracks), index.keys.track_offsets(), known.tracks};
         return index;

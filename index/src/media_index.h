@@ -13,6 +13,7 @@ struct MediaIndex
     IndexRows postings; ///< by key number
     IndexRows tracks;
     std::string directory;
+    bool as_written = false; ///< all files are those that the indexer wrote together
 };
 
 /// The generation folder that an index root points to; a folder without current.txt is one itself.

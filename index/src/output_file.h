@@ -19,6 +19,7 @@ public:
     /// A failure shows in `close`.
     void write(std::string_view text);
     std::uint64_t size() const { return m_size; }
+    const std::filesystem::path &temporary_path() const { return m_temporary; }
     void overwrite_start(std::string_view bytes);
 
     Result<FileStamp> close();

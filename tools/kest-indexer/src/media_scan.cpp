@@ -1,0 +1,257 @@
+#include "media_scan.h"
+
+#include "index/src/media_provider.h"
+#include "tools/kest-velt/src/provider.h"
+#include "tools/kest-velt/src/unicode.h"
+
+#include <algorithm>
+#include <atomic>
+#include <deque>
+#include <functional>
+#include <thread>
+
+namespace kest::indexer {
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr std::string_view media_extensions[] = {"mp3", "mp4", "m4a", "wav",  "ogg",
+                                                 "mov", "avi", "mkv", "flac", "webm"};
+constexpr std::string_view unusable_provider = "-";
+
+/// Where the extension's dot stands in a path; its end when there is no extension.
+std::size_t extension_dot(std::string_view path)
+{
+    const std::size_t name = path.rfind('/') + 1;
+    const std::size_t dot = path.rfind('.');
+    return dot == path.npos || dot <= name ? path.size() : dot;
+}
+
+std::string_view extension_of(std::string_view path)
+{
+    return path.substr(std::min(extension_dot(path) + 1, path.size()));
+}
+
+bool is_media_file(std::string_view path)
+{
+    return std::ranges::any_of(media_extensions, [extension = extension_of(path)](std::string_view known) {
+        return velt::equals_ignoring_ascii_case(extension, known);
+    });
+}
+
+std::string replace_invalid_utf8(std::string_view text)
+{
+    std::string valid;
+    while (const auto flaw = velt::find_utf8_flaw(text)) {
+        valid.append(text.substr(0, flaw->index)).append("\uFFFD");
+        text.remove_prefix(flaw->length == 0 ? text.size() : flaw->index + flaw->length);
+    }
+    return valid.append(text);
+}
+
+MediaFile media_file(const std::string &path)
+{
+    if (velt::is_valid_utf8(path))
+        return {path};
+    return {replace_invalid_utf8(path), path};
+}
+
+/// The walk through one media root, folder by folder.
+class FolderWalk
+{
+public:
+    FolderWalk(const ScanLimits &limits, std::vector<MediaFile> &files) : m_limits(limits), m_files(files) {}
+
+    Status run(const fs::path &root)
+    {
+        m_waiting.push_back({root, 0});
+        while (!m_waiting.empty()) {
+            const Folder folder = std::move(m_waiting.front());
+            m_waiting.pop_front();
+            if (folder.depth > m_limits.depth)
+                return Failure{"Media folder nesting exceeded the safe depth limit: " +
+                               replace_invalid_utf8(folder.path.native())};
+            if (++m_folders > m_limits.folders)
+                return Failure{"Media folder exceeded the safe directory limit"};
+            if (const Status listed = list(folder); !listed)
+                return listed;
+        }
+        return velt::Done{};
+    }
+
+private:
+    struct Folder
+    {
+        fs::path path;
+        std::size_t depth;
+    };
+
+    Status list(const Folder &folder)
+    {
+        const std::size_t first_song = m_files.size();
+        bool has_cdg = false;
+        std::error_code error;
+        fs::directory_iterator entry(folder.path, error);
+        for (; !error && entry != fs::directory_iterator(); entry.increment(error)) {
+            if (++m_entries > m_limits.entries)
+                return Failure{"Media folder exceeded the safe entry limit"};
+            std::error_code ignored;
+            const std::string &path = entry->path().native();
+            has_cdg |= velt::equals_ignoring_ascii_case(extension_of(path), "cdg");
+            if (entry->is_symlink(ignored))
+                continue;
+            if (entry->is_directory(ignored)) {
+                if (entry->path().filename() != "lost+found") // every ext4 drive has one, for root only
+                    m_waiting.push_back({entry->path(), folder.depth + 1});
+            } else if (is_media_file(path)) {
+                m_files.push_back(media_file(path));
+                if (++m_songs > m_limits.songs)
+                    return Failure{"Media folder exceeded the safe song limit"};
+            }
+        }
+        if (error)
+            return index::system_failure(error);
+        for (std::size_t song = first_song; song < m_files.size(); ++song)
+            m_files[song].cdg_near = has_cdg;
+        return velt::Done{};
+    }
+
+    const ScanLimits &m_limits;
+    std::vector<MediaFile> &m_files;
+    std::deque<Folder> m_waiting;
+    std::size_t m_folders = 0, m_entries = 0, m_songs = 0;
+};
+
+std::string_view find_cdg_extension(const std::string &path)
+{
+    std::error_code ignored;
+    for (const std::string_view extension : {"cdg", "CDG"})
+        if (fs::is_regular_file(path.substr(0, extension_dot(path) + 1).append(extension), ignored))
+            return extension;
+    return {};
+}
+
+/// Gives the files the stamps that the previous generation has for them. Both lists are in order.
+void recall_stamps(std::vector<MediaFile> &files, const index::MediaIndex &previous)
+{
+    auto file = files.begin();
+    for (std::size_t row = 0; row < previous.tracks.size() && file != files.end(); ++row) {
+        const auto track = index::parse_track(previous.tracks[row]);
+        if (!track || !*track)
+            return;
+        while (file != files.end() && file->path < (*track)->media_rel)
+            ++file;
+        if (file != files.end() && file->path == (*track)->media_rel)
+            file->stamp = previous.keys.media_stamps()[row];
+    }
+}
+
+std::array<char, 8> read_provider(const std::string &path)
+{
+    const index::MediaProvider provider = index::provider_of_media_file(path);
+    std::array<char, 8> stored = {};
+    if (provider.named)
+        std::ranges::copy(provider.code.empty() ? unusable_provider : std::string_view(provider.code), stored.begin());
+    return stored;
+}
+
+void inspect(MediaFile &file)
+{
+    const std::string &path = file.system_path();
+    if (file.cdg_near)
+        file.cdg_extension = find_cdg_extension(path);
+    // The stamp first: a file that changes now differs from it in the next sweep.
+    const auto stamp = index::stamp_of(path);
+    if (!stamp)
+        file.stamp = {};
+    else if (*stamp != file.stamp.file)
+        file.stamp = {*stamp, read_provider(path)};
+}
+
+/// Mostly waits for the disk, so there may be more threads than processors.
+void for_each_in_parallel(std::size_t count, const std::function<void(std::size_t)> &work)
+{
+    constexpr std::size_t threads = 8, batch = 64;
+    std::atomic<std::size_t> next = 0;
+    const auto run = [&] {
+        for (std::size_t first; (first = next.fetch_add(batch)) < count;)
+            for (std::size_t i = first; i < std::min(first + batch, count); ++i)
+                work(i);
+    };
+    std::vector<std::jthread> helpers;
+    while (helpers.size() + 1 < std::min(threads, count / batch + 1))
+        helpers.emplace_back(run);
+    run();
+}
+
+} // namespace
+
+Result<std::vector<std::string>> canonical_roots(const std::vector<std::string> &media_roots)
+{
+    if (media_roots.empty())
+        return Failure{"at least one --media-root is required"};
+    std::vector<std::string> roots;
+    for (const std::string &root : media_roots) {
+        std::error_code error;
+        roots.push_back(fs::canonical(root, error).native());
+        if (error)
+            return index::system_failure(error);
+    }
+    return roots;
+}
+
+Result<std::vector<MediaFile>> find_media_files(const std::vector<std::string> &canonical_roots,
+                                                const ScanLimits &limits)
+{
+    std::vector<MediaFile> files;
+    for (const std::string &root : canonical_roots)
+        if (const Status walked = FolderWalk(limits, files).run(root); !walked)
+            return walked.failure();
+    std::ranges::sort(files, [](const MediaFile &a, const MediaFile &b) {
+        return std::tie(a.path, a.raw_path) < std::tie(b.path, b.raw_path);
+    });
+    files.erase(std::ranges::unique(files, {}, &MediaFile::path).begin(), files.end());
+    return files;
+}
+
+void inspect_media_files(std::vector<MediaFile> &files, const index::MediaIndex *previous)
+{
+    if (previous)
+        recall_stamps(files, *previous);
+    for_each_in_parallel(files.size(), [&](std::size_t i) { inspect(files[i]); });
+}
+
+std::string file_stem(const MediaFile &file)
+{
+    const std::string_view path = file.system_path();
+    const std::size_t name = path.rfind('/') + 1;
+    const std::string_view stem = path.substr(name, extension_dot(path) - name);
+    return std::string(velt::is_valid_utf8(stem) ? stem : "");
+}
+
+IndexTrack name_track(const MediaFile &file)
+{
+    const velt::StemProvider name = velt::provider_from_stem(file_stem(file));
+    IndexTrack track;
+    track.media_rel = file.path;
+    if (!file.cdg_extension.empty())
+        track.cdg_rel = file.path.substr(0, extension_dot(file.path) + 1).append(file.cdg_extension);
+
+    constexpr std::string_view separator = " - ";
+    const std::string_view text = name.text;
+    const std::size_t at = text.find(separator);
+    if (at != text.npos) {
+        track.artist = velt::trimmed(text.substr(0, at));
+        track.title = velt::trimmed(text.substr(at + separator.size()));
+    }
+    if (track.artist.empty() || track.title.empty()) {
+        track.artist.clear();
+        track.title = velt::trimmed(text);
+    }
+
+    const std::string_view tagged = file.stamp.provider.data();
+    track.provider = tagged.empty() ? name.code.value_or("") : tagged == unusable_provider ? "" : std::string(tagged);
+    return track;
+}
+
+} // namespace kest::indexer

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "index/src/index_rows.h"
+#include "index/src/key_map_format.h"
+#include "index/src/media_index.h"
+
+#include <string>
+#include <vector>
+
+namespace kest::indexer {
+
+using index::Failure;
+using index::FileStamp;
+using index::IndexTrack;
+using index::MediaStamp;
+using index::Result;
+using velt::Status;
+
+/// For each media root. A folder beyond these is no music collection.
+struct ScanLimits
+{
+    std::size_t depth = 64, folders = 100'000, entries = 1'000'000, songs = 500'000;
+};
+
+/// A song as the scan found it.
+struct MediaFile
+{
+    std::string path;      ///< with U+FFFD for what is not UTF-8
+    std::string raw_path;  ///< as the system has it, when that differs
+    bool cdg_near = false; ///< there is some CD+G file in the folder
+    std::string_view cdg_extension = {};
+    MediaStamp stamp;
+
+    const std::string &system_path() const { return raw_path.empty() ? path : raw_path; }
+};
+
+/// The roots as absolute paths without links.
+Result<std::vector<std::string>> canonical_roots(const std::vector<std::string> &media_roots);
+/// Every song below the roots once, in byte order of the paths. Links are not followed.
+Result<std::vector<MediaFile>> find_media_files(const std::vector<std::string> &canonical_roots,
+                                                const ScanLimits &limits = {});
+/// Looks for CD+G files and reads the provider tags, with several threads. Files that are as `previous` knows them are
+/// not opened.
+void inspect_media_files(std::vector<MediaFile> &files, const index::MediaIndex *previous);
+
+/// Artist, title and provider of a song, from its name and its tags.
+IndexTrack name_track(const MediaFile &file);
+/// The file's name without its extension; empty when it is not UTF-8.
+std::string file_stem(const MediaFile &file);
+
+} // namespace kest::indexer

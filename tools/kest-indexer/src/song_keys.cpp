@@ -1,0 +1,194 @@
+#include "song_keys.h"
+
+#include "index/src/search_key.h"
+#include "tools/kest-velt/src/provider.h"
+
+#include <algorithm>
+#include <array>
+#include <compare>
+
+namespace kest::indexer {
+namespace {
+
+using Word = std::uint32_t;
+
+constexpr std::size_t shortest_key = 2; // in bytes
+constexpr std::size_t portions = 4;
+
+/// A key of one song. The words are stored with 1 added, so that a key stands before those that go on.
+struct Entry
+{
+    Word first, second;
+    std::uint32_t rest; ///< where the further words begin; a 0 ends them
+    std::uint32_t song;
+};
+
+/// Some of the keys, small enough to be sorted in memory.
+class Portion
+{
+public:
+    explicit Portion(std::size_t size) { m_entries.reserve(size); }
+
+    void add(std::span<const Word> words, std::uint32_t song)
+    {
+        Entry entry{words[0] + 1, words.size() > 1 ? words[1] + 1 : 0, 0, song};
+        if (words.size() > 2) {
+            entry.rest = static_cast<std::uint32_t>(m_rest.size());
+            for (const Word word : words.subspan(2))
+                m_rest.push_back(word + 1);
+            m_rest.push_back(0);
+        }
+        m_entries.push_back(entry);
+    }
+
+    template <class Function>
+    void visit_sorted(const Function &visitor)
+    {
+        std::ranges::sort(m_entries, [this](const Entry &a, const Entry &b) {
+            const auto order = compare(a, b);
+            return order != 0 ? order < 0 : a.song < b.song;
+        });
+        std::vector<Word> words;
+        std::vector<std::uint32_t> songs;
+        for (auto entry = m_entries.begin(); entry != m_entries.end();) {
+            const Entry &key = *entry;
+            songs.clear();
+            for (; entry != m_entries.end() && compare(key, *entry) == 0; ++entry)
+                if (songs.empty() || songs.back() != entry->song)
+                    songs.push_back(entry->song);
+            words.assign(1, key.first - 1);
+            if (key.second)
+                words.push_back(key.second - 1);
+            for (const Word *word = &m_rest[key.rest]; *word; ++word)
+                words.push_back(*word - 1);
+            visitor(words, songs);
+        }
+    }
+
+private:
+    std::strong_ordering compare(const Entry &a, const Entry &b) const
+    {
+        if (a.first != b.first)
+            return a.first <=> b.first;
+        if (a.second != b.second)
+            return a.second <=> b.second;
+        const Word *x = &m_rest[a.rest], *y = &m_rest[b.rest];
+        while (x != y && *x == *y && *x)
+            ++x, ++y;
+        return *x <=> *y;
+    }
+
+    std::vector<Entry> m_entries;
+    std::vector<Word> m_rest = {0};
+};
+
+} // namespace
+
+void SongKeys::add(const index::IndexTrack &track, std::string_view file_stem)
+{
+    using index::normalize_index_key;
+    add_index_key(normalize_index_key(track.title), Order::AsWritten);
+    if (!track.provider.empty()) {
+        add_index_key(normalize_index_key(track.provider), Order::AsWritten);
+        for (const velt::JsonValue &provider : velt::provider_catalog().find("providers")->items())
+            if (provider.find("code")->string() == track.provider)
+                add_index_key(normalize_index_key(provider.find("name")->string()), Order::AsWritten);
+    }
+    const std::string stem = normalize_index_key(file_stem);
+    if (!track.artist.empty()) {
+        const std::string name = normalize_index_key(track.artist + ' ' + track.title);
+        if (name != stem)
+            add_index_key(name, Order::Any);
+        add_index_key(normalize_index_key(track.title + ' ' + track.artist), Order::AsWritten);
+    }
+    add_index_key(stem, Order::Any);
+    m_texts.push_back(0);
+}
+
+void SongKeys::add_index_key(std::string_view key, Order order)
+{
+    if (key.size() < shortest_key)
+        return;
+    const std::size_t head = m_texts.size();
+    m_texts.push_back(0);
+    for (const std::string_view word : index::split_words(key))
+        m_texts.push_back(m_numbers.try_emplace(std::string(word), m_numbers.size()).first->second);
+    const auto count = static_cast<Word>(m_texts.size() - head - 1);
+    m_texts[head] = count * 2 + (order == Order::Any);
+}
+
+void SongKeys::sort_words()
+{
+    std::vector<std::pair<std::string, Word>> sorted;
+    sorted.reserve(m_numbers.size());
+    while (!m_numbers.empty()) {
+        auto word = m_numbers.extract(m_numbers.begin());
+        sorted.emplace_back(std::move(word.key()), word.mapped());
+    }
+    std::ranges::sort(sorted);
+    std::vector<Word> places(sorted.size());
+    for (auto &[word, number] : sorted) {
+        places[number] = static_cast<Word>(m_words.size());
+        m_words.push_back(std::move(word));
+    }
+    for (std::size_t at = 0; at < m_texts.size(); ++at)
+        for (Word count = m_texts[at] / 2; count > 0; --count) {
+            ++at;
+            m_texts[at] = places[m_texts[at]];
+        }
+}
+
+/// Calls the visitor with the words of each key and its song, in any order and some of them repeatedly.
+template <class Function>
+void SongKeys::visit_unsorted(const Function &visitor) const
+{
+    std::uint32_t song = 0;
+    std::vector<Word> distinct;
+    for (std::size_t at = 0; at < m_texts.size(); ++at) {
+        const Word head = m_texts[at];
+        if (head == 0) {
+            ++song;
+            continue;
+        }
+        const std::span words(&m_texts[at + 1], head / 2);
+        at += words.size();
+        visitor(words, song);
+        if (head % 2 == 0 || words.size() == 1)
+            continue;
+        distinct.assign(words.begin(), words.end());
+        std::ranges::sort(distinct);
+        distinct.erase(std::ranges::unique(distinct).begin(), distinct.end());
+        if (distinct.size() > 1 || m_words[distinct[0]].size() >= shortest_key)
+            visitor(std::span<const Word>(distinct), song);
+        if (distinct.size() > index::most_paired_words)
+            continue;
+        for (std::size_t first = 0; first < distinct.size(); ++first)
+            for (std::size_t second = first + 1; second < distinct.size(); ++second)
+                visitor(std::span<const Word>(std::array{distinct[first], distinct[second]}), song);
+    }
+}
+
+void SongKeys::visit(const Visitor &visitor) const
+{
+    std::vector<std::size_t> keys_of_word(m_words.size());
+    std::size_t keys = 0;
+    visit_unsorted([&](std::span<const Word> words, std::uint32_t) {
+        ++keys_of_word[words[0]];
+        ++keys;
+    });
+    Word end = 0;
+    while (end < m_words.size()) {
+        const Word first = end;
+        std::size_t count = 0;
+        while (end < m_words.size() && count < keys / portions + 1)
+            count += keys_of_word[end++];
+        Portion portion(count);
+        visit_unsorted([&](std::span<const Word> words, std::uint32_t song) {
+            if (words[0] >= first && words[0] < end)
+                portion.add(words, song);
+        });
+        portion.visit_sorted(visitor);
+    }
+}
+
+} // namespace kest::indexer

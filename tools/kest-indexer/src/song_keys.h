@@ -1,0 +1,44 @@
+#pragma once
+
+#include "index/src/index_rows.h"
+
+#include <functional>
+#include <span>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+namespace kest::indexer {
+
+/// The search keys of all songs. They would fill the memory as texts, so words are numbers here, and the keys are made
+/// and sorted in portions.
+class SongKeys
+{
+public:
+    /// Songs come in the order of their ordinals.
+    void add(const index::IndexTrack &track, std::string_view file_stem);
+
+    /// Ends the adding: now the words are in byte order and their places are their numbers.
+    void sort_words();
+    const std::vector<std::string> &words() const { return m_words; }
+
+    /// A key as the numbers of its words, with the ordinals of its songs, ascending.
+    using Visitor = std::function<void(std::span<const std::uint32_t> words, std::span<const std::uint32_t> songs)>;
+    /// Hands over every key once, in byte order.
+    void visit(const Visitor &visitor) const;
+
+private:
+    using Word = std::uint32_t;
+    /// Texts also found by any two of their words and by all of them in another order.
+    enum class Order { AsWritten, Any };
+
+    void add_index_key(std::string_view key, Order order);
+    template <class Function>
+    void visit_unsorted(const Function &visitor) const;
+
+    std::unordered_map<std::string, Word> m_numbers; ///< until the words are sorted
+    std::vector<std::string> m_words;
+    std::vector<Word> m_texts; ///< for each text a head and its words; a head of 0 ends a song
+};
+
+} // namespace kest::indexer
