@@ -61,6 +61,11 @@ typedef void (*kest_velt_report_fn)(const char *json, uint64_t json_length, cons
 void kest_velt_media_apply(kest_velt_stream_fn stream, void *stream_user, const char *edits, uint64_t edits_length,
                            kest_velt_report_fn report, void *report_user);
 
+/// The same report without edits and without pictures ("artwork" is empty), so that a look-up in thousands of files
+/// does not read their covers.
+void kest_velt_media_look_up(kest_velt_stream_fn stream, void *stream_user, kest_velt_report_fn report,
+                             void *report_user);
+
 #ifdef __cplusplus
 }
 #endif

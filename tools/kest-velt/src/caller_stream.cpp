@@ -31,23 +31,6 @@ bool is_too_large(std::uint64_t offset)
     return offset >> 63 != 0;
 }
 
-Result<Bytes> read_span(const CallerStream &stream, std::uint64_t offset, std::uint64_t length)
-{
-    const auto total = caller_stream_length(stream);
-    if (!total)
-        return total.failure();
-    if (!is_too_large(offset) && (offset > *total || length > *total - offset))
-        return Failure{"failed to fill whole buffer"};
-    if (length > largest_span)
-        return Failure{"Metadata span exceeds 16 MiB"};
-    if (const auto sought = caller_stream_seek(stream, SeekFrom::Start, offset); !sought)
-        return sought.failure();
-    Bytes bytes(length);
-    if (const auto read = caller_stream_read_exact(stream, bytes); !read)
-        return read.failure();
-    return bytes;
-}
-
 } // namespace
 
 Result<std::uint64_t> caller_stream_read(const CallerStream &stream, std::span<std::uint8_t> buffer)
@@ -188,14 +171,21 @@ Status caller_stream_flush(const CallerStream &stream)
     return done(checked(stream.callback(stream.user, Flush, 0, nullptr, 0)));
 }
 
-Result<Bytes> caf_read_span(const CallerStream &stream, std::uint64_t offset, std::uint64_t length)
+Result<Bytes> read_span(const CallerStream &stream, std::uint64_t offset, std::uint64_t length)
 {
-    return read_span(stream, offset, length);
-}
-
-Result<Bytes> dff_read_span(const CallerStream &stream, std::uint64_t offset, std::uint64_t length)
-{
-    return read_span(stream, offset, length);
+    const auto total = caller_stream_length(stream);
+    if (!total)
+        return total.failure();
+    if (!is_too_large(offset) && (offset > *total || length > *total - offset))
+        return Failure{"failed to fill whole buffer"};
+    if (length > largest_span)
+        return Failure{"Metadata span exceeds 16 MiB"};
+    if (const auto sought = caller_stream_seek(stream, SeekFrom::Start, offset); !sought)
+        return sought.failure();
+    Bytes bytes(length);
+    if (const auto read = caller_stream_read_exact(stream, bytes); !read)
+        return read.failure();
+    return bytes;
 }
 
 } // namespace kest::velt

@@ -47,7 +47,7 @@ Status caller_stream_flush(const CallerStream &stream);
 
 /// The bytes of a span. A length that a file merely claims costs no memory: it is checked against the stream, and
 /// against the largest span any container may hold, before anything is allocated.
-Result<Bytes> caf_read_span(const CallerStream &stream, std::uint64_t offset, std::uint64_t length);
-Result<Bytes> dff_read_span(const CallerStream &stream, std::uint64_t offset, std::uint64_t length);
+Result<Bytes> read_span(const CallerStream &stream, std::uint64_t offset, std::uint64_t length);
+inline constexpr auto caf_read_span = read_span, dff_read_span = read_span;
 
 } // namespace kest::velt

@@ -11,11 +11,6 @@ namespace {
 
 constexpr std::size_t largest_picture = 8u << 20;
 
-struct PixelSize
-{
-    std::uint32_t width = 0, height = 0;
-};
-
 std::uint32_t big_endian(std::span<const std::uint8_t> bytes)
 {
     std::uint32_t value = 0;
@@ -133,9 +128,14 @@ Result<PictureEdit> parse_picture_edit(const JsonValue &element)
                        std::move(*bytes)};
 }
 
+PixelSize picture_size(std::span<const std::uint8_t> data, std::string_view mime)
+{
+    return mime == "image/png" ? png_size(data) : mime == "image/jpeg" ? jpeg_size(data) : PixelSize{};
+}
+
 bool picture_fits_limits(std::span<const std::uint8_t> data, std::string_view mime)
 {
-    const PixelSize size = mime == "image/png" ? png_size(data) : mime == "image/jpeg" ? jpeg_size(data) : PixelSize{};
+    const PixelSize size = picture_size(data, mime);
     return size.width >= 1 && size.width <= 4096 && size.height >= 1 && size.height <= 4096 &&
            size.width * size.height <= 16'000'000;
 }

@@ -22,6 +22,13 @@ struct PictureEdit
 
 Result<PictureEdit> parse_picture_edit(const JsonValue &element);
 
+struct PixelSize
+{
+    std::uint32_t width = 0, height = 0;
+};
+/// Of a PNG or JPEG; zeros for anything else.
+PixelSize picture_size(std::span<const std::uint8_t> data, std::string_view mime);
+
 /// A PNG or JPEG, as its MIME text says, of a size we accept.
 bool picture_fits_limits(std::span<const std::uint8_t> data, std::string_view mime);
 

@@ -52,8 +52,8 @@ Status resize_span(const CallerStream &stream, std::uint64_t start, std::uint64_
     return Done{};
 }
 
-Status staged_span_write(const CallerStream &stream, std::uint64_t start, std::uint64_t length,
-                         std::span<const std::uint8_t> replacement)
+Status replace_span(const CallerStream &stream, std::uint64_t start, std::uint64_t length,
+                    std::span<const std::uint8_t> replacement)
 {
     const auto total = caller_stream_length(stream);
     if (!total)
@@ -61,18 +61,23 @@ Status staged_span_write(const CallerStream &stream, std::uint64_t start, std::u
     if (*total > largest_stream)
         return Failure{"Audio stream exceeds 4 GiB"};
     if (start > *total || length > *total - start)
-        return Failure{"Staged span lies outside the stream"};
-    if (replacement.size() > largest_replacement)
-        return Failure{"Staged replacement exceeds 16 MiB"};
+        return Failure{"Replaced span lies outside the stream"};
     if (*total - length + replacement.size() > largest_stream)
         return Failure{"Edited audio stream exceeds 4 GiB"};
-
     if (auto resized = resize_span(stream, start, length, replacement.size()); !resized)
         return resized;
     if (const auto sought = caller_stream_seek(stream, SeekFrom::Start, start); !sought)
         return sought.failure();
-    if (auto written = caller_stream_write_all(stream, replacement); !written)
-        return written;
+    return caller_stream_write_all(stream, replacement);
+}
+
+Status staged_span_write(const CallerStream &stream, std::uint64_t start, std::uint64_t length,
+                         std::span<const std::uint8_t> replacement)
+{
+    if (replacement.size() > largest_replacement)
+        return Failure{"Replacement exceeds 16 MiB"};
+    if (auto replaced = replace_span(stream, start, length, replacement); !replaced)
+        return replaced;
     if (auto flushed = caller_stream_flush(stream); !flushed)
         return flushed;
 

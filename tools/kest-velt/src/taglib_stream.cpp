@@ -90,22 +90,14 @@ void TagLibStream::replace(std::uint64_t start, std::uint64_t length, const TagL
 {
     if (m_failure)
         return;
-    if (start > m_length) {
-        m_failure = Failure{"Metadata lies outside the stream"};
-        return;
-    }
-    length = std::min(length, m_length - start);
-    const std::uint64_t new_length = m_length - length + data.size();
-    if (new_length > largest_stream) {
-        m_failure = Failure{"Edited audio stream exceeds 4 GiB"};
-        return;
-    }
+    if (start < m_length)
+        length = std::min(length, m_length - start);
     m_callerPosition.reset();
-    if (!succeeded(resize_span(m_stream, start, length, data.size())))
+    const auto *bytes = reinterpret_cast<const std::uint8_t *>(data.data());
+    if (!succeeded(replace_span(m_stream, start, length, {bytes, data.size()})))
         return;
-    m_length = new_length;
-    m_position = start;
-    writeBlock(data);
+    m_length += data.size() - length;
+    m_position = start + data.size();
 }
 
 void TagLibStream::seek(TagLib::offset_t offset, Position origin)

@@ -1,0 +1,358 @@
+#include "media_files.h"
+#include "tools/kest-velt/src/base64.h"
+#include "tools/kest-velt/src/byte_reader.h"
+
+using kest::velt::JsonValue;
+
+TEST(MediaReading, KnowsEveryFormatByItsContent)
+{
+    const struct
+    {
+        const char *name, *options, *format, *tag_type, *style;
+    } cases[] = {
+        {"a.mp3", "-id3v2_version 3", "Mpeg", "Id3v2", "vorbis"},
+        {"b.mp3", "-id3v2_version 4 -write_id3v1 1", "Mpeg", "Id3v2", "vorbis"},
+        {"a.wav", "", "Wav", "Id3v2", "vorbis"},
+        {"a.aiff", "-write_id3v2 1", "Aiff", "Id3v2", "vorbis"},
+        {"a.aac", "-write_id3v2 1", "Aac", "Id3v2", "vorbis"},
+        {"a.flac", "", "Flac", "VorbisComments", "vorbis"},
+        {"a.ogg", "-c:a libvorbis", "Vorbis", "VorbisComments", "vorbis"},
+        {"a.opus", "", "Opus", "VorbisComments", "vorbis"},
+        {"a.spx", "-ar 16000 -c:a libspeex", "Speex", "VorbisComments", "vorbis"},
+        {"a.m4a", "", "Mp4", "Mp4Ilst", "mp4"},
+        {"b.m4a", "-movflags +faststart", "Mp4", "Mp4Ilst", "mp4"},
+    };
+    for (const auto &c : cases) {
+        MemoryFile file = encoded(c.name, c.options);
+        const std::string before = file.text();
+        const JsonValue report = read_back(file);
+        EXPECT_EQ(at(report, "ok"), "true") << c.name << at(report, "error");
+        EXPECT_EQ(at(report, "format"), c.format) << c.name;
+        EXPECT_EQ(at(report, "tagType"), c.tag_type) << c.name;
+        EXPECT_EQ(at(report, "customNameStyle"), c.style) << c.name;
+        EXPECT_EQ(at(report, "fields", "title"), "Song") << c.name;
+        EXPECT_EQ(at(report, "fields", "artist"), "Singer") << c.name;
+        EXPECT_TRUE(file.text() == before) << c.name;
+        EXPECT_LT(file.bytesRead, 5000u) << c.name << ": tags only, no sound";
+    }
+}
+
+TEST(MediaReading, ShowsVorbisCommentsAsStored)
+{
+    MemoryFile file = flac_with({"TITLE=a", "karaoke_provider=ABC", "title=b", "KARAOKE_PROVIDER=XYZ", "YEAR=1999",
+                                 "TrackNumber=5", "TOTALTRACKS=12", "Coverart=x", "no name", "broken=\xFF"});
+    const JsonValue report = read_back(file);
+    EXPECT_EQ(at(report, "fields", "title"), "a");
+    EXPECT_EQ(at(report, "fields", "year"), "1999");
+    EXPECT_EQ(at(report, "fields", "track"), "5/12");
+    EXPECT_EQ(at(report, "multiple", "title"), R"(["a","b"])");
+    EXPECT_EQ(at(report, "multiple", "year"), "[]");
+    EXPECT_EQ(at(report, "multiple", "track"), R"(["5"])");
+    EXPECT_EQ(at(report, "warnings"), R"(["title: multiple values; changing this field replaces them"])");
+    EXPECT_EQ(at(report, "custom"),
+              R"([{"key":"karaoke_provider","value":"ABC","values":["ABC","XYZ"],"readOnly":false},)"
+              R"({"key":"Coverart","value":"x","values":["x"],"readOnly":true},)"
+              R"({"key":"","value":"no name","values":["no name"],"readOnly":true},)"
+              "{\"key\":\"broken\",\"value\":\"\uFFFD\",\"values\":[\"\uFFFD\"],\"readOnly\":true}]");
+    EXPECT_EQ(report.find("reservedCustomNames")->size(), 81u);
+    const char *const keys[] = {"customNameStyle",
+                                "reservedCustomNames",
+                                "custom",
+                                "customWritable",
+                                "customMultiple",
+                                "multiWritableFields",
+                                "ok",
+                                "fields",
+                                "artwork",
+                                "raw",
+                                "multiple",
+                                "warnings",
+                                "format",
+                                "tagType",
+                                "artworkWritable",
+                                "writableFields"};
+    EXPECT_TRUE(std::ranges::equal(report.members(), keys, {}, &kest::velt::JsonMember::key));
+}
+
+TEST(MediaReading, ShowsAnotherTagWhereTheUsualOneIsMissing)
+{
+    MemoryFile sound = encoded("a.mp3", "-id3v2_version 0");
+    std::string old_tag = "TAGOld title";
+    old_tag.resize(127, '\0');
+    MemoryFile file(sound.text() + old_tag + "\x0D"); // genre 13 of the numbered list
+    const JsonValue report = read_back(file);
+    EXPECT_EQ(at(report, "fields", "title"), "Old title");
+    EXPECT_EQ(at(report, "fields", "genre"), "Pop");
+    EXPECT_EQ(at(read_back(sound), "fields"), "{}");
+}
+
+TEST(MediaReading, ReportsWhatItCannotRead)
+{
+    const std::string cancelled = "Caller stream operation failed or was cancelled";
+    const std::string unknown = "no format could be determined from the provided file";
+    const auto error_of = [](MemoryFile file) { return at(read_back(file), "error"); };
+    MemoryFile large("fLaC"), huge;
+    large.claimedLength = std::uint64_t{4} << 30;
+    huge.claimedLength = large.claimedLength + 1;
+    EXPECT_EQ(error_of(MemoryFile()), unknown);
+    EXPECT_EQ(error_of(MemoryFile(std::string(5000, 'x'))), unknown);
+    EXPECT_EQ(error_of(large), unknown);
+    EXPECT_EQ(error_of(huge), "Audio stream exceeds 4 GiB");
+
+    MemoryFile file = flac_with({"TITLE=a"});
+    const JsonValue report = read_back(file, std::string((32u << 20) + 1, ' '));
+    EXPECT_EQ(write_json(report), R"({"ok":false,"error":"Invalid edit span"})");
+    const auto fail = [](const char *, std::uint64_t, const std::uint8_t *, std::uint64_t, void *) { FAIL(); };
+    kest_velt_media_apply(nullptr, &file, nullptr, 0, fail, nullptr);
+    file.calls.clear();
+    kest_velt_media_apply(&MemoryFile::answer, &file, nullptr, 0, nullptr, nullptr);
+    EXPECT_TRUE(file.calls.empty());
+}
+
+TEST(MediaReading, EndsAtOnceWhenTheCallerCancels)
+{
+    for (const char *name : {"a.flac", "a.ogg", "a.m4a", "a.mp3", "a.wav"}) {
+        MemoryFile file = encoded(name);
+        read_back(file);
+        const int calls = static_cast<int>(file.calls.size());
+        for (int cancelled = 0; cancelled < calls; ++cancelled) {
+            file.callsUntilCancel = cancelled;
+            file.calls.clear();
+            const JsonValue report = read_back(file);
+            EXPECT_EQ(at(report, "error"), "Caller stream operation failed or was cancelled") << name << cancelled;
+            EXPECT_LE(file.calls.size(), cancelled + 2u) << name << cancelled;
+        }
+    }
+}
+
+TEST(MediaReading, DamagedSizesEndInAMessage)
+{
+    const auto atom = [](std::uint32_t size, std::string_view name, std::string_view body = {}) {
+        std::string text;
+        for (int shift = 24; shift >= 0; shift -= 8)
+            text += static_cast<char>(size >> shift);
+        return text.append(name).append(body);
+    };
+    const std::string type = atom(16, "ftyp", "M4A 0000");
+    const std::string sixteen_bytes_of_64 = std::string(7, '\0') + "\x10";
+    const struct
+    {
+        const char *what;
+        std::string file, error;
+    } cases[] = {
+        {"no atoms", type, ""},
+        {"size 0 runs to the end", type + atom(0, "moov"), ""},
+        {"size 0 inside", type + atom(100, "moov", atom(0, "udta") + std::string(84, '\0')), ""},
+        {"size 1 without a long size", type + atom(1, "moov"), "Invalid MP4 atom size"},
+        {"long size", type + atom(1, "moov", sixteen_bytes_of_64), ""},
+        {"long size beyond the file", type + atom(1, "moov", std::string(8, '\x7F')), "Invalid MP4 atom size"},
+        {"smaller than its header", type + atom(7, "free"), "Invalid MP4 atom size"},
+        {"beyond its parent", type + atom(16, "moov", atom(9, "udta")), "Invalid MP4 atom size"},
+        {"FLAC block beyond the file", "fLaC" + atom(0x04FF'FFFF, "123456789"), "FLAC metadata block exceeds the file"},
+    };
+    for (const auto &c : cases) {
+        MemoryFile file(c.file);
+        EXPECT_EQ(at(read_back(file), "error"), c.error) << c.what;
+    }
+}
+
+TEST(MediaReading, LooksUpNamesWithoutReadingCovers)
+{
+    const std::string cover = "-f lavfi -i testsrc=size=300x300 -map 0 -map 1 -frames:v 1 -c:v png -disposition:v "
+                              "attached_pic -metadata KARAOKE_PROVIDER=SC";
+    MemoryFile file = encoded("a.flac", cover);
+    EXPECT_EQ(read_back(file).find("artwork")->size(), 1u);
+    EXPECT_GT(file.bytesRead, 1000u);
+    file.bytesRead = 0;
+    std::string report;
+    const auto keep = [](const char *json, std::uint64_t length, const std::uint8_t *, std::uint64_t, void *user) {
+        static_cast<std::string *>(user)->assign(json, length);
+    };
+    kest_velt_media_look_up(&MemoryFile::answer, &file, keep, &report);
+    EXPECT_LT(file.bytesRead, 300u);
+    EXPECT_NE(report.find(R"({"key":"KARAOKE_PROVIDER","value":"SC")"), report.npos);
+    EXPECT_NE(report.find(R"("artwork":[])"), report.npos);
+}
+
+// ---- Edits
+
+namespace {
+
+struct Container
+{
+    const char *name, *options;
+};
+constexpr Container vorbis_containers[] = {
+    {"a.flac", ""}, {"a.ogg", "-c:a libvorbis"}, {"a.opus", ""}, {"a.spx", "-ar 16000 -c:a libspeex"}};
+constexpr Container id3_containers[] = {{"a.mp3", "-id3v2_version 3"}, {"a.wav", ""}, {"a.aiff", ""}, {"a.aac", ""}};
+constexpr Container mp4_containers[] = {{"a.m4a", ""}, {"b.m4a", "-movflags +faststart"}};
+
+// A cover that no page or padding has room for.
+std::string large_cover()
+{
+    const TemporaryFolder folder;
+    const std::string path = (folder / "cover.png").string();
+    EXPECT_EQ(std::system(
+                  ("ffmpeg -y -loglevel error -f lavfi -i testsrc2=size=640x480 -vf noise=alls=60 -frames:v 1 " + path)
+                      .c_str()),
+              0);
+    const std::string data = read_whole(path);
+    return kest::velt::base64_encode({reinterpret_cast<const std::uint8_t *>(data.data()), data.size()});
+}
+
+void edit_and_listen(const Container &container, const std::string &custom, const std::string &cover)
+{
+    MemoryFile file = encoded(container.name, container.options);
+    std::vector<std::string> versions{file.text()};
+    const std::string picture = R"({"mime":"image/png","type":3,"description":"","data":")" + cover + "\"}";
+    const std::string documents[] = {
+        R"({"title":"New","track":"3/10","year":"2001","artist":"","bpm":"120")" + custom + "}",
+        R"({"__artwork":[)" + picture + "]}",
+        R"({"comment":")" + std::string(60'000, 'c') + "\"}",
+        R"({"__artwork":[],"comment":"short"})",
+    };
+    for (const std::string &document : documents) {
+        const JsonValue report = read_back(file, document);
+        ASSERT_EQ(at(report, "ok"), "true") << container.name << at(report, "error") << document.substr(0, 100);
+        EXPECT_EQ(at(read_back(file), "fields"), at(report, "fields")) << container.name;
+        versions.push_back(file.text());
+        const bool has_cover = document.find("data") != document.npos || document.find("ccc") != document.npos;
+        EXPECT_EQ(report.find("artwork")->size(), has_cover ? 1u : 0u) << container.name;
+        EXPECT_EQ(at(report, "fields", "title"), "New") << container.name;
+        EXPECT_EQ(at(report, "fields", "artist"), "") << container.name;
+        EXPECT_EQ(at(report, "fields", "track"), "3/10") << container.name;
+        EXPECT_EQ(at(report, "fields", "bpm"), "120") << container.name;
+    }
+    EXPECT_EQ(at(read_back(file), "fields", "comment"), "short");
+    const std::vector<std::string> sounds = sounds_of(versions, container.name);
+    EXPECT_EQ(sounds, std::vector(sounds.size(), sounds.front())) << container.name;
+    EXPECT_FALSE(sounds.front().empty());
+}
+
+} // namespace
+
+TEST(MediaEdits, ChangeTheTagAndNothingElse)
+{
+    const std::string cover = large_cover();
+    for (const Container &container : id3_containers)
+        edit_and_listen(container, "", cover);
+    for (const Container &container : vorbis_containers)
+        edit_and_listen(container, R"(,"__custom":{"KARAOKE_PROVIDER":["SC"]})", cover);
+    for (const Container &container : mp4_containers)
+        edit_and_listen(container, R"(,"__custom":{"----:com.apple.iTunes:KARAOKE_PROVIDER":["SC"]})", cover);
+}
+
+TEST(MediaEdits, AReadBackSentBackChangesNothing)
+{
+    for (const Container &container : {vorbis_containers[0], vorbis_containers[1], mp4_containers[0]}) {
+        MemoryFile file = encoded(container.name, container.options);
+        const JsonValue before = read_back(file);
+        JsonValue document = *before.find("fields");
+        document.set("__artwork", *before.find("artwork"));
+        JsonValue custom = JsonValue::object(), lists = JsonValue::object();
+        for (const JsonValue &entry : before.find("custom")->items())
+            if (!entry.find("readOnly")->boolean())
+                custom.set(entry.find("key")->string(), *entry.find("values"));
+        for (const JsonValue &field : before.find("multiWritableFields")->items())
+            lists.set(field.string(), *before.find("multiple")->find(field.string()));
+        document.set("__custom", custom);
+        document.set("__values", lists);
+        file.calls.clear();
+        EXPECT_EQ(write_json(read_back(file, write_json(document))), write_json(before));
+        EXPECT_EQ(file.count(1) + file.count(4), 0) << container.name;
+    }
+}
+
+TEST(MediaEdits, KeepOrderAndSpellingOfVorbisComments)
+{
+    const std::vector<std::string> before{"title=B", "Artist=C", "karaoke_provider=ABC", "Date=1", "Year=2"};
+    const struct
+    {
+        const char *document;
+        std::vector<std::string> after;
+    } cases[] = {
+        {R"({"title":"A"})", {"Artist=C", "karaoke_provider=ABC", "Date=1", "Year=2", "TITLE=A"}},
+        {R"({"year":"3"})", {"title=B", "Artist=C", "karaoke_provider=ABC", "DATE=3"}},
+        {R"({"track":"3/10"})",
+         {"title=B", "Artist=C", "karaoke_provider=ABC", "Date=1", "Year=2", "TRACKTOTAL=10", "TRACKNUMBER=3"}},
+        {R"({"__custom":{"KARAOKE_PROVIDER":["ABC"]}})", before},
+        {R"({"__custom":{"Karaoke_Provider":["XYZ"]}})",
+         {"title=B", "Artist=C", "Date=1", "Year=2", "Karaoke_Provider=XYZ"}},
+        {R"({"__custom":{"KARAOKE_PROVIDER":[]}})", {"title=B", "Artist=C", "Date=1", "Year=2"}},
+        {R"({"title":"ignored","__values":{"title":["x","y"]}})",
+         {"Artist=C", "karaoke_provider=ABC", "Date=1", "Year=2", "TITLE=x", "TITLE=y"}},
+    };
+    for (const auto &c : cases) {
+        MemoryFile file = flac_with(before, 200);
+        EXPECT_EQ(at(read_back(file, c.document), "ok"), "true") << c.document;
+        const std::size_t room = file.bytes.size() - flac_with(c.after).bytes.size();
+        EXPECT_EQ(file.text(), flac_with(c.after, room).text()) << c.document;
+    }
+}
+
+TEST(MediaEdits, RefuseBeforeTheFirstByteIsWritten)
+{
+    const std::string name = "Invalid/reserved Vorbis custom name; use its dedicated field";
+    const auto names = [](int count) {
+        std::string text;
+        for (int i = 0; i < count; ++i)
+            text += (i ? ",\"n" : "\"n") + std::to_string(i) + "\":[]";
+        return R"({"__custom":{)" + text + "}}";
+    };
+    const auto pictures = [](int count) {
+        std::string text = "0";
+        for (int i = 1; i < count; ++i)
+            text += ",0";
+        return R"({"__artwork":[)" + text + "]}";
+    };
+    const struct
+    {
+        std::string document, message;
+    } cases[] = {
+        {"[]", "Edits must be an object"},
+        {R"({"Title":"a"})", "Unknown metadata field"},
+        {R"({"title":5})", "Fields must be strings"},
+        {R"({"title":")" + std::string(65'537, 'a') + "\"}", "Invalid metadata field"},
+        {R"({"title":"a\u0000"})", "Invalid metadata field"},
+        {R"({"__values":[]})", "__values must be an object"},
+        {R"({"__custom":0})", "__custom must be an object"},
+        {R"({"__values":{"bpm":["1"]}})", "Unknown multiple-value field"},
+        {R"({"__values":{"title":[""]}})", "Each value must contain 1–4096 characters and no NUL"},
+        {R"({"__artwork":{}})", "Artwork must be an array"},
+        {pictures(65), "At most 64 pictures are supported"},
+        {R"({"__artwork":[{"mime":"image/png","type":3,"description":"","data":"a"}]})", "Invalid picture encoding"},
+        {names(129), "At most 128 custom edits are supported"},
+        {names(128), ""},
+        {R"({"__custom":{"title":["a"]}})", name},
+        {R"({"__custom":{"Coverart":["a"]}})", name},
+        {R"({"__custom":{"rating:me":["a"]}})", name},
+        {R"({"__custom":{"a=b":["a"]}})", name},
+        {R"({"__custom":{"a":["1"],"A":["1"]}})", "Duplicate custom names"},
+        {R"({"title":"a","__custom":{"x":"a"}})", "Values must be an array"},
+    };
+    for (const auto &c : cases) {
+        MemoryFile file = flac_with({"TITLE=B"});
+        EXPECT_EQ(at(read_back(file, c.document), "error"), c.message) << c.document.substr(0, 60);
+        EXPECT_EQ(file.count(1) + file.count(4), 0) << c.document.substr(0, 60);
+    }
+    MemoryFile wav = encoded("a.wav");
+    EXPECT_EQ(at(read_back(wav, R"({"__values":{"title":["a"]}})"), "error"),
+              "Multiple-value editing unavailable for this container");
+    EXPECT_EQ(at(read_back(wav, R"({"__custom":{"a":["a"]}})"), "error"),
+              "Custom editing unavailable for this container");
+    EXPECT_EQ(at(read_back(wav, R"({"__values":{},"__custom":{}})"), "ok"), "true");
+}
+
+TEST(MediaEdits, KeepsPicturesThatComeBackUnchanged)
+{
+    MemoryFile file = flac_with({"TITLE=B"});
+    const std::string picture = R"({"mime":"image/png","type":3,"description":"d","data":")" + large_cover() + "\"}";
+    const JsonValue two = read_back(file, R"({"__artwork":[)" + picture + "," + picture + "]}");
+    ASSERT_EQ(two.find("artwork")->size(), 2u) << at(two, "error");
+    JsonValue document = JsonValue::object({{"__artwork", JsonValue::array()}});
+    document.find("__artwork")->push_back(two.find("artwork")->items()[1]);
+    const JsonValue one = read_back(file, write_json(document));
+    ASSERT_EQ(one.find("artwork")->size(), 1u);
+    EXPECT_EQ(at(one.find("artwork")->items()[0], "data"), at(two.find("artwork")->items()[1], "data"));
+    EXPECT_EQ(at(one.find("artwork")->items()[0], "sourceIndex"), "0");
+}
