@@ -3,7 +3,6 @@
 #include "text.h"
 
 #include <atomic>
-#include <cstring>
 
 using namespace kest::core;
 
@@ -30,12 +29,8 @@ const char *textResult(std::string_view text)
 
 std::optional<std::string> readText(const char *text, std::size_t limit)
 {
-    if (!text)
-        return std::string();
-    const void *end = std::memchr(text, 0, limit + 1);
-    if (!end)
-        return std::nullopt;
-    return std::string(text, static_cast<const char *>(end));
+    const std::optional<std::string_view> read = textInput(text, limit);
+    return read ? std::optional<std::string>(*read) : std::nullopt;
 }
 
 std::optional<std::string> readTextOrRecord(kest_core &core, const char *text)
@@ -65,11 +60,7 @@ std::optional<std::string> readProvider(const char *text)
 
 kest_core *kest_core_create()
 {
-    try {
-        return new kest_core;
-    } catch (...) {
-        return nullptr;
-    }
+    return guarded<kest_core *>(nullptr, [] { return new kest_core; });
 }
 
 void kest_core_destroy(kest_core *core)

@@ -9,13 +9,13 @@ namespace kest::core {
 
 constexpr std::size_t maxInputBytes = 32 * 1024;
 
-/// A missing text reads as empty; nothing when no end is found within 32 KiB.
-inline std::optional<std::string_view> textInput(const char *text)
+/// A missing text reads as empty; nothing when no end is found within the limit.
+inline std::optional<std::string_view> textInput(const char *text, std::size_t limit = maxInputBytes)
 {
     if (!text)
         return std::string_view();
-    const std::size_t length = strnlen(text, maxInputBytes + 1);
-    if (length > maxInputBytes)
+    const std::size_t length = strnlen(text, limit + 1);
+    if (length > limit)
         return std::nullopt;
     return std::string_view(text, length);
 }

@@ -19,20 +19,14 @@ namespace {
 using Queue = kest_operation_job_queue;
 
 template <typename Answer, typename Body>
-Answer guarded(Queue *queue, Answer neutral, Body body)
+Answer withQueue(Queue *queue, Answer neutral, Body body)
 {
-    if (!queue)
-        return neutral;
-    try {
-        return body();
-    } catch (...) {
-        return neutral;
-    }
+    return queue ? guarded(neutral, body) : neutral;
 }
 
 std::uint64_t count(Queue *queue, std::uint64_t OperationJobQueueStatistics::*figure)
 {
-    return guarded(queue, std::uint64_t{0}, [=] { return queue->jobs.statistics().*figure; });
+    return withQueue(queue, std::uint64_t{0}, [=] { return queue->jobs.statistics().*figure; });
 }
 
 const OperationJobRecord *loadedJob(const Queue *queue)
@@ -61,11 +55,7 @@ std::uint64_t submit(Queue &queue, const std::string &operation)
 
 kest_operation_job_queue *kest_operation_job_queue_create()
 {
-    try {
-        return new kest_operation_job_queue;
-    } catch (...) {
-        return nullptr;
-    }
+    return guarded<kest_operation_job_queue *>(nullptr, [] { return new kest_operation_job_queue; });
 }
 
 void kest_operation_job_queue_destroy(kest_operation_job_queue *queue)
@@ -75,7 +65,7 @@ void kest_operation_job_queue_destroy(kest_operation_job_queue *queue)
 
 void kest_operation_job_queue_close(kest_operation_job_queue *queue)
 {
-    guarded(queue, 0, [=] {
+    withQueue(queue, 0, [=] {
         queue->jobs.close();
         return 0;
     });
@@ -96,7 +86,7 @@ void kest_operation_job_parameter_set(kest_operation_job_queue *queue, const cha
 {
     if (!key || !*key)
         return;
-    guarded(queue, 0, [=] {
+    withQueue(queue, 0, [=] {
         const auto name = readText(key, maxNameBytes);
         const auto text = readText(value);
         if (name && text)
@@ -110,7 +100,7 @@ uint64_t kest_operation_job_submit(kest_operation_job_queue *queue, const char *
 {
     if (!operation || !*operation)
         return 0;
-    return guarded(queue, uint64_t{0}, [=]() -> uint64_t {
+    return withQueue(queue, uint64_t{0}, [=]() -> uint64_t {
         if (const auto name = readText(operation, maxNameBytes))
             return submit(*queue, *name);
         queue->lastError = "API operation name is too large";
@@ -120,7 +110,7 @@ uint64_t kest_operation_job_submit(kest_operation_job_queue *queue, const char *
 
 int kest_operation_job_forget(kest_operation_job_queue *queue, uint64_t job_id)
 {
-    return guarded(queue, 0, [=] {
+    return withQueue(queue, 0, [=] {
         if (!queue->jobs.forget(job_id))
             return 0;
         if (queue->loaded && queue->loaded->id == job_id)
@@ -133,7 +123,7 @@ int kest_operation_job_status_load(kest_operation_job_queue *queue, uint64_t job
 {
     if (job_id == 0)
         return 0;
-    return guarded(queue, 0, [=] {
+    return withQueue(queue, 0, [=] {
         queue->loaded = queue->jobs.snapshot(job_id);
         queue->lastError = queue->loaded ? "" : "Operation job not found";
         return int(queue->loaded.has_value());
@@ -180,7 +170,7 @@ const char *kest_operation_job_status_message(kest_operation_job_queue *queue)
 const char *kest_operation_job_status_operation(kest_operation_job_queue *queue)
 {
     const OperationJobRecord *job = loadedJob(queue);
-    return guarded(queue, "", [=] { return job ? textResult(job->request.operation) : ""; });
+    return withQueue(queue, "", [=] { return job ? textResult(job->request.operation) : ""; });
 }
 
 const char *kest_operation_job_status_json(kest_operation_job_queue *queue)

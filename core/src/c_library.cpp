@@ -79,15 +79,9 @@ int importMediaIndex(kest_core &core, const char *indexDirectory, LibraryChange 
     return static_cast<int>(count);
 }
 
-/// For entries that take the core's lock by themselves, for parts of their work only.
-template <typename Body>
-int guarded(Body body)
+int importGuarded(kest_core *core, const char *indexDirectory, LibraryChange change)
 {
-    try {
-        return body();
-    } catch (...) {
-        return 0;
-    }
+    return core && indexDirectory ? guarded(0, [=] { return importMediaIndex(*core, indexDirectory, change); }) : 0;
 }
 
 } // namespace
@@ -101,7 +95,7 @@ int kest_core_add_song(kest_core *core, const char *media_path, const char *titl
 int kest_core_add_song_with_metadata(kest_core *core, const char *media_path, const char *title, const char *artist,
                                      const char *format, const char *karaoke_provider)
 {
-    return core ? guarded([=] { return addSong(*core, media_path, title, artist, format, karaoke_provider); }) : 0;
+    return core ? guarded(0, [=] { return addSong(*core, media_path, title, artist, format, karaoke_provider); }) : 0;
 }
 
 int kest_core_song_id_for_path(kest_core *core, const char *media_path)
@@ -120,14 +114,10 @@ uint64_t kest_core_library_generation(kest_core *core)
 
 int kest_core_import_media_index(kest_core *core, const char *index_directory)
 {
-    return core && index_directory
-               ? guarded([=] { return importMediaIndex(*core, index_directory, LibraryChange::replace); })
-               : 0;
+    return importGuarded(core, index_directory, LibraryChange::replace);
 }
 
 int kest_core_import_media_index_keeping_queue(kest_core *core, const char *index_directory)
 {
-    return core && index_directory
-               ? guarded([=] { return importMediaIndex(*core, index_directory, LibraryChange::replaceKeepingQueue); })
-               : 0;
+    return importGuarded(core, index_directory, LibraryChange::replaceKeepingQueue);
 }

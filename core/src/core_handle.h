@@ -1,4 +1,5 @@
 #pragma once
+#include "c_input.h"
 #include "kest_core.h"
 #include "operator_history.h"
 #include "show_state.h"
@@ -48,7 +49,6 @@ struct kest_core
 
 namespace kest::core {
 
-inline constexpr std::size_t maxTextBytes = 32768;
 inline constexpr std::size_t maxNameBytes = 128; ///< operation names and parameter keys
 inline constexpr char textRefused[] = "Text input is unterminated or longer than 32 KiB";
 inline constexpr char pathRefused[] = "Path is missing, unterminated, or longer than 32 KiB";
@@ -59,12 +59,10 @@ Answer answer(kest_core *core, Answer neutral, Body body)
 {
     if (!core)
         return neutral;
-    try {
+    return guarded(neutral, [&]() -> Answer {
         const std::lock_guard hold(core->lock);
         return body();
-    } catch (...) {
-        return neutral;
-    }
+    });
 }
 
 template <typename Body>
@@ -80,7 +78,7 @@ void change(kest_core *core, Body body)
 const char *textResult(std::string_view text);
 
 /// A caller's text, null being empty; nothing when it does not end within the limit.
-std::optional<std::string> readText(const char *text, std::size_t limit = maxTextBytes);
+std::optional<std::string> readText(const char *text, std::size_t limit = maxInputBytes);
 /// The same; a refusal goes into the core's last error.
 std::optional<std::string> readTextOrRecord(kest_core &core, const char *text);
 /// A path text, which must be UTF-8 as well.
