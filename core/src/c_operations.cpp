@@ -40,6 +40,8 @@ OperationResult run(kest_core &core, const OperationRequest &request)
         return dispatchFolderOperation(request, [&](std::vector<Song> songs, LibraryChange change) {
             putIntoLibrary(core, std::move(songs), change);
         });
+    if (request.operation == "performance_probe") // writes to a drive for seconds and needs nothing of the core
+        return dispatchOperation(core.state, nullptr, request);
     const std::lock_guard hold(core.lock);
     OperationResult result = dispatchOperation(core.state, &core.history, request);
     if (result.status == "ok" && request.operation == "add_song")

@@ -4,6 +4,7 @@
 #include "media_scan.h"
 #include "operator_history.h"
 #include "parameters.h"
+#include "performance_probe.h"
 #include "show_state.h"
 #include "song_search.h"
 
@@ -108,6 +109,18 @@ OperationResult moveToSinger(Call &call)
                                                                                 before);
                             }),
                     "Queue entry reassigned");
+}
+
+OperationResult probe(Call &call)
+{
+    PerformanceProbeRequest request;
+    request.diagnosticsDirectory = call.parameters.path("diagnosticsDirectory");
+    request.targetDirectory = call.parameters.path("targetDirectory");
+    request.writeBytes = call.parameters.unsignedOr("writeBytes", request.writeBytes);
+    request.blockBytes = call.parameters.unsignedOr("blockBytes", request.blockBytes);
+    request.skipWriteTest = call.parameters.booleanOr("skipWriteTest", false);
+    PerformanceProbeOutcome outcome = runStoragePerformanceProbe(request);
+    return {outcome.statusCode, outcome.ok ? "ok" : "error", std::move(outcome.message), std::move(outcome.json)};
 }
 
 /// Parameters are read in the order in which they stand here: the first bad one is named in the answer.
@@ -260,7 +273,7 @@ const Operation operations[] = {
     {"app_open_settings"},
     {"app_open_library"},
     {"app_open_diagnostics"},
-    {"performance_probe"},
+    {"performance_probe", probe},
     {"app_audience_show"},
     {"app_audience_toggle_fullscreen"},
     {"app_audience_next_display"},

@@ -134,6 +134,7 @@ TEST_F(CoreLibrary, AnIndexBecomesTheLibrary)
         EXPECT_STREQ(kest_core_song_cdg_path(core.get(), i), songs[i].cdg);
         EXPECT_STREQ(kest_core_song_karaoke_provider(core.get(), i), songs[i].provider);
     }
+    EXPECT_EQ(kest_core_search_result_count(core.get()), 3);
     const int id = kest_core_song_id(core.get(), 2);
     EXPECT_EQ(import(), 3);
     EXPECT_EQ(kest_core_song_id(core.get(), 2), id);

@@ -95,6 +95,8 @@ TEST_F(Operations, ARefusalNamesTheReason)
         {"update_singer", {}, 400, "Missing parameter: name"},
         {"search", {{"limit", "abc"}}, 400, "Invalid integer parameter: limit"},
         {"set_music_volume", {{"value", "inf"}}, 400, "Invalid number parameter: value"},
+        {"performance_probe", {{"skipWriteTest", "True"}}, 400, "Invalid boolean parameter: skipWriteTest"},
+        {"performance_probe", {{"targetDirectory", "\xff"}}, 400, "Invalid UTF-8 path parameter: targetDirectory"},
         {"scan_folder",
          {{"folderPath", "/no/such"}},
          400,
@@ -157,6 +159,16 @@ TEST_F(Operations, FoldersJoinOrReplaceTheLibrary)
     EXPECT_EQ(run("replace_library_from_folder", {{"folderPath", folder.string()}}),
               R"({"status":"ok","indexed":2,"message":"Library replaced"})");
     EXPECT_EQ(kest_core_song_id(core.get(), 0), 2);
+    std::filesystem::remove_all(folder);
+}
+
+TEST_F(Operations, TheProbeAnswersWithItsOwnReport)
+{
+    const auto folder = std::filesystem::temp_directory_path() / ("kest-probe-" + std::to_string(getpid()));
+    const std::string report =
+        run("performance_probe", {{"diagnosticsDirectory", folder.string()}, {"skipWriteTest", "yes"}});
+    EXPECT_NE(report.find(R"("skipWriteTest":true)"), std::string::npos) << report;
+    EXPECT_EQ(status(), 200);
     std::filesystem::remove_all(folder);
 }
 
