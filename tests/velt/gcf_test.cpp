@@ -155,6 +155,7 @@ TEST(Gcf, RefusesMalformedTextWithItsReason)
         {"## [0:]{a,b}", "keyed_map: zero count [0:] is invalid (an empty object uses Section 7.7)"},
         {"## [2:]{key,b}\nx|1\nx|2", "keyed_map: duplicate member key x"},
         {"## [1:]{key,b}\n~|1", "keyed_map: row missing key column key"},
+        {"## [1:]{key=x,b}\n1", "keyed_map: row missing key column key"},
         {"## [1:]", "keyed_map: missing field declaration"},
         {"## [1]{a b}\n1", "invalid field name: a b"},
         {"## [1]{a,b=1,a}\n1|2", "duplicate_field_name: a"},

@@ -222,6 +222,10 @@ private:
     JsonValue read_table(Columns &columns, std::size_t count, bool keyed, int depth, int level);
     void read_row(Columns &columns, std::size_t row, bool keyed, int depth, int level);
     JsonValue read_row_key(const Column &column, std::string_view cell);
+    JsonValue fail_key(const Column &column)
+    {
+        return fail("keyed_map: row missing key column " + std::string(column.name.string()));
+    }
     void add_member(const Column &column, JsonValue value);
     void fail_width(const Columns &columns);
     void read_schema(std::string_view cell, Column &column);
@@ -593,6 +597,8 @@ JsonValue Reader::read_table(Columns &columns, std::size_t count, bool keyed, in
 {
     if (keyed && columns.all.size() < 2)
         return fail("keyed_map: header must declare at least two fields");
+    if (keyed && columns.all[0].is_constant)
+        return fail_key(columns.all[0]);
     enter(level + 1);
     const JsonBuilder::Mark mark = m_open.mark();
     std::size_t row = 0;
@@ -644,11 +650,9 @@ void Reader::read_row(Columns &columns, std::size_t row, bool keyed, int depth, 
 
 JsonValue Reader::read_row_key(const Column &column, std::string_view cell)
 {
-    JsonValue key = column.is_constant || cell == "~" || cell == "^" ? JsonValue() : read_scalar(cell);
-    if (!key.is_string())
-        return fail("keyed_map: row missing key column " + std::string(column.name.string()));
+    JsonValue key = cell == "~" || cell == "^" ? JsonValue() : read_scalar(cell);
     charge(1);
-    return key;
+    return key.is_string() ? std::move(key) : fail_key(column);
 }
 
 void Reader::add_member(const Column &column, JsonValue value)
