@@ -55,6 +55,14 @@ TEST(Gcf, WritesEachFormAndReadsItBack)
     }
 }
 
+TEST(Gcf, TextsThatBeginLikeASchema)
+{
+    for (const char *json :
+         {R"([{"a":"^{x","b":"y}"},{"a":"^{x}y","b":2}])", R"([{"a":["^{x","y}"]}])",
+          R"([{"a":"^{x","b":1},{"a":"^{x","b":2}])", R"([{"a":{"^{":1,"b|}":2,"c":3}},{"a":null}])"})
+        EXPECT_EQ(decoded(encoded(json)), json);
+}
+
 // Once such a document could not be read back: the column was described in a row that had no value for it.
 TEST(Gcf, FirstRowWithoutTheNestedValueOfLaterRows)
 {

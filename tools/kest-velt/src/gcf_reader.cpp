@@ -91,22 +91,35 @@ Result<JsonValue> take_quoted(std::string_view &text, Texts texts)
     }
 }
 
+/// Length of the quoted text at the start; more than the text has when it does not end.
+std::size_t quoted_length(std::string_view text)
+{
+    std::size_t at = 1;
+    for (; at < text.size() && text[at] != '"'; ++at)
+        at += text[at] == '\\';
+    return at + 1;
+}
+
+/// Length of the cell "^{a,"b c"}" at the start; 0 when it is a text that only begins like one.
+std::size_t schema_length(std::string_view text)
+{
+    std::size_t at = 1;
+    if (!text.starts_with("^{"))
+        return 0;
+    do {
+        const std::string_view name = text.substr(++at);
+        at += name.starts_with('"') ? quoted_length(name) : plain_key_length(name);
+    } while (at < text.size() && text[at] == ',');
+    return at < text.size() && text[at] == '}' ? at + 1 : 0;
+}
+
 /// Where the token at the start of the text ends: at a separator outside quotes.
 std::size_t token_end(std::string_view text, std::string_view separators)
 {
-    std::size_t at = 0;
-    const auto skip_quoted = [&] {
-        for (++at; at < text.size() && text[at] != '"'; ++at)
-            at += text[at] == '\\';
-        ++at;
-    };
-    if (text.starts_with('"')) {
-        skip_quoted();
-    } else if (text.starts_with("^{")) {
-        while (at < text.size() && text[at] != '}')
-            text[at] == '"' ? skip_quoted() : void(++at);
-    }
-    return std::min(text.find_first_of(separators, std::min(at, text.size())), text.size());
+    std::size_t length = text.starts_with('"') ? quoted_length(text) : 0;
+    if (separators == "|")
+        length = std::max(length, schema_length(text));
+    return std::min(text.find_first_of(separators, std::min(length, text.size())), text.size());
 }
 
 // ---- Columns of a table
@@ -562,7 +575,7 @@ void Reader::take_column(std::string_view &text, Column &column)
     text.remove_prefix(constant.size());
     if (constant.empty())
         fail("invalid_const_value: empty constant value (the empty string is always quoted)");
-    else if (constant.starts_with("^{") || constant == "^")
+    else if (constant == "^")
         fail("invalid_const_value: attachment marker is not a scalar");
     else if (constant == "~")
         fail("invalid_const_value: absent marker ~ is not valid in a field declaration");
