@@ -104,4 +104,6 @@ void AudienceDisplay::resetAudienceSettings() {}
 
 void AudienceDisplay::refreshUpNextLine() {}
 
+void AudienceDisplay::screenRemoved() {}
+
 } // namespace kest::qtquick

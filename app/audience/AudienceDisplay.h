@@ -78,6 +78,8 @@ public:
 
     void refreshUpNextLine();
 
+    void screenRemoved();
+
     /// What stays between nights.
     struct Settings
     {

@@ -27,4 +27,6 @@ void LibraryPages::copyLibraryResultPath(int) {}
 
 void LibraryPages::revealLibraryResult(int) {}
 
+void LibraryPages::libraryGrew() {}
+
 } // namespace kest::qtquick

@@ -34,6 +34,10 @@ public:
     void copyLibraryResultPath(int resultIndex);
     void revealLibraryResult(int resultIndex);
 
+    void closeAfterQueueing() { m_libraryDialogVisible = false; }
+    /// Songs joined the library outside an index load.
+    void libraryGrew();
+
     /// What stays between nights.
     struct Settings
     {

@@ -16,4 +16,9 @@ void MediaFolders::rebuildActiveMediaFolders(bool) {}
 
 void MediaFolders::refreshQueueMediaIssues() {}
 
+QString MediaFolders::queueMediaIssue(const QString &, const QString &) const
+{
+    return {};
+}
+
 } // namespace kest::qtquick

@@ -27,6 +27,9 @@ public:
 
     void refreshQueueMediaIssues();
 
+    /// "Missing media", "Missing CDG" or nothing.
+    QString queueMediaIssue(const QString &path, const QString &cdgPath) const;
+
 private:
     QString m_mediaFolder;
     QVariantList m_mediaFolderSources;

@@ -18,4 +18,9 @@ void SongSearch::cycleSongSearchRecentFilter(const QString &) {}
 
 void SongSearch::cycleSongSearchVenueFilter(const QString &) {}
 
+QList<int> SongSearch::selectedSearchResultSongIds(const QVariantList &) const
+{
+    return {};
+}
+
 } // namespace kest::qtquick

@@ -29,6 +29,9 @@ public:
     void cycleSongSearchRecentFilter(const QString &query);
     void cycleSongSearchVenueFilter(const QString &query);
 
+    /// The distinct songs behind rows of the search results.
+    QList<int> selectedSearchResultSongIds(const QVariantList &rows) const;
+
 private:
     QStringList m_searchResults;
     QString m_songSearchFieldFilter;

@@ -140,4 +140,6 @@ void MusicDecks::completeFillerFadeOut(bool) {}
 
 void MusicDecks::reportFillerError(bool, const QString &) {}
 
+void MusicDecks::startBetweenSingers() {}
+
 } // namespace kest::qtquick

@@ -95,6 +95,9 @@ public:
     void completeFillerFadeOut(bool deckA);
     void reportFillerError(bool deckA, const QString &message);
 
+    /// Fills the time between two singers when the Music mode asks for it.
+    void startBetweenSingers();
+
     /// What stays between nights.
     struct Settings
     {

@@ -1,8 +1,60 @@
 #include "operator/OperatorWindows.h"
 
+#include "audience/AudienceDisplay.h"
+#include "diagnostics/Displays.h"
+#include "library/LibraryPages.h"
+#include "music/MusicDecks.h"
+#include "profiles/DjProfiles.h"
+#include "remote/RemoteService.h"
+#include "remote/RemoteSingers.h"
 #include "shell/Version.h"
+#include "soundboard/Soundboard.h"
+
+#include <QGuiApplication>
+#include <QTimer>
+#include <QWindow>
+
+#include <algorithm>
 
 namespace kest::qtquick {
+
+namespace {
+
+const QStringList startupWindows{QStringLiteral("library"),     QStringLiteral("music"),
+                                 QStringLiteral("soundboard"),  QStringLiteral("equalizer"),
+                                 QStringLiteral("profiles"),    QStringLiteral("remoteQueue"),
+                                 QStringLiteral("manageSingers")};
+constexpr int lastSettingsPane = 13;
+
+} // namespace
+
+QString normalizeWindowOpenMode(const QString &mode)
+{
+    return mode.trimmed() == u"fullscreen" ? QStringLiteral("fullscreen") : QStringLiteral("maximized");
+}
+
+bool isKnownStartupWindow(const QString &key)
+{
+    return startupWindows.contains(key);
+}
+
+void OperatorWindows::start()
+{
+    QObject::connect(qGuiApp, &QGuiApplication::focusWindowChanged, &m_notify, &OperatorSignals::focusedWindowChanged);
+    QObject::connect(qGuiApp, &QGuiApplication::screenAdded, &m_notify, &OperatorSignals::changed);
+    QObject::connect(qGuiApp, &QGuiApplication::screenRemoved, &m_notify, [this] {
+        if (settings.dialogScreenIndex >= QGuiApplication::screens().size())
+            settings.dialogScreenIndex = -1;
+        m_features.audience->screenRemoved();
+        Q_EMIT m_notify.changed();
+    });
+    QTimer::singleShot(250, &m_notify, [this] { openStartupWindows(); });
+}
+
+QObject *OperatorWindows::focusedWindow() const
+{
+    return QGuiApplication::focusWindow();
+}
 
 QString OperatorWindows::appVersion() const
 {
@@ -14,29 +66,133 @@ QString OperatorWindows::appReleaseDate() const
     return qtquick::appReleaseDate();
 }
 
-void OperatorWindows::setShowRemainingTime(bool value)
+void OperatorWindows::setVisible(bool &flag, bool visible, const QString &status)
 {
-    change(settings.showRemainingTime, value, &OperatorSignals::changed);
+    flag = visible;
+    say(status);
+    Q_EMIT m_notify.changed();
 }
 
-void OperatorWindows::setSafetyMode(bool value)
+void OperatorWindows::showSettingsDialog()
 {
-    change(settings.safetyMode, value, &OperatorSignals::changed);
+    setVisible(m_settingsDialogVisible, true, QStringLiteral("Settings visible"));
 }
 
-void OperatorWindows::setDialogScreenIndex(int value)
+void OperatorWindows::hideSettingsDialog()
 {
-    change(settings.dialogScreenIndex, value, &OperatorSignals::changed);
+    setVisible(m_settingsDialogVisible, false, QStringLiteral("Settings hidden"));
+}
+
+void OperatorWindows::showAboutDialog()
+{
+    setVisible(m_aboutDialogVisible, true, QStringLiteral("About Kest Karaoke visible"));
+}
+
+void OperatorWindows::hideAboutDialog()
+{
+    setVisible(m_aboutDialogVisible, false, QStringLiteral("About Kest Karaoke hidden"));
 }
 
 void OperatorWindows::setSettingsPaneIndex(int value)
 {
-    change(settings.settingsPaneIndex, value, &OperatorSignals::changed);
+    change(settings.settingsPaneIndex, std::clamp(value, 0, lastSettingsPane), &OperatorSignals::changed);
+}
+
+void OperatorWindows::bringAllWindowsToFront()
+{
+    const auto windows = QGuiApplication::topLevelWindows();
+    for (QWindow *window : windows) {
+        if (!window->isVisible() || window->type() == Qt::Popup || window->type() == Qt::ToolTip)
+            continue;
+        if (window->windowState() == Qt::WindowMinimized)
+            window->showNormal();
+        window->raise();
+    }
+}
+
+void OperatorWindows::setDialogScreenIndex(int value)
+{
+    const int index = std::clamp(value, -1, int(QGuiApplication::screens().size()) - 1);
+    if (settings.dialogScreenIndex == index)
+        return;
+    say(index < 0 ? QStringLiteral("Dialogs will open automatically")
+                  : QStringLiteral("Dialogs will open on monitor %1").arg(index + 1));
+    change(settings.dialogScreenIndex, index, &OperatorSignals::changed);
+}
+
+QStringList OperatorWindows::dialogScreenNames() const
+{
+    return QStringList{QStringLiteral("Auto")} + qtquick::dialogScreenNames(listDisplays());
+}
+
+QVariantList OperatorWindows::dialogScreenRows() const
+{
+    return qtquick::dialogScreenRows(listDisplays());
+}
+
+int OperatorWindows::dialogScreenX() const
+{
+    return screenGeometry(settings.dialogScreenIndex).x();
+}
+
+int OperatorWindows::dialogScreenY() const
+{
+    return screenGeometry(settings.dialogScreenIndex).y();
+}
+
+int OperatorWindows::dialogScreenWidth() const
+{
+    return screenGeometry(settings.dialogScreenIndex).width();
+}
+
+int OperatorWindows::dialogScreenHeight() const
+{
+    return screenGeometry(settings.dialogScreenIndex).height();
 }
 
 void OperatorWindows::setOperatorWindowOpenMode(const QString &value)
 {
-    change(settings.operatorWindowOpenMode, value, &OperatorSignals::operatorWindowOpenModeChanged);
+    const QString mode = normalizeWindowOpenMode(value);
+    if (settings.operatorWindowOpenMode == mode)
+        return;
+    say(QStringLiteral("Kest will open %1").arg(mode));
+    change(settings.operatorWindowOpenMode, mode, &OperatorSignals::operatorWindowOpenModeChanged);
+    Q_EMIT m_notify.changed();
+}
+
+bool OperatorWindows::startupOpenWindowEnabled(const QString &key) const
+{
+    return isKnownStartupWindow(key) && settings.startupOpenWindows.value(key).toBool();
+}
+
+void OperatorWindows::setStartupOpenWindow(const QString &key, bool enabled)
+{
+    if (!isKnownStartupWindow(key) || startupOpenWindowEnabled(key) == enabled)
+        return;
+    say(enabled ? QStringLiteral("Startup window enabled") : QStringLiteral("Startup window disabled"));
+    QVariantMap windows = settings.startupOpenWindows;
+    windows[key] = enabled;
+    change(settings.startupOpenWindows, windows, &OperatorSignals::changed);
+}
+
+void OperatorWindows::openStartupWindows()
+{
+    if (m_startupWindowsOpened || m_features.profiles->startupProfileSelectionRequired())
+        return;
+    m_startupWindowsOpened = true;
+    const auto wanted = [this](const char *key) { return startupOpenWindowEnabled(QLatin1StringView(key)); };
+    if (wanted("library"))
+        m_features.libraryPages->showLibraryDialog();
+    if (wanted("music"))
+        m_features.music->showFillerDialog();
+    if (wanted("soundboard"))
+        m_features.soundboardClips->showSoundboardDialog();
+    if (wanted("profiles"))
+        m_features.profiles->showProfilesDialog();
+    if (wanted("remoteQueue"))
+        m_features.remote->showRemoteQueue();
+    if (wanted("manageSingers"))
+        m_features.remoteSingers->showRemoteSingerManagement();
 }
 
 void OperatorWindows::setQuitProtectionEnabled(bool value)
@@ -44,27 +200,41 @@ void OperatorWindows::setQuitProtectionEnabled(bool value)
     change(settings.quitProtectionEnabled, value, &OperatorSignals::changed);
 }
 
-void OperatorWindows::toggleKaraokePanelMode() {}
-
-void OperatorWindows::showSettingsDialog() {}
-
-void OperatorWindows::hideSettingsDialog() {}
-
-void OperatorWindows::showAboutDialog() {}
-
-void OperatorWindows::hideAboutDialog() {}
-
-void OperatorWindows::openStartupWindows() {}
-
-void OperatorWindows::bringAllWindowsToFront() {}
-
-void OperatorWindows::setStartupOpenWindow(const QString &, bool) {}
-
-bool OperatorWindows::startupOpenWindowEnabled(const QString &)
+void OperatorWindows::toggleKaraokePanelMode()
 {
-    return {};
+    if (m_equalizerVisible)
+        showPanel(false, true, QStringLiteral("Remote requests visible"));
+    else if (m_remoteRequestsVisible)
+        showPanel(false, false, QStringLiteral("Playback lyrics visible"));
+    else
+        showPanel(true, false, QStringLiteral("15 band EQ visible"));
 }
 
-void OperatorWindows::showEqualizer() {}
+void OperatorWindows::showEqualizer()
+{
+    if (!m_equalizerVisible || m_remoteRequestsVisible)
+        showPanel(true, false, QStringLiteral("15 band EQ visible"));
+}
+
+void OperatorWindows::showPanel(bool equalizer, bool remoteRequests, const QString &status)
+{
+    m_equalizerVisible = equalizer;
+    m_remoteRequestsVisible = remoteRequests;
+    say(status);
+    Q_EMIT m_notify.changed();
+}
+
+void OperatorWindows::setSafetyMode(bool value)
+{
+    if (settings.safetyMode == value)
+        return;
+    say(value ? QStringLiteral("Safety Mode on") : QStringLiteral("Safety Mode off"));
+    change(settings.safetyMode, value, &OperatorSignals::changed);
+}
+
+void OperatorWindows::setShowRemainingTime(bool value)
+{
+    change(settings.showRemainingTime, value, &OperatorSignals::changed);
+}
 
 } // namespace kest::qtquick

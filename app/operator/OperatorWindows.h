@@ -5,8 +5,6 @@
 #include <QStringList>
 #include <QVariant>
 
-class QObject;
-
 namespace kest::qtquick {
 
 /// Which windows are open, and on which screen they appear.
@@ -15,43 +13,55 @@ class OperatorWindows : public Feature
 public:
     using Feature::Feature;
 
-    QObject *focusedWindow() const { return m_focusedWindow; }
+    void start() override;
+
+    QObject *focusedWindow() const;
     QString appVersion() const;
     QString appReleaseDate() const;
-    bool showRemainingTime() const { return settings.showRemainingTime; }
-    void setShowRemainingTime(bool value);
-    bool safetyMode() const { return settings.safetyMode; }
-    void setSafetyMode(bool value);
-    bool equalizerVisible() const { return m_equalizerVisible; }
-    bool remoteRequestsVisible() const { return m_remoteRequestsVisible; }
+
+    // Dialogs
     bool settingsDialogVisible() const { return m_settingsDialogVisible; }
-    bool aboutDialogVisible() const { return m_aboutDialogVisible; }
-    QVariantMap startupOpenWindows() const { return m_startupOpenWindows; }
-    QStringList dialogScreenNames() const { return m_dialogScreenNames; }
-    QVariantList dialogScreenRows() const { return m_dialogScreenRows; }
-    int dialogScreenIndex() const { return settings.dialogScreenIndex; }
-    void setDialogScreenIndex(int value);
+    void showSettingsDialog();
+    void hideSettingsDialog();
     int settingsPaneIndex() const { return settings.settingsPaneIndex; }
     void setSettingsPaneIndex(int value);
-    int dialogScreenX() const { return m_dialogScreenX; }
-    int dialogScreenY() const { return m_dialogScreenY; }
-    int dialogScreenWidth() const { return m_dialogScreenWidth; }
-    int dialogScreenHeight() const { return m_dialogScreenHeight; }
+    bool aboutDialogVisible() const { return m_aboutDialogVisible; }
+    void showAboutDialog();
+    void hideAboutDialog();
+    void bringAllWindowsToFront();
+
+    // The monitor for dialogs; -1 is automatic
+    int dialogScreenIndex() const { return settings.dialogScreenIndex; }
+    void setDialogScreenIndex(int value);
+    QStringList dialogScreenNames() const;
+    QVariantList dialogScreenRows() const;
+    int dialogScreenX() const;
+    int dialogScreenY() const;
+    int dialogScreenWidth() const;
+    int dialogScreenHeight() const;
+
+    // How the program opens and closes
     QString operatorWindowOpenMode() const { return settings.operatorWindowOpenMode; }
     void setOperatorWindowOpenMode(const QString &value);
+    QVariantMap startupOpenWindows() const { return settings.startupOpenWindows; }
+    bool startupOpenWindowEnabled(const QString &key) const;
+    void setStartupOpenWindow(const QString &key, bool enabled);
+    /// Opens the windows chosen for the start, once in a run and never before the start-up profile is chosen.
+    void openStartupWindows();
     bool quitProtectionEnabled() const { return settings.quitProtectionEnabled; }
     void setQuitProtectionEnabled(bool value);
 
+    // The karaoke panel shows the lyrics, the equalizer or the remote requests
+    bool equalizerVisible() const { return m_equalizerVisible; }
+    bool remoteRequestsVisible() const { return m_remoteRequestsVisible; }
     void toggleKaraokePanelMode();
-    void showSettingsDialog();
-    void hideSettingsDialog();
-    void showAboutDialog();
-    void hideAboutDialog();
-    void openStartupWindows();
-    void bringAllWindowsToFront();
-    void setStartupOpenWindow(const QString &key, bool enabled);
-    bool startupOpenWindowEnabled(const QString &key);
     void showEqualizer();
+    void showPanel(bool equalizer, bool remoteRequests, const QString &status);
+
+    bool safetyMode() const { return settings.safetyMode; }
+    void setSafetyMode(bool value);
+    bool showRemainingTime() const { return settings.showRemainingTime; }
+    void setShowRemainingTime(bool value);
 
     /// What stays between nights.
     struct Settings
@@ -61,22 +71,21 @@ public:
         int dialogScreenIndex = -1;
         int settingsPaneIndex = 0;
         QString operatorWindowOpenMode = QStringLiteral("maximized");
+        QVariantMap startupOpenWindows;
         bool quitProtectionEnabled = true;
     } settings;
 
 private:
-    QObject *m_focusedWindow = nullptr;
+    void setVisible(bool &flag, bool visible, const QString &status);
+
     bool m_equalizerVisible = false;
     bool m_remoteRequestsVisible = false;
     bool m_settingsDialogVisible = false;
     bool m_aboutDialogVisible = false;
-    QVariantMap m_startupOpenWindows;
-    QStringList m_dialogScreenNames;
-    QVariantList m_dialogScreenRows;
-    int m_dialogScreenX = 0;
-    int m_dialogScreenY = 0;
-    int m_dialogScreenWidth = 0;
-    int m_dialogScreenHeight = 0;
+    bool m_startupWindowsOpened = false;
 };
+
+QString normalizeWindowOpenMode(const QString &mode);
+bool isKnownStartupWindow(const QString &key);
 
 } // namespace kest::qtquick

@@ -42,22 +42,7 @@ void PublishedState::refreshPublishedState()
 {
     QElapsedTimer clock;
     clock.start();
-    ++m_revision;
-    m_features.currentSong->refreshCurrentPlayback();
-    m_features.volumes->readFromCore();
-    m_features.mediaIndex->readSongCount();
-    m_features.timeline->refreshCounts();
-    m_features.remoteSingers->registerRotationSingersForRemote();
-    m_features.rotation->clampSelection();
-    m_features.queue->collectEntries();
-    m_features.mediaFolders->refreshQueueMediaIssues();
-    m_features.queue->publishQueueRows();
-    m_features.preloads->refreshQueuedMediaPreloads();
-    m_features.audience->refreshUpNextLine();
-    m_features.seeking->clearProgressWhenStopped();
-    m_features.queuedMedia->refreshQueueDurations();
-    m_features.rotation->rebuildSingerRows();
-    m_features.remote->rebuildRequestRows();
+    refreshRotation();
     const int performances = m_features.history->rebuildHistoryRows();
     m_features.statistics->recordStatisticsSnapshotIfChanged();
     m_features.statistics->rebuildStatisticsRows();
@@ -71,6 +56,26 @@ void PublishedState::refreshPublishedState()
     m_features.sound->activateEqualizerContext();
     m_features.recovery->autosaveSoon();
     Q_EMIT m_notify.changed();
+}
+
+void PublishedState::refreshRotation()
+{
+    ++m_revision;
+    m_features.currentSong->refreshCurrentPlayback();
+    m_features.volumes->readFromCore();
+    m_features.mediaIndex->readSongCount();
+    m_features.timeline->refreshCounts();
+    m_features.remoteSingers->registerRotationSingersForRemote();
+    m_features.rotation->clampSelection();
+    m_features.queue->collectEntries();
+    m_features.mediaFolders->refreshQueueMediaIssues();
+    m_features.queue->rebuildSelectedSingerQueueRows();
+    m_features.preloads->refreshQueuedMediaPreloads();
+    m_features.audience->refreshUpNextLine();
+    m_features.seeking->clearProgressWhenStopped();
+    m_features.queuedMedia->refreshQueueDurations();
+    m_features.rotation->rebuildSingerRows();
+    m_features.remote->rebuildRequestRows();
 }
 
 void PublishedState::publishDerivedState()

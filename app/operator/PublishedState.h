@@ -15,6 +15,8 @@ public:
 
     /// Rebuilds every published list from the event and tells the window once. Every edit ends here.
     void refreshPublishedState();
+    /// The part of it that an edit of the rotation or a queue touches; announces nothing.
+    void refreshRotation();
     /// Announces playback, equalizer and status values that differ from what was last announced. Cheap enough for
     /// every step of a fade.
     void publishDerivedState();

@@ -4,6 +4,8 @@
 #include <QString>
 #include <QUrl>
 
+#include <functional>
+
 class QIODevice;
 
 namespace kest::qtquick {
@@ -25,7 +27,31 @@ public:
     /// Takes over what the event says of the loaded song.
     void refreshCurrentPlayback();
 
+    /// A song is loaded and was not sung to its end.
+    bool hasLoadedPerformance() const;
+    /// Another song was loaded: it waits to be played, from its beginning.
+    void performanceLoaded();
+    /// Nothing is loaded any more.
+    void performanceUnloaded();
+    /// Puts a song that was sung to its end into the history and unloads it. Whatever replaces or drops the loaded song
+    /// calls this first, or the performance is lost or returns to the queue; an advance records it by itself.
+    void fileCompletedPerformance();
+    /// Loads the newest song of the history that can still be sung; false when there is none.
+    bool previousFromHistory();
+
+    /// Where the loaded performance stands.
+    struct Performance
+    {
+        bool loadedPerformancePending = false;
+        bool currentPerformanceStarted = false;
+        bool currentPerformanceCompleted = false;
+        bool currentMediaReloadRequested = false; ///< Load the media even when the path stays the same.
+        int pendingLoadedEntryId = 0;             ///< The queued song that the next Play loads instead.
+    } performance;
+
 private:
+    std::function<void()> takeCompletedPerformance();
+
     QString m_currentSinger;
     QString m_currentTitle;
     QString m_currentArtist;

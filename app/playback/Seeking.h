@@ -21,6 +21,12 @@ public:
     void jogPlayback(double seconds);
 
     void clearProgressWhenStopped();
+    /// Back to the beginning of a song whose length is not known yet.
+    void resetProgress();
+
+    void cancelPendingSeek();
+    /// The player goes back to the beginning of the song, picture included.
+    void returnToStart();
 
     /// What stays between nights.
     struct Settings

@@ -1,5 +1,7 @@
 #include "playback/Transport.h"
 
+#include "rotation/CoreAccess.h"
+
 namespace kest::qtquick {
 
 void Transport::setKaraokeSkipSeconds(int value)
@@ -29,5 +31,15 @@ void Transport::finishCurrentPlayback() {}
 void Transport::reportPlaybackError(const QString &) {}
 
 void Transport::nextPerformance() {}
+
+void Transport::readStatusFromCore()
+{
+    m_playbackStatus = coreText(kest_core_playback_status(m_features.core.get()));
+}
+
+int Transport::loadedPerformanceQueueEntryId(int) const
+{
+    return 0;
+}
 
 } // namespace kest::qtquick

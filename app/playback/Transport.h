@@ -29,6 +29,12 @@ public:
     void reportPlaybackError(const QString &message);
     void nextPerformance();
 
+    /// Takes over the event's playback status.
+    void readStatusFromCore();
+
+    /// The queued song that stands for the loaded one, 0 for none.
+    int loadedPerformanceQueueEntryId(int singerId) const;
+
     /// What stays between nights.
     struct Settings
     {

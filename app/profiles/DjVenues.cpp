@@ -27,4 +27,9 @@ void DjVenues::setDJVenueShared(int, int, bool, const QString &) {}
 
 void DjVenues::setDefaultDJVenue(int, int, const QString &) {}
 
+bool DjVenues::storeActiveVenueSession(const QJsonObject &)
+{
+    return false;
+}
+
 } // namespace kest::qtquick

@@ -4,6 +4,8 @@
 #include <QString>
 #include <QVariant>
 
+#include <QJsonObject>
+
 namespace kest::qtquick {
 
 /// The venues of a profile.
@@ -23,6 +25,12 @@ public:
     void deleteDJVenue(int profileIndex, int venueIndex, const QString &currentPassword);
     void setDJVenueShared(int profileIndex, int venueIndex, bool shared, const QString &currentPassword);
     void setDefaultDJVenue(int profileIndex, int venueIndex, const QString &currentPassword);
+
+    /// The saved session of the active venue, empty without one.
+    QJsonObject activeVenueSession() const { return {}; }
+    bool storeActiveVenueSession(const QJsonObject &session);
+    /// The running event as a venue keeps it.
+    QJsonObject currentEventSessionJson() const { return {}; }
 
 private:
     QVariantList m_activeDJVenueRows;

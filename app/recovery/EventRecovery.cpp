@@ -40,4 +40,14 @@ bool EventRecovery::ensureEventOwned()
     return true;
 }
 
+bool EventRecovery::requireEditableSession()
+{
+    return !m_features.shuttingDown && m_features.core != nullptr;
+}
+
+bool EventRecovery::flushRecoveryWriter(bool)
+{
+    return true;
+}
+
 } // namespace kest::qtquick

@@ -38,6 +38,11 @@ public:
     bool ensureEventOwned();
     bool isPreparingRestore() const { return false; }
 
+    /// The guard of singer edits: skips a restore that is still running. Says why when it refuses.
+    bool requireEditableSession();
+    /// Waits until everything submitted is written.
+    bool flushRecoveryWriter(bool requireSuccess);
+
     /// What stays between nights.
     struct Settings
     {

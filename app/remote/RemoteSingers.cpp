@@ -23,4 +23,6 @@ bool RemoteSingers::registerRotationSingersForRemote()
     return true;
 }
 
+void RemoteSingers::registerSinger(const QString &) {}
+
 } // namespace kest::qtquick

@@ -4,6 +4,8 @@
 #include <QString>
 #include <QVariant>
 
+#include <QSet>
+
 namespace kest::qtquick {
 
 /// The singers' logins, as the DJ manages them.
@@ -27,6 +29,10 @@ public:
 
     /// False when a singer of the rotation could not be given a login record.
     bool registerRotationSingersForRemote();
+
+    void registerSinger(const QString &name);
+    /// Keys of the singers who are regulars of the current venue.
+    QSet<QString> venueRegularKeys() const { return {}; }
 
 private:
     bool m_remoteSingerManagementVisible = false;

@@ -1,38 +1,52 @@
 #pragma once
 #include "operator/Feature.h"
 
+#include <QHash>
 #include <QString>
 #include <QStringList>
 #include <QVariant>
 
 namespace kest::qtquick {
 
-/// The songs sung tonight.
+/// The songs sung tonight, newest first, and how one of them is sung again.
 class HistoryPanel : public Feature
 {
 public:
     using Feature::Feature;
 
     bool historyDialogVisible() const { return m_historyDialogVisible; }
+    void showHistoryDialog();
+    void hideHistoryDialog();
+
     QStringList history() const { return m_history; }
     QVariantList historyRows() const { return m_historyRows; }
 
+    // By the row's number
     void replayHistoryEntry(int historyIndex, int singerIndex);
     void reAddHistoryEntry(int historyIndex, int singerIndex);
     void revealHistoryEntry(int historyIndex);
-    void showHistoryDialog();
-    void hideHistoryDialog();
+
     void exportHistoryText(const QString &path);
     void exportHistoryCsv(const QString &path);
     void exportHistoryPdf(const QString &path, bool twoColumns, bool landscape);
 
     /// Answers how many songs were sung, also those beyond the rows.
     int rebuildHistoryRows();
+    int historyRowsRevision() const { return m_historyRowsRevision; }
+    /// The event's index of each row.
+    const QList<int> &publishedHistoryOrder() const { return m_publishedHistoryOrder; }
+    /// By singer id, over the published rows.
+    const QHash<int, int> &performancesPerSinger() const { return m_performancesPerSinger; }
+    const QHash<int, double> &lastPerformances() const { return m_lastPerformances; }
 
 private:
     bool m_historyDialogVisible = false;
     QStringList m_history;
     QVariantList m_historyRows;
+    QList<int> m_publishedHistoryOrder;
+    QHash<int, int> m_performancesPerSinger;
+    QHash<int, double> m_lastPerformances; ///< Seconds since 1970.
+    int m_historyRowsRevision = 0;
 };
 
 } // namespace kest::qtquick

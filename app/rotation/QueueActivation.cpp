@@ -1,11 +1,120 @@
 #include "rotation/QueueActivation.h"
 
+#include "operator/PublishedState.h"
+#include "playback/CurrentSong.h"
+#include "reports/SessionTrace.h"
+#include "rotation/CoreAccess.h"
+#include "rotation/SessionTimeline.h"
+#include "rotation/SingerRotation.h"
+#include "rotation/SongQueue.h"
+#include "rotation/WaitTimes.h"
+#include "sound/AudioRoutes.h"
+
+#include <QDateTime>
+
+#include <utility>
+
 namespace kest::qtquick {
 
-void QueueActivation::activateQueueEntry(int) {}
+void QueueActivation::requestQueueEntryActivation(int index, bool autoplay)
+{
+    kest_core *core = m_features.core.get();
+    if (!m_features.timeline->ensureEventEditable() || index < 0 || index >= kest_core_queue_count(core))
+        return;
+    const int entryId = kest_core_queue_id(core, index);
+    const int singerId = kest_core_queue_singer_id(core, index);
+    const int songId = kest_core_queue_song_id(core, index);
+    if (!replacesLoadedSong()) {
+        activateQueueEntryNow(entryId, singerId, songId, autoplay);
+        return;
+    }
+    ask(QStringLiteral("Confirm loading queued song"),
+        [=, this] { activateQueueEntryNow(entryId, singerId, songId, autoplay); });
+}
 
-void QueueActivation::confirmQueueActivation() {}
+void QueueActivation::askToPlay(const QueueRequest &request)
+{
+    ask(QStringLiteral("Confirm playing selected song"),
+        [this, request] { m_features.queueing->queueSongIdsForSinger(request, true); });
+}
 
-void QueueActivation::cancelQueueActivation() {}
+void QueueActivation::ask(const QString &status, std::function<void()> whenConfirmed)
+{
+    m_pendingQueueActivation = {std::move(whenConfirmed), m_features.currentSong->currentPath(),
+                                kest_core_current_singer_id(m_features.core.get())};
+    say(status);
+    Q_EMIT m_notify.queueActivationConfirmationRequested(QStringLiteral(
+        "The current performance will return to the front of the queue and will not be marked completed."));
+    Q_EMIT m_notify.changed();
+}
+
+void QueueActivation::confirmQueueActivation()
+{
+    const Pending pending = std::exchange(m_pendingQueueActivation, {});
+    if (pending.action && pending.currentPath == m_features.currentSong->currentPath()
+        && pending.currentSingerId == kest_core_current_singer_id(m_features.core.get())) {
+        pending.action();
+        return;
+    }
+    cancelQueueActivation();
+    say(QStringLiteral("The queue or current performance changed. Nothing was loaded."));
+    Q_EMIT m_notify.changed();
+}
+
+void QueueActivation::cancelQueueActivation()
+{
+    m_pendingQueueActivation = {};
+    say(QStringLiteral("Load queued song cancelled"));
+    Q_EMIT m_notify.changed();
+}
+
+void QueueActivation::activateQueueEntryNow(int queueEntryId, int singerId, int songId, bool autoplay)
+{
+    writeSessionTrace(QStringLiteral("playback.load"), {{QStringLiteral("queueId"), queueEntryId},
+                                                        {QStringLiteral("singerId"), singerId},
+                                                        {QStringLiteral("autoplay"), autoplay}});
+    if (!m_features.timeline->ensureEventEditable())
+        return;
+    m_features.currentSong->fileCompletedPerformance();
+    if (!activateInCore(queueEntryId, singerId, songId)) {
+        say(QStringLiteral("The queue changed. Nothing was loaded."));
+        m_features.published->refreshPublishedState();
+        return;
+    }
+    m_features.timeline->resetTimelineHistory();
+    m_features.currentSong->performanceLoaded();
+    m_features.sound->activateEqualizerContext();
+    if (!autoplay) {
+        say(QStringLiteral("Loaded queued song"));
+    } else if (kest_core_play(m_features.core.get())) {
+        m_features.currentSong->performance.currentPerformanceStarted = true;
+        say(QStringLiteral("Playing queued song"));
+    } else {
+        say(QStringLiteral("Loaded queued song but could not start playback"));
+    }
+    m_features.waitTimes->refreshRotationProjection();
+}
+
+bool QueueActivation::activateInCore(int queueEntryId, int singerId, int songId)
+{
+    kest_core *core = m_features.core.get();
+    const int index = queueIndexForEntryId(core, queueEntryId);
+    if (singerId <= 0 || songId <= 0 || index < 0 || kest_core_queue_singer_id(core, index) != singerId
+        || !kest_core_activate_queued_entry(core, queueEntryId))
+        return false;
+    auto &queuedAt = m_features.rotation->marks.queueEntryQueuedAt;
+    queuedAt.remove(queueEntryId);
+    if (m_features.queue->queueRemovesLoadedSongs())
+        return true;
+    if (const int keptId = kest_core_enqueue(core, songId, singerId); keptId > 0)
+        queuedAt[keptId] = QDateTime::currentMSecsSinceEpoch();
+    return true;
+}
+
+bool QueueActivation::replacesLoadedSong() const
+{
+    return !m_features.currentSong->currentPath().isEmpty()
+        && !m_features.currentSong->performance.currentPerformanceCompleted;
+}
 
 } // namespace kest::qtquick

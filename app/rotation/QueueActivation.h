@@ -1,17 +1,41 @@
 #pragma once
 #include "operator/Feature.h"
+#include "rotation/SongQueueing.h"
+
+#include <functional>
 
 namespace kest::qtquick {
 
-/// Makes a queued song the loaded one, after a question where a song would be replaced.
+/// Makes a queued song the loaded one. While another is loaded the operator is asked first; the answer counts only as
+/// long as that song is still the loaded one.
 class QueueActivation : public Feature
 {
 public:
     using Feature::Feature;
 
-    void activateQueueEntry(int index);
+    void activateQueueEntry(int index) { requestQueueEntryActivation(index, false); }
     void confirmQueueActivation();
     void cancelQueueActivation();
+
+    void requestQueueEntryActivation(int index, bool autoplay);
+    /// Loads at once, without a question.
+    void activateQueueEntryNow(int queueEntryId, int singerId, int songId, bool autoplay);
+
+    /// A song that was sung to its end does not count: it goes to the history, not back into the queue.
+    bool replacesLoadedSong() const;
+    /// Queues and plays the songs once the operator agrees to give up the loaded one.
+    void askToPlay(const QueueRequest &request);
+
+private:
+    void ask(const QString &status, std::function<void()> whenConfirmed);
+    bool activateInCore(int queueEntryId, int singerId, int songId);
+
+    struct Pending
+    {
+        std::function<void()> action;
+        QString currentPath;
+        int currentSingerId = 0;
+    } m_pendingQueueActivation;
 };
 
 } // namespace kest::qtquick

@@ -1,16 +1,176 @@
 #include "rotation/RemovedSingers.h"
 
+#include "playback/CurrentSong.h"
+#include "profiles/DjVenues.h"
+#include "recovery/EventRecovery.h"
+#include "rotation/CoreAccess.h"
+#include "rotation/SessionTimeline.h"
+#include "rotation/SingerNames.h"
+#include "rotation/SingerRotation.h"
+#include "rotation/WaitTimes.h"
+#include "settings/Settings.h"
+
+#include <QDateTime>
+#include <QJsonArray>
+
+#include <utility>
+
 namespace kest::qtquick {
 
-int RemovedSingers::restorableSingerQueueCount(const QString &)
+namespace {
+
+const QString removedQueuesKey = QStringLiteral("removedSingerQueues");
+
+/// Song ids may change between runs, so the path says which song it was; records without one still name the id.
+int savedSongId(kest_core *core, const QJsonObject &entry)
 {
-    return {};
+    const QString path = entry[u"path"].toString();
+    return path.isEmpty() ? entry[u"songId"].toInt() : kest_core_song_id_for_path(core, path.toUtf8());
 }
 
-void RemovedSingers::addSingerWithRestore(const QString &, bool) {}
+} // namespace
 
-void RemovedSingers::deleteSinger(int) {}
+void RemovedSingers::deleteSinger(int index)
+{
+    kest_core *core = m_features.core.get();
+    const int singerId = kest_core_singer_id(core, index);
+    if (!m_features.recovery->requireEditableSession() || singerId <= 0)
+        return;
+    const QString name = coreText(kest_core_singer_name(core, index)).simplified();
+    const bool wasLive = singerId == kest_core_current_singer_id(core);
+    if (wasLive)
+        m_features.currentSong->fileCompletedPerformance();
 
-void RemovedSingers::clearSingerQueue(int) {}
+    QList<int> entryIds;
+    QJsonArray songs;
+    const int queued = kest_core_queue_count(core);
+    for (int i = 0; i < queued; ++i) {
+        if (kest_core_queue_singer_id(core, i) != singerId)
+            continue;
+        entryIds.append(kest_core_queue_id(core, i));
+        const QString singer = coreText(kest_core_queue_singer_name(core, i));
+        songs.append(QJsonObject{{QStringLiteral("singerId"), singerId},
+                                 {QStringLiteral("songId"), kest_core_queue_song_id(core, i)},
+                                 {QStringLiteral("path"), coreText(kest_core_queue_path(core, i))},
+                                 {QStringLiteral("singer"), singer}});
+    }
+    const auto result = m_features.timeline->edit(QStringLiteral("Delete singer"), [&] {
+        if (!kest_core_delete_singer(core, singerId))
+            return false;
+        EventMarks &marks = m_features.rotation->marks;
+        marks.singerStates.remove(singerId);
+        marks.singerEnteredAt.remove(singerId);
+        for (const int id : std::as_const(entryIds))
+            marks.queueEntryQueuedAt.remove(id);
+        if (wasLive)
+            m_features.currentSong->performanceUnloaded();
+        return true;
+    });
+    if (result == SessionTimeline::Edit::Done) {
+        QJsonObject removed = m_features.venues->activeVenueSession()[removedQueuesKey].toObject();
+        const QString key = normalizedSingerKey(name);
+        if (!key.isEmpty() && !songs.isEmpty())
+            removed[key] = QJsonObject{
+                {QStringLiteral("name"), name},
+                {QStringLiteral("queue"), songs},
+                {QStringLiteral("removedAt"), QDateTime::currentDateTimeUtc().toString(Qt::ISODateWithMs)}};
+        storeRemovedQueues(removed);
+    }
+    m_features.timeline->report(result, QStringLiteral("Deleted singer"), QStringLiteral("Could not delete singer"));
+}
+
+int RemovedSingers::restorableSingerQueueCount(const QString &name) const
+{
+    return int(savedQueue(normalizedSingerKey(name))[u"queue"].toArray().size());
+}
+
+QJsonObject RemovedSingers::savedQueue(const QString &key) const
+{
+    return key.isEmpty() ? QJsonObject()
+                         : m_features.venues->activeVenueSession()[removedQueuesKey].toObject()[key].toObject();
+}
+
+void RemovedSingers::addSingerWithRestore(const QString &name, bool restoreQueuedSongs)
+{
+    const QString key = normalizedSingerKey(name);
+    const QJsonObject saved = savedQueue(key);
+    bool &openPicker = m_features.rotation->settings.autoOpenSongPickerAfterSingerAdd;
+    const bool keptSetting = std::exchange(openPicker, openPicker && !restoreQueuedSongs);
+    const bool added = m_features.rotation->addSinger(name);
+    openPicker = keptSetting;
+    if (!added || saved.isEmpty())
+        return;
+
+    const int restored = restoreQueuedSongs ? restoreQueue(saved, key) : 0;
+    if (restored > 0 || !restoreQueuedSongs) {
+        QJsonObject removed = m_features.venues->activeVenueSession()[removedQueuesKey].toObject();
+        removed.remove(key);
+        storeRemovedQueues(removed);
+    }
+    if (!restoreQueuedSongs)
+        return;
+    say(QStringLiteral("Restored %1 queued song%2 for %3")
+            .arg(QString::number(restored), restored == 1 ? QString() : QStringLiteral("s"),
+                 saved[u"name"].toString(name)));
+    m_features.waitTimes->refreshRotationProjection();
+}
+
+int RemovedSingers::restoreQueue(const QJsonObject &saved, const QString &key)
+{
+    kest_core *core = m_features.core.get();
+    int singerId = 0;
+    for (int index = 0; singerId == 0 && index < kest_core_singer_count(core); ++index) {
+        if (normalizedSingerKey(coreText(kest_core_singer_name(core, index))) == key)
+            singerId = kest_core_singer_id(core, index);
+    }
+    int restored = 0;
+    m_features.timeline->edit(QStringLiteral("Restore singer queue"), [&] {
+        const QJsonArray songs = saved[u"queue"].toArray();
+        for (const QJsonValue &song : songs) {
+            const int songId = savedSongId(core, song.toObject());
+            const int entryId = songId > 0 ? kest_core_enqueue(core, songId, singerId) : 0;
+            if (entryId <= 0)
+                continue;
+            m_features.rotation->marks.queueEntryQueuedAt[entryId] = QDateTime::currentMSecsSinceEpoch();
+            ++restored;
+        }
+        return restored > 0;
+    });
+    return restored;
+}
+
+void RemovedSingers::storeRemovedQueues(const QJsonObject &removed)
+{
+    QJsonObject session = m_features.venues->currentEventSessionJson();
+    if (!removed.isEmpty())
+        session[removedQueuesKey] = removed;
+    m_features.venues->storeActiveVenueSession(session);
+    m_features.settings->saveSettings();
+}
+
+void RemovedSingers::clearSingerQueue(int index)
+{
+    kest_core *core = m_features.core.get();
+    const int singerId = kest_core_singer_id(core, index);
+    if (!m_features.recovery->requireEditableSession() || singerId <= 0)
+        return;
+    if (firstQueueEntryIdForSinger(core, singerId) == 0) {
+        say(QStringLiteral("Singer has no queued songs"));
+        Q_EMIT m_notify.changed();
+        return;
+    }
+    int cleared = 0;
+    const auto result = m_features.timeline->edit(QStringLiteral("Clear singer queue"), [&] {
+        for (int id; (id = firstQueueEntryIdForSinger(core, singerId)) > 0; ++cleared) {
+            if (!kest_core_remove_queued_entry(core, id))
+                break;
+            m_features.rotation->marks.queueEntryQueuedAt.remove(id);
+        }
+        return cleared > 0;
+    });
+    const QString text = QStringLiteral("Cleared %1 queued song%2")
+                             .arg(QString::number(cleared), cleared == 1 ? QString() : QStringLiteral("s"));
+    m_features.timeline->report(result, text, text);
+}
 
 } // namespace kest::qtquick

@@ -9,6 +9,7 @@
 #include "rotation/SingerRotation.h"
 #include "rotation/SongQueue.h"
 #include "rotation/SongQueueing.h"
+#include "rotation/WaitTimes.h"
 #include "settings/Settings.h"
 
 #include <algorithm>
@@ -109,6 +110,17 @@ bool SessionTimeline::ensureEventEditable()
     }
     Q_EMIT m_notify.changed();
     return false;
+}
+
+void SessionTimeline::report(Edit result, const QString &done, const QString &refused)
+{
+    if (result == Edit::NoTimeline) {
+        say(QStringLiteral("Session Timeline History is unavailable"));
+        Q_EMIT m_notify.changed();
+        return;
+    }
+    say(result == Edit::Done ? done : refused);
+    m_features.waitTimes->refreshRotationProjection();
 }
 
 bool SessionTimeline::beginTimelineTransaction()

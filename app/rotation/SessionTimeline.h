@@ -23,22 +23,24 @@ public:
     /// False while the event may not be changed now; the status line then says why.
     bool ensureEventEditable();
 
-    /// Runs an edit as one step. The edit answers whether the core took it; a refused edit leaves no step. Says
-    /// "Session Timeline History is unavailable" and runs nothing when no step can begin.
-    template <typename Edit>
-    bool edit(const QString &label, Edit &&change)
+    enum class Edit { Done, Refused, NoTimeline };
+
+    /// Runs an edit as one step. The edit answers whether the core took it; a refused edit leaves no step. Nothing runs
+    /// when no step can begin. The label is read after the edit, which may still set it.
+    template <typename Change>
+    Edit edit(const QString &label, Change &&change)
     {
-        if (!beginTimelineTransaction()) {
-            say(QStringLiteral("Session Timeline History is unavailable"));
-            return false;
-        }
+        if (!beginTimelineTransaction())
+            return Edit::NoTimeline;
         if (!change()) {
             cancelTimelineTransaction();
-            return false;
+            return Edit::Refused;
         }
         commitTimelineTransaction(label);
-        return true;
+        return Edit::Done;
     }
+    /// Ends an edit of the rotation or a queue: says how it went and refreshes what the window shows.
+    void report(Edit result, const QString &done, const QString &refused);
 
     /// For edits that span several calls; everything else uses edit().
     bool beginTimelineTransaction();

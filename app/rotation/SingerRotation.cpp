@@ -1,15 +1,229 @@
 #include "rotation/SingerRotation.h"
 
+#include "operator/Feedback.h"
+#include "operator/PublishedState.h"
+#include "playback/CurrentSong.h"
+#include "playback/QueuedMedia.h"
+#include "playback/Transport.h"
+#include "recovery/EventRecovery.h"
+#include "remote/RemoteSingers.h"
+#include "reports/HistoryPanel.h"
+#include "reports/SessionTrace.h"
+#include "rotation/CoreAccess.h"
+#include "rotation/NextPerformance.h"
+#include "rotation/RotationRules.h"
+#include "rotation/SessionTimeline.h"
+#include "rotation/SingerNames.h"
+#include "rotation/SongQueue.h"
+#include "rotation/WaitTimes.h"
+#include "settings/Settings.h"
+#include "operator/SessionIdentity.h"
+
+#include <QDateTime>
+
+#include <algorithm>
+
 namespace kest::qtquick {
+
+bool SingerRotation::addSinger(const QString &name)
+{
+    const auto trace = [this](const QString &event, QJsonObject details) {
+        details.insert(QStringLiteral("count"), m_singerRowsBase.size());
+        writeSessionTrace(event, details);
+    };
+    trace(QStringLiteral("singer.add.request"), {});
+    if (!m_features.session->requireSessionReady())
+        return false;
+    if (!m_features.recovery->requireEditableSession()) {
+        const QString reason = m_features.feedback->status();
+        m_features.feedback->showToast(reason.isEmpty() ? QStringLiteral("Could not add singer") : reason);
+        return false;
+    }
+    const QString newName = normalizedNewSingerName(name, settings.titleCaseSingerNames);
+    if (newName.isEmpty())
+        return false;
+
+    kest_core *core = m_features.core.get();
+    const QString key = normalizedSingerKey(newName);
+    const int count = kest_core_singer_count(core);
+    for (int index = 0; index < count; ++index) {
+        const QString known = coreText(kest_core_singer_name(core, index)).simplified();
+        if (normalizedSingerKey(known) != key)
+            continue;
+        m_selectedSingerIndex = index;
+        say(QStringLiteral("%1 is already in the singer rotation").arg(known));
+        m_features.published->refreshPublishedState();
+        trace(QStringLiteral("singer.add.result"),
+              {{QStringLiteral("ok"), false}, {QStringLiteral("duplicate"), true}, {QStringLiteral("selected"), index}});
+        return true;
+    }
+
+    if (!m_features.timeline->beginTimelineTransaction()) {
+        say(QStringLiteral("Session Timeline History is unavailable"));
+        m_features.feedback->showToast(m_features.feedback->status());
+        Q_EMIT m_notify.changed();
+        return false;
+    }
+    const bool added = appendSinger(newName);
+    m_features.waitTimes->refreshRotationProjection();
+    trace(QStringLiteral("singer.add.result"),
+          {{QStringLiteral("ok"), added}, {QStringLiteral("selected"), m_selectedSingerIndex}});
+    if (added && settings.autoOpenSongPickerAfterSingerAdd)
+        Q_EMIT m_notify.songSearchRequested();
+    return added;
+}
+
+bool SingerRotation::appendSinger(const QString &name)
+{
+    const int id = kest_core_add_singer(m_features.core.get(), name.toUtf8());
+    if (id < 1) {
+        m_features.timeline->cancelTimelineTransaction();
+        say(QStringLiteral("Could not add singer"));
+        m_features.feedback->showToast(m_features.feedback->status());
+        return false;
+    }
+    // Ids begin at 1 again with every event; what was noted under this id belongs to somebody else.
+    marks.singerStates.remove(id);
+    marks.singerEnteredAt[id] = QDateTime::currentMSecsSinceEpoch();
+    placeNewSinger(id);
+    selectSingerById(id);
+    m_features.timeline->commitTimelineTransaction(QStringLiteral("Add singer"));
+    m_features.remoteSingers->registerSinger(name);
+    say(QStringLiteral("Added singer %1").arg(name));
+    return true;
+}
+
+void SingerRotation::placeNewSinger(int singerId)
+{
+    if (settings.singerRotationInsertMode == u"alwaysLast")
+        return;
+    kest_core *core = m_features.core.get();
+    QList<int> others;
+    for (int index = 0; index < kest_core_singer_count(core) - 1; ++index)
+        others.append(kest_core_singer_id(core, index));
+    const bool fair = settings.singerRotationInsertMode == u"fair";
+    const int target = singerRotationInsertIndex(
+        others, fair ? m_features.history->performancesPerSinger() : QHash<int, int>(), fair);
+    if (target < others.size())
+        kest_core_move_singer_before(core, singerId, others[target]);
+}
+
+void SingerRotation::renameSinger(int index, const QString &name)
+{
+    const QString newName = name.trimmed();
+    if (!m_features.recovery->requireEditableSession() || !isRotationIndex(index) || newName.isEmpty())
+        return;
+    kest_core *core = m_features.core.get();
+    const auto result = m_features.timeline->edit(QStringLiteral("Rename singer"), [&] {
+        return kest_core_rename_singer(core, kest_core_singer_id(core, index), newName.toUtf8()) != 0;
+    });
+    m_features.timeline->report(result, QStringLiteral("Renamed singer"), QStringLiteral("Could not rename singer"));
+}
+
+void SingerRotation::moveSinger(int index, int direction)
+{
+    if (!m_features.recovery->requireEditableSession() || !isRotationIndex(index) || direction == 0)
+        return;
+    const int target = direction < 0 ? index - 1 : index + 1;
+    if (!isRotationIndex(target))
+        return;
+    kest_core *core = m_features.core.get();
+    moveBefore(kest_core_singer_id(core, index), kest_core_singer_id(core, direction < 0 ? target : target + 1));
+}
+
+void SingerRotation::moveSingerBefore(int sourceIndex, int targetIndex)
+{
+    if (!m_features.recovery->requireEditableSession() || !isRotationIndex(sourceIndex))
+        return;
+    kest_core *core = m_features.core.get();
+    const int target = std::clamp(targetIndex, 0, kest_core_singer_count(core));
+    if (target == sourceIndex || target == sourceIndex + 1)
+        return;
+    moveBefore(kest_core_singer_id(core, sourceIndex), kest_core_singer_id(core, target));
+}
+
+/// Past the last singer there is no id, and 0 is how the core names the end.
+void SingerRotation::moveBefore(int singerId, int beforeSingerId)
+{
+    const int selected = selectedSingerId();
+    const auto result = m_features.timeline->edit(QStringLiteral("Move singer"), [&] {
+        const bool moved = kest_core_move_singer_before(m_features.core.get(), singerId, beforeSingerId) != 0;
+        selectSingerById(selected);
+        return moved;
+    });
+    m_features.timeline->report(result, QStringLiteral("Moved singer"), QStringLiteral("Could not move singer"));
+}
+
+void SingerRotation::updateSingerState(int index, const QString &state)
+{
+    if (!m_features.recovery->requireEditableSession() || !isRotationIndex(index))
+        return;
+    kest_core *core = m_features.core.get();
+    const int id = kest_core_singer_id(core, index);
+    const QString newState = normalizeSingerState(state);
+    if (singerState(id) == newState) {
+        say(QStringLiteral("Singer is already marked %1").arg(newState.toLower()));
+        Q_EMIT m_notify.changed();
+        return;
+    }
+    const auto result = m_features.timeline->edit(QStringLiteral("Set singer state"), [&] {
+        marks.singerStates[id] = newState;
+        return true;
+    });
+    if (result == SessionTimeline::Edit::Done)
+        m_features.settings->saveSettings();
+    const QString name = coreText(kest_core_singer_name(core, index));
+    m_features.timeline->report(result, QStringLiteral("%1 marked %2").arg(name, newState.toLower()), {});
+}
+
+void SingerRotation::setSelectedSingerIndex(int value)
+{
+    const int index = isRotationIndex(value) ? value : -1;
+    if (index == m_selectedSingerIndex)
+        return;
+    writeSessionTrace(QStringLiteral("singer.select"),
+                      {{QStringLiteral("from"), m_selectedSingerIndex}, {QStringLiteral("to"), index}});
+    m_selectedSingerIndex = index;
+    m_features.queue->rebuildSelectedSingerQueueRows();
+    m_features.queuedMedia->refreshQueueDurations();
+    Q_EMIT m_notify.changed();
+}
+
+int SingerRotation::selectedSingerId() const
+{
+    return kest_core_singer_id(m_features.core.get(), m_selectedSingerIndex);
+}
+
+void SingerRotation::selectSingerById(int singerId)
+{
+    const int index = singerRotationIndex(m_features.core.get(), singerId);
+    if (index >= 0)
+        m_selectedSingerIndex = index;
+}
+
+QString SingerRotation::singerState(int singerId) const
+{
+    return marks.singerStates.value(singerId, QStringLiteral("Ready"));
+}
 
 void SingerRotation::setMoveSingerToBottomWhenLive(bool value)
 {
+    if (settings.moveSingerToBottomWhenLive == value)
+        return;
+    say(value ? QStringLiteral("Completed singers move when playback starts")
+              : QStringLiteral("Completed singers move when playback ends"));
     change(settings.moveSingerToBottomWhenLive, value, &OperatorSignals::changed);
 }
 
 void SingerRotation::setSingerRotationInsertMode(const QString &value)
 {
-    change(settings.singerRotationInsertMode, value, &OperatorSignals::changed);
+    const QString mode = normalizeSingerRotationInsertMode(value);
+    if (settings.singerRotationInsertMode == mode)
+        return;
+    say(mode == u"fair"             ? QStringLiteral("New singers use fair rotation placement")
+            : mode == u"alwaysLast" ? QStringLiteral("New singers are added last")
+                                    : QStringLiteral("New singers are added at 50% rotation"));
+    change(settings.singerRotationInsertMode, mode, &OperatorSignals::changed);
 }
 
 void SingerRotation::setAutoOpenSongPickerAfterSingerAdd(bool value)
@@ -22,26 +236,56 @@ void SingerRotation::setTitleCaseSingerNames(bool value)
     change(settings.titleCaseSingerNames, value, &OperatorSignals::changed);
 }
 
-void SingerRotation::setSelectedSingerIndex(int value)
+void SingerRotation::clampSelection()
 {
-    change(m_selectedSingerIndex, value, &OperatorSignals::singerSelectionChanged);
+    m_selectedSingerIndex = std::min(m_selectedSingerIndex, kest_core_singer_count(m_features.core.get()) - 1);
 }
 
-bool SingerRotation::addSinger(const QString &)
+void SingerRotation::rebuildSingerRows()
 {
-    return {};
+    kest_core *core = m_features.core.get();
+    const int count = kest_core_singer_count(core);
+    const int next = m_features.nextPerformance->nextPerformanceCandidate().singerId;
+    const int live = m_features.currentSong->hasLoadedPerformance() ? kest_core_current_singer_id(core) : 0;
+    const QSet<QString> regulars = m_features.remoteSingers->venueRegularKeys();
+    m_singers.clear();
+    m_singerRowsBase.clear();
+    m_singerRowsBase.reserve(count);
+    for (int index = 0; index < count; ++index) {
+        const int id = kest_core_singer_id(core, index);
+        const QString name = coreText(kest_core_singer_name(core, index));
+        const QString key = normalizedSingerKey(name);
+        const int queued = m_features.queue->queueCountForSinger(id);
+        m_singers.append(QStringLiteral("%1  (%2 queued)").arg(name).arg(queued));
+        m_singerRowsBase.append(QVariantMap{{QStringLiteral("id"), id},
+                                            {QStringLiteral("name"), name},
+                                            {QStringLiteral("singerKey"), key},
+                                            {QStringLiteral("venueRegular"), regulars.contains(key)},
+                                            {QStringLiteral("queueCount"), queued},
+                                            {QStringLiteral("state"), singerState(id)},
+                                            {QStringLiteral("badge"), badge(id, next)},
+                                            {QStringLiteral("activeCurrent"), id == live}});
+    }
+    ++m_singerRowsRevision;
 }
 
-void SingerRotation::renameSinger(int, const QString &) {}
+QString SingerRotation::badge(int singerId, int nextSingerId) const
+{
+    const QString status = m_features.transport->playbackStatus();
+    const bool current = singerId == kest_core_current_singer_id(m_features.core.get());
+    if (current && status == u"playing")
+        return QStringLiteral("LIVE");
+    if (current && status == u"paused")
+        return QStringLiteral("PAUSED");
+    if (singerId == nextSingerId)
+        return QStringLiteral("NEXT");
+    const QString state = singerState(singerId);
+    return state == u"Away" ? QStringLiteral("AWAY") : state == u"Skipped" ? QStringLiteral("SKIP") : QString();
+}
 
-void SingerRotation::moveSinger(int, int) {}
-
-void SingerRotation::moveSingerBefore(int, int) {}
-
-void SingerRotation::updateSingerState(int, const QString &) {}
-
-void SingerRotation::clampSelection() {}
-
-void SingerRotation::rebuildSingerRows() {}
+bool SingerRotation::isRotationIndex(int index) const
+{
+    return index >= 0 && index < kest_core_singer_count(m_features.core.get());
+}
 
 } // namespace kest::qtquick

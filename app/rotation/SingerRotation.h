@@ -2,17 +2,38 @@
 #include "operator/Feature.h"
 #include "rotation/EventMarks.h"
 
+#include <QHash>
 #include <QString>
 #include <QStringList>
 #include <QVariant>
 
 namespace kest::qtquick {
 
-/// The singers in their order, their states and the selected one.
+/// The singers in their order, their states and the selected one. The event holds order, ids and names; this holds what
+/// only the operator knows.
 class SingerRotation : public Feature
 {
 public:
     using Feature::Feature;
+
+    /// True when the singer is in the rotation afterwards, also when they were before.
+    bool addSinger(const QString &name);
+    void renameSinger(int index, const QString &name);
+    /// One place up (negative) or down (positive).
+    void moveSinger(int index, int direction);
+    void moveSingerBefore(int sourceIndex, int targetIndex);
+    void updateSingerState(int index, const QString &state);
+
+    QStringList singers() const { return m_singers; }
+    QVariantList singerRows() const { return m_singerRows; }
+
+    int selectedSingerIndex() const { return m_selectedSingerIndex; }
+    void setSelectedSingerIndex(int value);
+    int selectedSingerId() const;
+    /// The next two announce nothing; the refresh that follows does.
+    void selectSinger(int index) { m_selectedSingerIndex = index; }
+    void selectSingerById(int singerId);
+    QString singerState(int singerId) const;
 
     bool moveSingerToBottomWhenLive() const { return settings.moveSingerToBottomWhenLive; }
     void setMoveSingerToBottomWhenLive(bool value);
@@ -22,21 +43,14 @@ public:
     void setAutoOpenSongPickerAfterSingerAdd(bool value);
     bool titleCaseSingerNames() const { return settings.titleCaseSingerNames; }
     void setTitleCaseSingerNames(bool value);
-    QStringList singers() const { return m_singers; }
-    int selectedSingerIndex() const { return m_selectedSingerIndex; }
-    void setSelectedSingerIndex(int value);
-    QVariantList singerRows() const { return m_singerRows; }
 
-    bool addSinger(const QString &name);
-    void renameSinger(int index, const QString &name);
-    void moveSinger(int index, int direction);
-    void moveSingerBefore(int sourceIndex, int targetIndex);
-    void updateSingerState(int index, const QString &state);
-
-    void selectSinger(int index) { m_selectedSingerIndex = index; }
-    /// Keeps the selection within the rotation.
+    /// For the refresh after an edit: keeps the selection within the rotation, then rebuilds the rows.
     void clampSelection();
     void rebuildSingerRows();
+    /// The rows without their wait times, in rotation order, and the number of times they were rebuilt.
+    const QVariantList &singerRowsBase() const { return m_singerRowsBase; }
+    int singerRowsRevision() const { return m_singerRowsRevision; }
+    void setProjectedRows(const QVariantList &rows) { m_singerRows = rows; }
 
     EventMarks marks;
 
@@ -50,8 +64,16 @@ public:
     } settings;
 
 private:
+    bool isRotationIndex(int index) const;
+    bool appendSinger(const QString &name);
+    void placeNewSinger(int singerId);
+    void moveBefore(int singerId, int beforeSingerId);
+    QString badge(int singerId, int nextSingerId) const;
+
     QStringList m_singers;
     int m_selectedSingerIndex = -1;
+    QVariantList m_singerRowsBase;
+    int m_singerRowsRevision = 0;
     QVariantList m_singerRows;
 };
 

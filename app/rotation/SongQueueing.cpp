@@ -1,20 +1,252 @@
 #include "rotation/SongQueueing.h"
 
+#include "library/KaraokeProvider.h"
+#include "library/LibraryPages.h"
+#include "library/SongSearch.h"
+#include "operator/PublishedState.h"
+#include "operator/SessionIdentity.h"
+#include "playback/CurrentSong.h"
+#include "reports/SessionTrace.h"
+#include "rotation/CoreAccess.h"
+#include "rotation/DuplicateGuard.h"
+#include "rotation/QueueActivation.h"
+#include "rotation/SessionTimeline.h"
+#include "rotation/SingerRotation.h"
+
+#include <QDateTime>
+#include <QFileInfo>
+#include <QSet>
+#include <QUrl>
+
 namespace kest::qtquick {
+
+namespace {
+
+QString localPath(const QVariant &element)
+{
+    const QUrl url = element.metaType() == QMetaType::fromType<QUrl>() ? element.toUrl() : QUrl(element.toString());
+    return url.isLocalFile() ? url.toLocalFile() : element.toString();
+}
+
+/// The library's id of a media file, which joins the library when it is new; 0 for anything else.
+int songIdForFile(kest_core *core, const QFileInfo &file, const QSet<QString> &suffixes, int &added)
+{
+    const QString suffix = file.suffix().toLower();
+    if (!file.isFile() || file.isSymLink() || !file.isReadable() || !suffixes.contains(suffix))
+        return 0;
+    const QString path = file.absoluteFilePath();
+    if (const int known = kest_core_song_id_for_path(core, path.toUtf8()); known > 0)
+        return known;
+    const int id = kest_core_add_song_with_metadata(core, path.toUtf8(), "", "", suffix.toUtf8(),
+                                                    karaokeProviderCodeForFile(path).toUtf8());
+    added += id > 0;
+    return id;
+}
+
+/// Runs off the GUI thread; the core's own lock keeps the two apart.
+QVariantMap checkFiles(kest_core *core, const QVariantList &paths, const QSet<QString> &suffixes,
+                       const std::atomic_bool &cancelled)
+{
+    int added = 0;
+    QVariantList songIds;
+    for (const QVariant &path : paths) {
+        if (cancelled)
+            break;
+        if (const int id = songIdForFile(core, QFileInfo(localPath(path)), suffixes, added); id > 0)
+            songIds.append(id);
+    }
+    return {{QStringLiteral("added"), added}, {QStringLiteral("songIds"), songIds}};
+}
+
+QSet<QString> queueSuffixes()
+{
+    QSet<QString> suffixes;
+    for (int i = 0; i < kest_media_extension_count(); ++i)
+        suffixes.insert(coreText(kest_queue_media_extension(uint64_t(i))).toLower());
+    return suffixes;
+}
+
+} // namespace
+
+void SongQueueing::queueSearchResult(int resultIndex, int singerIndex)
+{
+    queueSearchResults({resultIndex}, singerIndex);
+}
+
+void SongQueueing::queueSearchResults(const QVariantList &resultIndexes, int singerIndex)
+{
+    if (!m_features.session->requireSessionReady() || !m_features.timeline->ensureEventEditable())
+        return;
+    const int singerId = kest_core_singer_id(m_features.core.get(), singerIndex);
+    if (singerId <= 0) {
+        say(QStringLiteral("Select a singer before queueing"));
+        Q_EMIT m_notify.changed();
+        return;
+    }
+    const QList<int> songIds = m_features.songSearch->selectedSearchResultSongIds(resultIndexes);
+    if (!songIds.isEmpty())
+        request({songIds, singerId});
+}
+
+void SongQueueing::queueSongById(int songId, int singerIndex)
+{
+    if (!m_features.session->requireSessionReady() || !m_features.timeline->ensureEventEditable())
+        return;
+    const int singerId = kest_core_singer_id(m_features.core.get(), singerIndex);
+    if (singerId <= 0)
+        return;
+    if (kest_core_song_index_for_id(m_features.core.get(), songId) < 0) {
+        say(QStringLiteral("The song is no longer available"));
+        Q_EMIT m_notify.changed();
+        return;
+    }
+    request({{songId}, singerId});
+}
+
+void SongQueueing::queueSongBefore(int songId, int targetQueueIndex)
+{
+    if (!m_features.session->requireSessionReady() || !m_features.timeline->ensureEventEditable())
+        return;
+    kest_core *core = m_features.core.get();
+    const int anchor = kest_core_queue_id(core, targetQueueIndex);
+    const int singerId = kest_core_queue_singer_id(core, targetQueueIndex);
+    if (anchor > 0 && !m_features.duplicates->deferPlacement(songId, singerId, anchor))
+        queueSongIdBeforeNow(songId, singerId, anchor);
+}
+
+void SongQueueing::request(const QueueRequest &request)
+{
+    if (!m_features.duplicates->deferDuplicateQueueIfNeeded(request))
+        queueSongIdsForSinger(request, false);
+}
+
+void SongQueueing::queueSongIdsForSinger(const QueueRequest &request, bool confirmed)
+{
+    writeSessionTrace(QStringLiteral("queue.add.request"), {{QStringLiteral("songs"), request.songIds.size()},
+                                                            {QStringLiteral("singerId"), request.singerId},
+                                                            {QStringLiteral("playNow"), request.playNow}});
+    if (!m_features.session->requireSessionReady() || !m_features.timeline->ensureEventEditable()
+        || request.songIds.isEmpty())
+        return;
+    if (singerRotationIndex(m_features.core.get(), request.singerId) < 0) {
+        say(QStringLiteral("The selected singer is no longer available"));
+        Q_EMIT m_notify.changed();
+        return;
+    }
+    if (request.playNow && !confirmed && m_features.activation->replacesLoadedSong()) {
+        m_features.activation->askToPlay(request);
+        return;
+    }
+
+    int queued = 0;
+    int firstEntryId = 0;
+    QString label = QStringLiteral("Queue song");
+    const auto result = m_features.timeline->edit(label, [&] {
+        for (const int songId : request.songIds) {
+            const int entryId = enqueue(songId, request.singerId);
+            queued += entryId > 0;
+            firstEntryId = firstEntryId > 0 ? firstEntryId : entryId;
+        }
+        if (queued == 0)
+            return false;
+        if (queued > 1)
+            label = QStringLiteral("Queue songs");
+        m_features.rotation->selectSingerById(request.singerId);
+        return true;
+    });
+    if (result == SessionTimeline::Edit::Done) {
+        writeSessionTrace(QStringLiteral("queue.add.result"),
+                          {{QStringLiteral("queued"), queued}, {QStringLiteral("singerId"), request.singerId}});
+        if (request.closeLibraryDialog)
+            m_features.libraryPages->closeAfterQueueing();
+        if (request.playNow) {
+            m_features.activation->activateQueueEntryNow(firstEntryId, request.singerId, request.songIds.first(), true);
+            return;
+        }
+    }
+    m_features.timeline->report(result,
+                                QStringLiteral("Queued %1 song%2").arg(queued).arg(queued == 1 ? "" : "s"),
+                                QStringLiteral("Could not queue selected songs"));
+}
+
+void SongQueueing::queueSongIdBeforeNow(int songId, int singerId, int beforeQueueEntryId)
+{
+    if (!m_features.session->requireSessionReady() || !m_features.timeline->ensureEventEditable())
+        return;
+    kest_core *core = m_features.core.get();
+    const int anchorIndex = queueIndexForEntryId(core, beforeQueueEntryId);
+    if (singerId <= 0 || anchorIndex < 0 || kest_core_queue_singer_id(core, anchorIndex) != singerId) {
+        say(QStringLiteral("The queue changed. No song was added."));
+        Q_EMIT m_notify.changed();
+        return;
+    }
+    const auto result = m_features.timeline->edit(QStringLiteral("Queue song at position"), [&] {
+        const int entryId = enqueue(songId, singerId);
+        if (entryId <= 0)
+            return false;
+        if (!kest_core_move_queued_entry_to_singer_before(core, entryId, singerId, beforeQueueEntryId)) {
+            kest_core_remove_queued_entry(core, entryId);
+            m_features.rotation->marks.queueEntryQueuedAt.remove(entryId);
+            return false;
+        }
+        m_features.rotation->selectSingerById(singerId);
+        return true;
+    });
+    m_features.timeline->report(result, QStringLiteral("Queued song at the selected position"),
+                                QStringLiteral("Could not queue the song at that position"));
+}
+
+int SongQueueing::enqueue(int songId, int singerId)
+{
+    const int entryId = kest_core_enqueue(m_features.core.get(), songId, singerId);
+    if (entryId > 0)
+        m_features.rotation->marks.queueEntryQueuedAt[entryId] = QDateTime::currentMSecsSinceEpoch();
+    return entryId;
+}
+
+void SongQueueing::addSongsToSinger(const QVariantList &paths, int singerIndex)
+{
+    if (!m_features.timeline->ensureEventEditable())
+        return;
+    const int singerId = kest_core_singer_id(m_features.core.get(), singerIndex);
+    if (singerId <= 0)
+        return;
+    m_importedMediaCheckInProgress = true;
+    say(QStringLiteral("Checking imported media..."));
+    Q_EMIT m_notify.changed();
+    const auto cancel = std::make_shared<std::atomic_bool>(false);
+    inBackground([core = m_features.core, paths, suffixes = queueSuffixes(),
+                  cancel] { return checkFiles(core.get(), paths, suffixes, *cancel); },
+                 [this, singerId, core = m_features.core](const QVariantMap &result) {
+                     applyCheckedFiles(result, singerId, core);
+                 },
+                 KestMediaWorkQueue::General, cancel);
+}
+
+void SongQueueing::applyCheckedFiles(const QVariantMap &result, int singerId, const SharedCore &core)
+{
+    m_importedMediaCheckInProgress = false;
+    if (core != m_features.core) {
+        Q_EMIT m_notify.changed();
+        return;
+    }
+    if (result.value(QStringLiteral("added")).toInt() > 0)
+        m_features.libraryPages->libraryGrew();
+    QList<int> songIds;
+    const QVariantList ids = result.value(QStringLiteral("songIds")).toList();
+    for (const QVariant &id : ids)
+        songIds.append(id.toInt());
+    if (!songIds.isEmpty()) {
+        request({songIds, singerId});
+        return;
+    }
+    say(QStringLiteral("No supported songs were added"));
+    m_features.published->refreshPublishedState();
+}
 
 void SongQueueing::setCloseSongPickerAfterQueue(bool value)
 {
     change(settings.closeSongPickerAfterQueue, value, &OperatorSignals::changed);
 }
-
-void SongQueueing::addSongsToSinger(const QVariantList &, int) {}
-
-void SongQueueing::queueSongById(int, int) {}
-
-void SongQueueing::queueSongBefore(int, int) {}
-
-void SongQueueing::queueSearchResult(int, int) {}
-
-void SongQueueing::queueSearchResults(const QVariantList &, int) {}
 
 } // namespace kest::qtquick

@@ -1,12 +1,157 @@
 #include "rotation/WaitTimes.h"
 
+#include "audience/AudienceDisplay.h"
+#include "diagnostics/Diagnostics.h"
+#include "library/MediaFolders.h"
+#include "library/MediaIndexing.h"
+#include "operator/PublishedState.h"
+#include "playback/CurrentSong.h"
+#include "playback/MediaPreloads.h"
+#include "playback/QueuedMedia.h"
+#include "playback/Seeking.h"
+#include "playback/Volumes.h"
+#include "recovery/EventRecovery.h"
+#include "remote/RemoteService.h"
+#include "remote/RemoteSingers.h"
+#include "reports/HistoryPanel.h"
+#include "rotation/DurationText.h"
+#include "rotation/SessionTimeline.h"
+#include "rotation/SingerRotation.h"
+#include "rotation/SongQueue.h"
+
+#include <QDateTime>
+#include <QElapsedTimer>
+#include <QHash>
+#include <QTimer>
+
+#include <cmath>
+
 namespace kest::qtquick {
 
-QString WaitTimes::queueEntryDurationText(const QString &)
+namespace {
+
+const QString timingNote =
+    QStringLiteral("Estimate assumes continuous playback, one queued song per ready singer, and no breaks. Unknown song "
+                   "lengths are skipped until their durations are known. Last performance is the recorded history time.");
+
+QString clockTime(qint64 millisecondsSinceEpoch)
 {
-    return {};
+    return millisecondsSinceEpoch < 1
+        ? QStringLiteral("—")
+        : QDateTime::fromMSecsSinceEpoch(millisecondsSinceEpoch).toString(QStringLiteral("HH:mm"));
 }
 
-void WaitTimes::rotationProjectionTick() {}
+} // namespace
+
+void WaitTimes::start()
+{
+    auto *timer = new QTimer(&m_notify);
+    QObject::connect(timer, &QTimer::timeout, &m_notify, [this] { rotationProjectionTick(); });
+    timer->start(1000);
+}
+
+void WaitTimes::rotationProjectionTick()
+{
+    const std::array<int, 5> revisions{
+        m_features.rotation->singerRowsRevision(), m_features.queue->queueRowsRevision(),
+        m_features.history->historyRowsRevision(), m_features.queuedMedia->queueDurationsRevision(),
+        m_features.published->publishedStateRevision()};
+    const QVariantList signature{m_features.currentSong->currentPath(),
+                                 m_features.currentSong->performance.currentPerformanceCompleted,
+                                 kest_core_current_singer_id(m_features.core.get()),
+                                 m_features.seeking->playbackDurationMilliseconds(),
+                                 qint64(m_features.seeking->playbackPositionMilliseconds() / 1000)};
+    if (revisions == m_projectedRevisions && signature == m_projectionSignature)
+        return;
+    m_projectedRevisions = revisions;
+    m_projectionSignature = signature;
+    const QVariantList rows = projectSingerRows();
+    if (rows == m_features.rotation->singerRows())
+        return;
+    m_features.rotation->setProjectedRows(rows);
+    Q_EMIT m_notify.singerRowsChanged();
+}
+
+QVariantList WaitTimes::projectSingerRows() const
+{
+    const QueuedMedia &media = *m_features.queuedMedia;
+    const QVariantList queueRows = m_features.queue->queueRows();
+    QHash<int, QString> nextPaths;
+    for (const QVariant &value : queueRows) {
+        const QVariantMap row = value.toMap();
+        const int singerId = row.value(QStringLiteral("singerId")).toInt();
+        if (!nextPaths.contains(singerId))
+            nextPaths.insert(singerId, row.value(QStringLiteral("path")).toString());
+    }
+    const QHash<int, double> lastSung = m_features.history->lastPerformances();
+
+    const bool inProgress = m_features.currentSong->hasLoadedPerformance();
+    const int liveSinger = inProgress ? kest_core_current_singer_id(m_features.core.get()) : 0;
+    const double duration = m_features.seeking->playbackDurationMilliseconds();
+    const qint64 loadedLength =
+        duration > 0 ? qint64(duration + 0.5) : media.durationMilliseconds(m_features.currentSong->currentPath());
+    qint64 wait = inProgress
+        ? std::max<qint64>(0, loadedLength - std::llround(m_features.seeking->playbackPositionMilliseconds()))
+        : 0;
+
+    const QVariantList &base = m_features.rotation->singerRowsBase();
+    QVariantList rows;
+    rows.reserve(base.size());
+    const auto append = [&](int index) {
+        QVariantMap row = base[index].toMap();
+        const int id = row.value(QStringLiteral("id")).toInt();
+        const auto path = nextPaths.constFind(id);
+        const qint64 nextLength = path == nextPaths.cend() ? 0 : media.durationMilliseconds(*path);
+        const bool ready = path != nextPaths.cend() && row.value(QStringLiteral("state")) == QStringLiteral("Ready");
+        row[QStringLiteral("coreIndex")] = index;
+        row[QStringLiteral("songLength")] = paddedMinutes(inProgress && id == liveSinger ? loadedLength : nextLength);
+        row[QStringLiteral("lastPerformance")] = clockTime(std::llround(lastSung.value(id) * 1000));
+        row[QStringLiteral("enteredRotation")] = clockTime(m_features.rotation->marks.singerEnteredAt.value(id));
+        row[QStringLiteral("nextWaitMilliseconds")] = ready ? wait : qint64(-1);
+        row[QStringLiteral("timingNote")] = timingNote;
+        if (ready)
+            wait += nextLength;
+        rows.append(row);
+    };
+    const auto isLive = [&](int index) {
+        return inProgress && base[index].toMap().value(QStringLiteral("id")).toInt() == liveSinger;
+    };
+    for (const bool livePass : {true, false}) {
+        for (int index = 0; index < base.size(); ++index) {
+            if (isLive(index) == livePass)
+                append(index);
+        }
+    }
+    return rows;
+}
+
+void WaitTimes::refreshRotationProjection()
+{
+    QElapsedTimer clock;
+    clock.start();
+    m_features.published->refreshRotation();
+    m_features.diagnostics->recordTimingMetric(QStringLiteral("Refresh.RotationProjection"),
+                                               double(clock.nsecsElapsed()) / 1e6,
+                                               QStringLiteral("%1 singers, %2 queue")
+                                                   .arg(m_features.rotation->singers().size())
+                                                   .arg(m_features.queue->queueRows().size()));
+    m_features.recovery->autosaveSoon();
+    Q_EMIT m_notify.changed();
+}
+
+double WaitTimes::rotationQueueDurationSeconds() const
+{
+    return m_features.queuedMedia->totalDurationSeconds();
+}
+
+QString WaitTimes::rotationQueueDurationText() const
+{
+    return longDuration(rotationQueueDurationSeconds());
+}
+
+QString WaitTimes::queueEntryDurationText(const QString &path) const
+{
+    return shortDuration(m_features.queuedMedia->durationMilliseconds(path));
+}
 
 } // namespace kest::qtquick

@@ -1,0 +1,12 @@
+#pragma once
+#include <QString>
+
+namespace kest::qtquick {
+
+/// The key by which singers are matched everywhere: case, surrounding blanks and control characters do not count.
+QString normalizedSingerKey(const QString &name);
+
+/// A name as it enters the rotation: single blanks, and capitals at the start of each word when asked for.
+QString normalizedNewSingerName(const QString &name, bool titleCase);
+
+} // namespace kest::qtquick
