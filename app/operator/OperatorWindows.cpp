@@ -20,9 +20,9 @@ namespace kest::qtquick {
 
 namespace {
 
-const QStringList startupWindows{QStringLiteral("library"),     QStringLiteral("music"),
-                                 QStringLiteral("soundboard"),  QStringLiteral("equalizer"),
-                                 QStringLiteral("profiles"),    QStringLiteral("remoteQueue"),
+const QStringList startupWindows{QStringLiteral("library"),      QStringLiteral("music"),
+                                 QStringLiteral("soundboard"),   QStringLiteral("equalizer"),
+                                 QStringLiteral("profiles"),     QStringLiteral("remoteQueue"),
                                  QStringLiteral("manageSingers")};
 constexpr int lastSettingsPane = 13;
 

@@ -21,8 +21,8 @@ void CurrentSong::refreshCurrentPlayback()
 
 bool CurrentSong::hasLoadedPerformance() const
 {
-    return kest_core_current_song_id(m_features.core.get()) > 0 && !m_currentPath.isEmpty()
-        && !performance.currentPerformanceCompleted;
+    return kest_core_current_song_id(m_features.core.get()) > 0 && !m_currentPath.isEmpty() &&
+           !performance.currentPerformanceCompleted;
 }
 
 void CurrentSong::performanceLoaded()

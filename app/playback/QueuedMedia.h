@@ -1,7 +1,6 @@
 #pragma once
 #include "operator/Feature.h"
 
-
 #include <QHash>
 #include <QString>
 

@@ -46,8 +46,8 @@ void HistoryPanel::replayHistoryEntry(int historyIndex, int singerIndex)
 {
     kest_core *core = m_features.core.get();
     const int singerId = kest_core_singer_id(core, singerIndex);
-    if (!m_features.timeline->ensureEventEditable() || historyIndex < 0 || historyIndex >= m_historyRows.size()
-        || singerId <= 0)
+    if (!m_features.timeline->ensureEventEditable() || historyIndex < 0 || historyIndex >= m_historyRows.size() ||
+        singerId <= 0)
         return;
     // By id: filing a completed song adds a row.
     const int historyId = kest_core_history_id(core, m_publishedHistoryOrder[historyIndex]);
@@ -110,8 +110,8 @@ int HistoryPanel::rebuildHistoryRows()
         m_publishedHistoryOrder.append(index);
         ++m_performancesPerSinger[singerId];
         m_lastPerformances[singerId] = std::max(m_lastPerformances.value(singerId), playedAt);
-        m_history.append(QStringLiteral("%1 - %2%3").arg(singer, title,
-                                                         artist.isEmpty() ? QString() : QStringLiteral(" / ") + artist));
+        m_history.append(QStringLiteral("%1 - %2%3")
+                             .arg(singer, title, artist.isEmpty() ? QString() : QStringLiteral(" / ") + artist));
         m_historyRows.append(
             QVariantMap{{QStringLiteral("id"), kest_core_history_id(core, index)},
                         {QStringLiteral("songId"), kest_core_history_song_id(core, index)},

@@ -27,8 +27,8 @@ QString shortDuration(qint64 milliseconds)
         return QStringLiteral("--:--");
     const qint64 seconds = (milliseconds + 500) / 1000;
     const qint64 minutes = seconds / 60;
-    return (minutes < 60 ? QString::number(minutes) : QString::number(minutes / 60) + u':' + padded(minutes % 60)) + u':'
-        + padded(seconds % 60);
+    return (minutes < 60 ? QString::number(minutes) : QString::number(minutes / 60) + u':' + padded(minutes % 60)) +
+           u':' + padded(seconds % 60);
 }
 
 QString longDuration(double seconds)

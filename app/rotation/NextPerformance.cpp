@@ -101,8 +101,8 @@ void NextPerformance::moveCompletedSingerToEnd()
     kest_core *core = m_features.core.get();
     const int singerId = kest_core_current_singer_id(core);
     const int count = kest_core_singer_count(core);
-    if (m_features.rotation->moveSingerToBottomWhenLive() || singerId <= 0 || count <= 1
-        || kest_core_singer_id(core, count - 1) == singerId)
+    if (m_features.rotation->moveSingerToBottomWhenLive() || singerId <= 0 || count <= 1 ||
+        kest_core_singer_id(core, count - 1) == singerId)
         return;
     const int selected = m_features.rotation->selectedSingerId();
     m_features.timeline->edit(QStringLiteral("Complete singer rotation"), [&] {
@@ -118,9 +118,9 @@ void NextPerformance::previousPerformance()
     if (!core)
         return;
     const qint64 now = QDateTime::currentMSecsSinceEpoch();
-    if (!m_features.currentSong->currentPath().isEmpty()
-        && m_features.seeking->playbackPositionMilliseconds() > restartAfterMilliseconds
-        && now - m_previousRestartPressedAt > restartWindowMilliseconds) {
+    if (!m_features.currentSong->currentPath().isEmpty() &&
+        m_features.seeking->playbackPositionMilliseconds() > restartAfterMilliseconds &&
+        now - m_previousRestartPressedAt > restartWindowMilliseconds) {
         m_previousRestartPressedAt = now;
         m_features.seeking->seekPlayback(0);
         say(QStringLiteral("Restarted current song; press Previous again for history"));
@@ -144,8 +144,9 @@ int NextPerformance::selectedSingerReadyForPlaybackImpl() const
     const QVariantList &rows = m_features.rotation->singerRowsBase();
     for (const QVariant &value : rows) {
         const QVariantMap row = value.toMap();
-        if (row.value(QStringLiteral("state")) == QStringLiteral("Ready")
-            && (row.value(QStringLiteral("queueCount")).toInt() > 0 || row.value(QStringLiteral("activeCurrent")).toBool()))
+        if (row.value(QStringLiteral("state")) == QStringLiteral("Ready") &&
+            (row.value(QStringLiteral("queueCount")).toInt() > 0 ||
+             row.value(QStringLiteral("activeCurrent")).toBool()))
             return row.value(QStringLiteral("id")).toInt();
     }
     return 0;

@@ -11,7 +11,8 @@ public:
     using Feature::Feature;
 
     NextPerformanceCandidate nextPerformanceCandidate() const;
-    /// Loads the candidate's first song; skipped singers who were passed over are ready again at the end of the rotation.
+    /// Loads the candidate's first song; skipped singers who were passed over are ready again at the end of the
+    /// rotation.
     bool advanceRotation();
     /// Ends a performance that played to its end.
     void completeCurrentPerformance(const QString &message);

@@ -51,8 +51,8 @@ void QueueActivation::ask(const QString &status, std::function<void()> whenConfi
 void QueueActivation::confirmQueueActivation()
 {
     const Pending pending = std::exchange(m_pendingQueueActivation, {});
-    if (pending.action && pending.currentPath == m_features.currentSong->currentPath()
-        && pending.currentSingerId == kest_core_current_singer_id(m_features.core.get())) {
+    if (pending.action && pending.currentPath == m_features.currentSong->currentPath() &&
+        pending.currentSingerId == kest_core_current_singer_id(m_features.core.get())) {
         pending.action();
         return;
     }
@@ -99,8 +99,8 @@ bool QueueActivation::activateInCore(int queueEntryId, int singerId, int songId)
 {
     kest_core *core = m_features.core.get();
     const int index = queueIndexForEntryId(core, queueEntryId);
-    if (singerId <= 0 || songId <= 0 || index < 0 || kest_core_queue_singer_id(core, index) != singerId
-        || !kest_core_activate_queued_entry(core, queueEntryId))
+    if (singerId <= 0 || songId <= 0 || index < 0 || kest_core_queue_singer_id(core, index) != singerId ||
+        !kest_core_activate_queued_entry(core, queueEntryId))
         return false;
     auto &queuedAt = m_features.rotation->marks.queueEntryQueuedAt;
     queuedAt.remove(queueEntryId);
@@ -113,8 +113,8 @@ bool QueueActivation::activateInCore(int queueEntryId, int singerId, int songId)
 
 bool QueueActivation::replacesLoadedSong() const
 {
-    return !m_features.currentSong->currentPath().isEmpty()
-        && !m_features.currentSong->performance.currentPerformanceCompleted;
+    return !m_features.currentSong->currentPath().isEmpty() &&
+           !m_features.currentSong->performance.currentPerformanceCompleted;
 }
 
 } // namespace kest::qtquick

@@ -70,10 +70,10 @@ void RemovedSingers::deleteSinger(int index)
         QJsonObject removed = m_features.venues->activeVenueSession()[removedQueuesKey].toObject();
         const QString key = normalizedSingerKey(name);
         if (!key.isEmpty() && !songs.isEmpty())
-            removed[key] = QJsonObject{
-                {QStringLiteral("name"), name},
-                {QStringLiteral("queue"), songs},
-                {QStringLiteral("removedAt"), QDateTime::currentDateTimeUtc().toString(Qt::ISODateWithMs)}};
+            removed[key] =
+                QJsonObject{{QStringLiteral("name"), name},
+                            {QStringLiteral("queue"), songs},
+                            {QStringLiteral("removedAt"), QDateTime::currentDateTimeUtc().toString(Qt::ISODateWithMs)}};
         storeRemovedQueues(removed);
     }
     m_features.timeline->report(result, QStringLiteral("Deleted singer"), QStringLiteral("Could not delete singer"));

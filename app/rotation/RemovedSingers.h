@@ -6,8 +6,8 @@
 
 namespace kest::qtquick {
 
-/// Deleting singers, and giving their songs back when they return. The songs wait in the venue's saved session under the
-/// singer's key.
+/// Deleting singers, and giving their songs back when they return. The songs wait in the venue's saved session under
+/// the singer's key.
 class RemovedSingers : public Feature
 {
 public:

@@ -19,7 +19,8 @@ struct WalkRow
     QString state;
 };
 
-/// Who sings next: the first singer with a song who is neither away nor skipped; the live one only when nobody else can.
+/// Who sings next: the first singer with a song who is neither away nor skipped; the live one only when nobody else
+/// can.
 struct NextPerformanceCandidate
 {
     int singerId = 0;

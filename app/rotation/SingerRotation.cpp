@@ -2,6 +2,7 @@
 
 #include "operator/Feedback.h"
 #include "operator/PublishedState.h"
+#include "operator/SessionIdentity.h"
 #include "playback/CurrentSong.h"
 #include "playback/QueuedMedia.h"
 #include "playback/Transport.h"
@@ -17,7 +18,6 @@
 #include "rotation/SongQueue.h"
 #include "rotation/WaitTimes.h"
 #include "settings/Settings.h"
-#include "operator/SessionIdentity.h"
 
 #include <QDateTime>
 
@@ -53,8 +53,9 @@ bool SingerRotation::addSinger(const QString &name)
         m_selectedSingerIndex = index;
         say(QStringLiteral("%1 is already in the singer rotation").arg(known));
         m_features.published->refreshPublishedState();
-        trace(QStringLiteral("singer.add.result"),
-              {{QStringLiteral("ok"), false}, {QStringLiteral("duplicate"), true}, {QStringLiteral("selected"), index}});
+        trace(
+            QStringLiteral("singer.add.result"),
+            {{QStringLiteral("ok"), false}, {QStringLiteral("duplicate"), true}, {QStringLiteral("selected"), index}});
         return true;
     }
 
@@ -102,8 +103,8 @@ void SingerRotation::placeNewSinger(int singerId)
     for (int index = 0; index < kest_core_singer_count(core) - 1; ++index)
         others.append(kest_core_singer_id(core, index));
     const bool fair = settings.singerRotationInsertMode == u"fair";
-    const int target = singerRotationInsertIndex(
-        others, fair ? m_features.history->performancesPerSinger() : QHash<int, int>(), fair);
+    const int target =
+        singerRotationInsertIndex(others, fair ? m_features.history->performancesPerSinger() : QHash<int, int>(), fair);
     if (target < others.size())
         kest_core_move_singer_before(core, singerId, others[target]);
 }
@@ -220,9 +221,9 @@ void SingerRotation::setSingerRotationInsertMode(const QString &value)
     const QString mode = normalizeSingerRotationInsertMode(value);
     if (settings.singerRotationInsertMode == mode)
         return;
-    say(mode == u"fair"             ? QStringLiteral("New singers use fair rotation placement")
-            : mode == u"alwaysLast" ? QStringLiteral("New singers are added last")
-                                    : QStringLiteral("New singers are added at 50% rotation"));
+    say(mode == u"fair"         ? QStringLiteral("New singers use fair rotation placement")
+        : mode == u"alwaysLast" ? QStringLiteral("New singers are added last")
+                                : QStringLiteral("New singers are added at 50% rotation"));
     change(settings.singerRotationInsertMode, mode, &OperatorSignals::changed);
 }
 

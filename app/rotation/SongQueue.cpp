@@ -1,11 +1,11 @@
 #include "rotation/SongQueue.h"
 
 #include "library/MediaFolders.h"
+#include "platform/FileReveal.h"
 #include "playback/CurrentSong.h"
 #include "playback/QueuedMedia.h"
 #include "playback/Seeking.h"
 #include "playback/Transport.h"
-#include "platform/FileReveal.h"
 #include "remote/RemoteSingers.h"
 #include "rotation/CoreAccess.h"
 #include "rotation/SessionTimeline.h"
@@ -42,7 +42,8 @@ void SongQueue::moveQueueEntry(int index, int direction)
 {
     if (!m_features.timeline->ensureEventEditable() || !isQueueIndex(index) || direction == 0)
         return;
-    moveOne(entryIdAt(index), singerIdAt(index), QStringLiteral("Move queued song"), QStringLiteral("Moved queued song"),
+    moveOne(entryIdAt(index), singerIdAt(index), QStringLiteral("Move queued song"),
+            QStringLiteral("Moved queued song"),
             [&](int id) { return kest_core_move_queued_entry(m_features.core.get(), id, direction) != 0; });
 }
 
@@ -179,8 +180,8 @@ void SongQueue::syncLoadedEntries(const QHash<int, int> &firstEntriesBefore)
     const int loadedSinger = kest_core_current_singer_id(core);
     const auto before = firstEntriesBefore.constFind(loadedSinger);
     CurrentSong::Performance &performance = m_features.currentSong->performance;
-    if (before == firstEntriesBefore.cend() || performance.currentPerformanceCompleted
-        || qstrcmp(kest_core_playback_status(core), "stopped") != 0)
+    if (before == firstEntriesBefore.cend() || performance.currentPerformanceCompleted ||
+        qstrcmp(kest_core_playback_status(core), "stopped") != 0)
         return;
     if (const int first = firstQueueEntryIdForSinger(core, loadedSinger); first != *before)
         performance.pendingLoadedEntryId = first;
@@ -353,7 +354,8 @@ void SongQueue::rebuildSelectedSingerQueueRows()
     const int singerId = m_features.rotation->selectedSingerId();
     if (singerId <= 0)
         return;
-    if (singerId == kest_core_current_singer_id(m_features.core.get()) && m_features.currentSong->hasLoadedPerformance())
+    if (singerId == kest_core_current_singer_id(m_features.core.get()) &&
+        m_features.currentSong->hasLoadedPerformance())
         m_selectedSingerQueueRows.append(playingRow(singerId));
     for (const QVariant &value : std::as_const(m_queueRows)) {
         QVariantMap row = value.toMap();

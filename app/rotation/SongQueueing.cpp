@@ -125,8 +125,8 @@ void SongQueueing::queueSongIdsForSinger(const QueueRequest &request, bool confi
     writeSessionTrace(QStringLiteral("queue.add.request"), {{QStringLiteral("songs"), request.songIds.size()},
                                                             {QStringLiteral("singerId"), request.singerId},
                                                             {QStringLiteral("playNow"), request.playNow}});
-    if (!m_features.session->requireSessionReady() || !m_features.timeline->ensureEventEditable()
-        || request.songIds.isEmpty())
+    if (!m_features.session->requireSessionReady() || !m_features.timeline->ensureEventEditable() ||
+        request.songIds.isEmpty())
         return;
     if (singerRotationIndex(m_features.core.get(), request.singerId) < 0) {
         say(QStringLiteral("The selected singer is no longer available"));
@@ -164,8 +164,7 @@ void SongQueueing::queueSongIdsForSinger(const QueueRequest &request, bool confi
             return;
         }
     }
-    m_features.timeline->report(result,
-                                QStringLiteral("Queued %1 song%2").arg(queued).arg(queued == 1 ? "" : "s"),
+    m_features.timeline->report(result, QStringLiteral("Queued %1 song%2").arg(queued).arg(queued == 1 ? "" : "s"),
                                 QStringLiteral("Could not queue selected songs"));
 }
 

@@ -30,15 +30,15 @@ namespace kest::qtquick {
 
 namespace {
 
-const QString timingNote =
-    QStringLiteral("Estimate assumes continuous playback, one queued song per ready singer, and no breaks. Unknown song "
-                   "lengths are skipped until their durations are known. Last performance is the recorded history time.");
+const QString timingNote = QStringLiteral(
+    "Estimate assumes continuous playback, one queued song per ready singer, and no breaks. Unknown song "
+    "lengths are skipped until their durations are known. Last performance is the recorded history time.");
 
 QString clockTime(qint64 millisecondsSinceEpoch)
 {
     return millisecondsSinceEpoch < 1
-        ? QStringLiteral("—")
-        : QDateTime::fromMSecsSinceEpoch(millisecondsSinceEpoch).toString(QStringLiteral("HH:mm"));
+               ? QStringLiteral("—")
+               : QDateTime::fromMSecsSinceEpoch(millisecondsSinceEpoch).toString(QStringLiteral("HH:mm"));
 }
 
 } // namespace
@@ -52,15 +52,14 @@ void WaitTimes::start()
 
 void WaitTimes::rotationProjectionTick()
 {
-    const std::array<int, 5> revisions{
-        m_features.rotation->singerRowsRevision(), m_features.queue->queueRowsRevision(),
-        m_features.history->historyRowsRevision(), m_features.queuedMedia->queueDurationsRevision(),
-        m_features.published->publishedStateRevision()};
-    const QVariantList signature{m_features.currentSong->currentPath(),
-                                 m_features.currentSong->performance.currentPerformanceCompleted,
-                                 kest_core_current_singer_id(m_features.core.get()),
-                                 m_features.seeking->playbackDurationMilliseconds(),
-                                 qint64(m_features.seeking->playbackPositionMilliseconds() / 1000)};
+    const std::array<int, 5> revisions{m_features.rotation->singerRowsRevision(), m_features.queue->queueRowsRevision(),
+                                       m_features.history->historyRowsRevision(),
+                                       m_features.queuedMedia->queueDurationsRevision(),
+                                       m_features.published->publishedStateRevision()};
+    const QVariantList signature{
+        m_features.currentSong->currentPath(), m_features.currentSong->performance.currentPerformanceCompleted,
+        kest_core_current_singer_id(m_features.core.get()), m_features.seeking->playbackDurationMilliseconds(),
+        qint64(m_features.seeking->playbackPositionMilliseconds() / 1000)};
     if (revisions == m_projectedRevisions && signature == m_projectionSignature)
         return;
     m_projectedRevisions = revisions;
@@ -90,9 +89,10 @@ QVariantList WaitTimes::projectSingerRows() const
     const double duration = m_features.seeking->playbackDurationMilliseconds();
     const qint64 loadedLength =
         duration > 0 ? qint64(duration + 0.5) : media.durationMilliseconds(m_features.currentSong->currentPath());
-    qint64 wait = inProgress
-        ? std::max<qint64>(0, loadedLength - std::llround(m_features.seeking->playbackPositionMilliseconds()))
-        : 0;
+    qint64 wait =
+        inProgress
+            ? std::max<qint64>(0, loadedLength - std::llround(m_features.seeking->playbackPositionMilliseconds()))
+            : 0;
 
     const QVariantList &base = m_features.rotation->singerRowsBase();
     QVariantList rows;

@@ -1,0 +1,209 @@
+// The rotation and the queues, worked as the window works them.
+#include "EventFixture.h"
+
+#include "reports/HistoryPanel.h"
+#include "rotation/DuplicateGuard.h"
+#include "rotation/NextPerformance.h"
+#include "rotation/QueueActivation.h"
+#include "rotation/RemovedSingers.h"
+#include "rotation/WaitTimes.h"
+
+#include <QSignalSpy>
+
+using namespace kest::qtquick;
+
+namespace {
+
+struct Night : kest::test::Event
+{
+    int ann = sing("Ann");
+    int bob = sing("Bob");
+
+    /// Loads the next song and sings it to its end.
+    void singNext()
+    {
+        ASSERT_TRUE(state.nextPerformance->advanceRotation());
+        ASSERT_TRUE(kest_core_play(core));
+        state.currentSong->performance.currentPerformanceStarted = true;
+        state.published->refreshPublishedState();
+        state.nextPerformance->completeCurrentPerformance("Playback finished");
+    }
+    QVariantList ids(std::initializer_list<int> rows) const
+    {
+        QVariantList result;
+        for (const int row : rows)
+            result.append(kest_core_queue_id(core, row));
+        return result;
+    }
+};
+
+} // namespace
+
+TEST_F(Night, KnownNameSelectsTheSingerInsteadOfAddingAnother)
+{
+    EXPECT_TRUE(state.rotation->addSinger(" ANN  "));
+    EXPECT_EQ(singers(), (QStringList{"Ann", "Bob"}));
+    EXPECT_EQ(state.rotation->selectedSingerId(), ann);
+    EXPECT_EQ(status(), "Ann is already in the singer rotation");
+}
+
+TEST_F(Night, UnconfirmedSessionAsksFirst)
+{
+    KestQtQuickOperatorState fresh;
+    QSignalSpy asked(&fresh, &OperatorSignals::sessionConfirmationRequested);
+    EXPECT_FALSE(fresh.rotation->addSinger("Ann"));
+    EXPECT_EQ(asked.count(), 1);
+}
+
+TEST_F(Night, SelectionFollowsTheSingerThroughMovesAndUndo)
+{
+    const int cid = sing("Cid");
+    state.rotation->moveSinger(2, -1);
+    EXPECT_EQ(singers(), (QStringList{"Ann", "Cid", "Bob"}));
+    state.rotation->moveSingerBefore(0, 9);
+    EXPECT_EQ(singers(), (QStringList{"Cid", "Bob", "Ann"}));
+    EXPECT_EQ(state.rotation->selectedSingerId(), cid);
+    state.timeline->undo();
+    EXPECT_EQ(singers(), (QStringList{"Ann", "Cid", "Bob"}));
+    state.timeline->undo();
+    state.timeline->redo();
+    EXPECT_EQ(singers(), (QStringList{"Ann", "Cid", "Bob"}));
+    EXPECT_EQ(state.rotation->selectedSingerId(), cid);
+    EXPECT_EQ(status(), "Redid: Move singer");
+}
+
+TEST_F(Night, StateOfASingerIsAStepOfItsOwn)
+{
+    state.rotation->updateSingerState(0, " AWAY ");
+    EXPECT_EQ(status(), "Ann marked away");
+    state.rotation->updateSingerState(0, "away");
+    EXPECT_EQ(status(), "Singer is already marked away");
+    state.timeline->undo();
+    EXPECT_EQ(state.rotation->singerState(ann), "Ready");
+    EXPECT_EQ(status(), "Undid: Set singer state");
+}
+
+TEST_F(Night, SelectedSongsKeepTheirOrderWhereverTheyMove)
+{
+    queue(ann, {"a", "b", "c", "d", "e"});
+    const QVariantList middle = ids({2, 1, 1});
+    state.queue->moveQueueEntries(middle, 1);
+    EXPECT_EQ(queued(ann).join(""), "adbce");
+    state.queue->moveQueueEntriesToTop(middle);
+    EXPECT_EQ(queued(ann).join(""), "bcade");
+    state.queue->moveQueueEntriesToBottom(middle);
+    EXPECT_EQ(queued(ann).join(""), "adebc");
+    EXPECT_EQ(status(), "Moved 2 queued songs to bottom");
+    state.queue->moveQueueEntriesBefore(middle, 1);
+    EXPECT_EQ(queued(ann).join(""), "abcde");
+    state.timeline->undo();
+    EXPECT_EQ(queued(ann).join(""), "adebc");
+}
+
+TEST_F(Night, FinishedSongGoesToTheHistoryWhateverReplacesIt)
+{
+    const struct
+    {
+        const char *name;
+        std::function<void()> replace;
+    } cases[] = {
+        {"load another", [&] { state.activation->activateQueueEntry(0); }},
+        {"remove it", [&] { state.queue->removeQueueEntries({-1}); }},
+        {"delete its singer", [&] { state.removedSingers->deleteSinger(singerRotationIndex(core, ann)); }},
+        {"advance", [&] { state.nextPerformance->advanceRotation(); }},
+    };
+    QStringList expected;
+    QSignalSpy asked(&state, &OperatorSignals::queueActivationConfirmationRequested);
+    for (const auto &c : cases) {
+        kest_core_reset_event(core);
+        state.timeline->resetTimelineHistory();
+        state.currentSong->performanceUnloaded();
+        state.published->refreshPublishedState();
+        ann = sing("Ann");
+        queue(ann, {"first", "second"});
+        singNext();
+        EXPECT_TRUE(sung().isEmpty()) << c.name;
+        c.replace();
+        EXPECT_EQ(sung(), QStringList{"first"}) << c.name;
+        EXPECT_FALSE(queued().contains("first")) << c.name;
+    }
+    EXPECT_EQ(asked.count(), 0);
+}
+
+TEST_F(Night, PreviousGoesBackPastTheSongJustSung)
+{
+    queue(ann, {"first"});
+    queue(bob, {"second"});
+    singNext();
+    singNext();
+    state.nextPerformance->previousPerformance();
+    EXPECT_EQ(loaded(), "first");
+    EXPECT_EQ(sung(), QStringList{"second"});
+}
+
+TEST_F(Night, LoadedSongIsGivenUpOnlyAfterAQuestion)
+{
+    queue(ann, {"one", "two", "three"});
+    state.activation->activateQueueEntry(0);
+    EXPECT_EQ(loaded(), "one");
+    QSignalSpy asked(&state, &OperatorSignals::queueActivationConfirmationRequested);
+    state.activation->activateQueueEntry(1);
+    ASSERT_EQ(asked.count(), 1);
+    EXPECT_EQ(loaded(), "one");
+    state.activation->confirmQueueActivation();
+    EXPECT_EQ(loaded(), "three");
+    EXPECT_EQ(queued(), (QStringList{"one", "two"}));
+    state.activation->confirmQueueActivation();
+    EXPECT_EQ(status(), "The queue or current performance changed. Nothing was loaded.");
+}
+
+TEST_F(Night, SafetyModeAsksBeforeADuplicate)
+{
+    state.windows->setSafetyMode(true);
+    queue(ann, {"hit"});
+    QSignalSpy asked(&state, &OperatorSignals::duplicateQueueConfirmationRequested);
+    state.queueing->request({{song("hit")}, bob});
+    EXPECT_EQ(asked.count(), 0);
+    state.queueing->request({{song("hit"), song("new")}, ann});
+    ASSERT_EQ(asked.count(), 1);
+    EXPECT_EQ(queued(ann).size(), 1);
+    state.duplicates->confirmDuplicateQueueAction();
+    state.duplicates->confirmDuplicateQueueAction();
+    EXPECT_EQ(queued(ann), (QStringList{"hit", "hit", "new"}));
+}
+
+TEST_F(Night, SkippedSingerIsReadyAgainAtTheEnd)
+{
+    const int cid = sing("Cid");
+    queue(ann, {"a"});
+    queue(cid, {"c"});
+    state.rotation->updateSingerState(0, "skipped");
+    ASSERT_TRUE(state.nextPerformance->advanceRotation());
+    EXPECT_EQ(loaded(), "c");
+    EXPECT_EQ(singers(), (QStringList{"Bob", "Cid", "Ann"}));
+    EXPECT_EQ(state.rotation->singerState(ann), "Ready");
+    state.timeline->undo();
+    EXPECT_EQ(status(), "Nothing to undo");
+}
+
+TEST_F(Night, NewSingerInheritsNoStateFromLastNight)
+{
+    state.rotation->marks.singerStates.insert(3, "Away");
+    EXPECT_EQ(state.rotation->singerState(sing("Cid")), "Ready");
+}
+
+TEST_F(Night, RowsShowTheLiveSingerFirstAndTheirQueue)
+{
+    queue(ann, {"a", "aa"});
+    queue(bob, {"b"});
+    state.activation->requestQueueEntryActivation(2, true);
+    state.waitTimes->rotationProjectionTick();
+    const QVariantMap first = state.rotation->singerRows().first().toMap();
+    EXPECT_EQ(first["name"], "Bob");
+    EXPECT_EQ(first["badge"], "LIVE");
+    EXPECT_EQ(first["coreIndex"], 1);
+    state.rotation->setSelectedSingerIndex(1);
+    const QVariantMap playing = state.queue->selectedSingerQueueRows().first().toMap();
+    EXPECT_TRUE(playing["playing"].toBool());
+    EXPECT_EQ(playing["title"], "b");
+}

@@ -1,0 +1,77 @@
+#pragma once
+// A running event with a small library, as a DJ would have it after the first minutes.
+#include "operator/KestQtQuickOperatorState.h"
+#include "operator/OperatorWindows.h"
+#include "operator/PublishedState.h"
+#include "operator/SessionIdentity.h"
+#include "playback/CurrentSong.h"
+#include "rotation/CoreAccess.h"
+#include "rotation/SessionTimeline.h"
+#include "rotation/SingerRotation.h"
+#include "rotation/SongQueue.h"
+#include "rotation/SongQueueing.h"
+
+#include <gtest/gtest.h>
+
+namespace kest::test {
+
+struct Event : testing::Test
+{
+    qtquick::KestQtQuickOperatorState state;
+    kest_core *core = state.core.get();
+
+    Event()
+    {
+        state.session->confirmSessionReady();
+        state.windows->setSafetyMode(false);
+        state.rotation->settings.singerRotationInsertMode = "alwaysLast";
+    }
+
+    /// Adds a singer at the end of the rotation; the answer is the singer's id.
+    int sing(const QString &name)
+    {
+        EXPECT_TRUE(state.rotation->addSinger(name)) << state.property("status").toString().toStdString();
+        return state.rotation->selectedSingerId();
+    }
+    int song(const QString &title)
+    {
+        const QString path = QStringLiteral("/songs/%1.mp3").arg(title);
+        const int known = kest_core_song_id_for_path(core, path.toUtf8());
+        return known > 0 ? known : kest_core_add_song(core, path.toUtf8(), title.toUtf8(), "Artist", "mp3");
+    }
+    void queue(int singerId, const QStringList &titles)
+    {
+        QList<int> ids;
+        for (const QString &title : titles)
+            ids.append(song(title));
+        state.queueing->queueSongIdsForSinger({ids, singerId}, false);
+    }
+
+    QStringList singers() const
+    {
+        QStringList names;
+        for (int i = 0; i < kest_core_singer_count(core); ++i)
+            names.append(qtquick::coreText(kest_core_singer_name(core, i)));
+        return names;
+    }
+    QStringList queued(int singerId = 0) const
+    {
+        QStringList titles;
+        for (int i = 0; i < kest_core_queue_count(core); ++i) {
+            if (singerId == 0 || kest_core_queue_singer_id(core, i) == singerId)
+                titles.append(qtquick::coreText(kest_core_queue_title(core, i)));
+        }
+        return titles;
+    }
+    QStringList sung() const
+    {
+        QStringList titles;
+        for (int i = 0; i < kest_core_history_count(core); ++i)
+            titles.append(qtquick::coreText(kest_core_history_title(core, i)));
+        return titles;
+    }
+    QString loaded() const { return qtquick::coreText(kest_core_current_title(core)); }
+    QString status() const { return state.property("status").toString(); }
+};
+
+} // namespace kest::test
