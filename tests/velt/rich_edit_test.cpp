@@ -169,8 +169,8 @@ TEST(RichEdit, KeepsTheLengthOfTagsWithChapters)
 
 TEST(RichEdit, SendingBackTheWholeInspectionChangesNothing)
 {
-    const auto frames = frame4("TIT2", "\3 a ") + frame4("TPE1", "\3A\0B"sv) + picture() +
-                        frame4("TXXX", "\3MOOD\0x"sv) + frame4("USLT", "\3eng\0x"sv) + chapter("a", 0, 5) +
+    const auto frames = frame4("COMM", "\3eng\0a\0b"sv) + frame4("TIT2", "\3 a ") + frame4("TPE1", "\3A\0B"sv) +
+                        picture() + frame4("TXXX", "\3MOOD\0x"sv) + frame4("USLT", "\3eng\0x"sv) + chapter("a", 0, 5) +
                         toc("t", 2, {"a"}) + frame4("COMM", "\3engnote\0x"sv);
     const auto old = parsed(tag(4, frames));
     const auto shown = id3_rich_inspect(old);

@@ -120,11 +120,11 @@ Status Editor::read_fields()
         if (!member.value.is_string())
             return Failure{"Metadata fields must be strings"};
         const auto text = member.value.string(), value = trimmed(text);
-        if (text.size() > maximum_text || text.find('\0') != std::string_view::npos)
-            return Failure{"Invalid metadata text"};
         const auto shown = m_shown.find("fields")->find(key)->string();
         if (shown == text || shown == value)
-            continue;
+            continue; // even a text that could not be written
+        if (text.size() > maximum_text || text.find('\0') != std::string_view::npos)
+            return Failure{"Invalid metadata text"};
         m_fields.push_back({field, {}});
         if (!value.empty())
             m_fields.back().values.emplace_back(value);
