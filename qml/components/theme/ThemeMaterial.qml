@@ -47,7 +47,24 @@ Item {
     }
     function repaint() { finish.requestPaint() }
 
-    layer.enabled: cacheLayer && visible && width > 0 && height > 0
+    // What the still picture depends on; the moving light lies above it as items of its own.
+    onCornerRadiusChanged: repaint()
+    onRailChanged: repaint()
+    onHeaderHeightChanged: repaint()
+    onPressedChanged: repaint()
+    onThicknessChanged: repaint()
+    onTrimChanged: repaint()
+    onTrimAlphaChanged: repaint()
+    onShineChanged: repaint()
+    onRoughnessChanged: repaint()
+    onWearChanged: repaint()
+    onHighlightChanged: repaint()
+    onBevelAlphaChanged: repaint()
+    onBevelChanged: repaint()
+    onHighlightHeightChanged: repaint()
+
+    // Without a graphics card a layer is drawn anew with every frame, which costs more than the two still pictures in it.
+    layer.enabled: cacheLayer && visible && width > 0 && height > 0 && GraphicsInfo.api !== GraphicsInfo.Software
     layer.smooth: false
 
     Behavior on layerDepth {
@@ -74,14 +91,8 @@ Item {
     Canvas {
         id: finish
 
-        // Everything the picture depends on; the moving light lies above it as items of its own.
-        readonly property var inputs: [material.cornerRadius, material.rail, material.headerHeight, material.pressed,
-            material.thickness, material.trim, material.trimAlpha, material.shine, material.roughness, material.wear,
-            material.bevelAlpha, material.bevel, material.highlight, material.highlightHeight]
-
         anchors.fill: parent
         visible: material.shine > 0 || material.trimAlpha > 0 || material.bevelAlpha > 0 || material.wear > 0
-        onInputsChanged: requestPaint()
         onWidthChanged: requestPaint()
         onHeightChanged: requestPaint()
         onVisibleChanged: if (visible) requestPaint()

@@ -1,0 +1,3 @@
+import QtQuick
+
+Window { width: 1280; height: 820 }
