@@ -30,6 +30,17 @@ TestCase {
 
         OperatorConfirmationDialog { title: "Delete Ann?"; standardButtons: Dialog.Yes | Dialog.No }
     }
+    Component { id: toast; ToastCard {} }
+    Component { id: identity; KestIdentityPanel { width: 520; height: 200; appVersion: "1.0"; versionInteractive: true } }
+    Component {
+        id: menu
+
+        OperatorContextMenu {
+            MenuItem { text: "Edit" }
+            Action { text: "Remove" }
+        }
+    }
+    SignalSpy { id: asked; signalName: "versionRequested" }
     SignalSpy { id: moved; signalName: "volumeMoved" }
 
     function init() { operatorState.themePreset = "default" }
@@ -91,5 +102,38 @@ TestCase {
         compare(moved.signalArguments[0][0], 0.75)
         compare(moved.signalArguments[1][0], 0)
         compare(operatorState.settingsFlushes, flushes + 1)
+    }
+
+    function test_menuEntriesLookAlike() {
+        const control = createTemporaryObject(menu, test)
+        control.popup(10, 10)
+        tryVerify(() => control.opened && control.height >= 76)
+        for (const index of [0, 1]) {
+            const entry = control.itemAt(index)
+            verify(entry.width >= 190 && entry.height >= 38)
+            compare(entry.contentItem.font.pixelSize, 18)
+        }
+        control.close()
+    }
+
+    function test_aRepeatedToastShowsAgain() {
+        operatorState.animationMode = "off"
+        const card = createTemporaryObject(toast, test)
+        operatorState.toastMessage = "Saved"
+        ++operatorState.toastSerial
+        tryCompare(card, "opacity", 1)
+        card.opacity = 0
+        ++operatorState.toastSerial
+        tryCompare(card, "opacity", 1)
+        operatorState.animationMode = "subtle"
+    }
+
+    function test_versionLink() {
+        const panel = createTemporaryObject(identity, test)
+        asked.target = panel
+        mouseClick(panel, 480, 38)
+        keyClick(Qt.Key_Return)
+        keyClick(Qt.Key_Space)
+        compare(asked.count, 3)
     }
 }

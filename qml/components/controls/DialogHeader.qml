@@ -16,7 +16,7 @@ Rectangle {
     signal closeRequested()
 
     Layout.fillWidth: true
-    implicitHeight: subtitle ? 48 : KestThemeLibrary.luna ? 44 : 34
+    implicitHeight: Math.max(subtitle ? 48 : KestThemeLibrary.luna ? 44 : 34, texts.implicitHeight + 2 * verticalPadding)
     color: "transparent"
 
     LunaPanel {
@@ -35,6 +35,8 @@ Rectangle {
             Layout.preferredWidth: header.centerActions ? 96 : -1
 
             Column {
+                id: texts
+
                 width: parent.width
                 anchors.verticalCenter: parent.verticalCenter
 
@@ -66,12 +68,14 @@ Rectangle {
             Layout.fillWidth: header.centerActions
             Layout.fillHeight: true
             Layout.preferredWidth: 96
-            Layout.minimumWidth: 96
+            Layout.minimumWidth: closeButton.width
 
             OperatorButton {
+                id: closeButton
+
                 objectName: "dialogCloseButton"
                 anchors { right: parent.right; verticalCenter: parent.verticalCenter }
-                width: 96
+                width: Math.max(96, implicitWidth)
                 height: 34
                 text: "× Close"
                 destructive: KestThemeLibrary.luna

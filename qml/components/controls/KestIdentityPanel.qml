@@ -34,11 +34,18 @@ Rectangle {
         elide: Text.ElideRight
     }
 
-    Rectangle {
+    Item {
         anchors { left: parent.left; top: parent.top; bottom: parent.bottom }
         width: 7
-        color: panel.railColor
+        clip: true
         visible: panel.showRail
+
+        Rectangle { // as wide as the panel, so that the rail follows its rounded corners
+            width: panel.width
+            height: panel.height
+            radius: panel.radius
+            color: panel.railColor
+        }
     }
     ColumnLayout {
         anchors { fill: parent; leftMargin: panel.showRail ? 38 : 0; rightMargin: 24; topMargin: 24; bottomMargin: 22 }

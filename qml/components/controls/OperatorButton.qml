@@ -109,6 +109,7 @@ Button {
         font.pixelSize: control.font.pixelSize
         font.weight: control.font.weight
         font.italic: control.font.italic
+        opacity: control.enabled ? 1 : 0.62
         horizontalAlignment: Text.AlignHCenter
         verticalAlignment: Text.AlignVCenter
         elide: control.allowTextElide ? Text.ElideRight : Text.ElideNone

@@ -147,6 +147,11 @@ Rectangle {
             readonly property bool down: face.button.down
 
             GradientStop { position: 0; color: down ? Qt.darker(plain, 1.12) : "#FFFFFF" }
+            // A light label needs its ground dark from the top of its letters on.
+            GradientStop {
+                position: 0.24
+                color: down ? Qt.darker(plain, 1.06) : face.button.faceTextColor.r > 0.5 ? Qt.lighter(plain, 1.12) : Qt.tint(plain, "#77FFFFFF")
+            }
             GradientStop { position: 0.45; color: face.emphasised ? Qt.lighter(plain, 1.18) : plain }
             GradientStop { position: 0.52; color: face.emphasised ? plain : Qt.darker(plain, 1.06) }
             GradientStop { position: 1; color: down ? "#FFFFFF" : Qt.darker(plain, face.emphasised ? 1.2 : 1.08) }

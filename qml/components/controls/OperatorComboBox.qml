@@ -20,6 +20,7 @@ ComboBox {
         highlightedText: operatorState.textPrimaryColor
     }
 
+    opacity: enabled ? 1 : 0.62
     Accessible.name: helpText || displayText
     ToolTip.delay: 700
     ToolTip.text: helpText
@@ -63,6 +64,9 @@ ComboBox {
         readonly property color delegateTextColor: operatorState.contrastColor(operatorState.textPrimaryColor, delegateSurfaceColor)
 
         width: control.width
+        leftPadding: 7 // in line with the text of the box
+        topPadding: 8
+        bottomPadding: 8
         highlighted: control.highlightedIndex === index
         contentItem: ThemeText {
             text: control.textAt(comboDelegate.index)
@@ -71,7 +75,11 @@ ComboBox {
             verticalAlignment: Text.AlignVCenter
             elide: Text.ElideRight
         }
-        background: Rectangle { color: comboDelegate.delegateSurfaceColor }
+        background: Rectangle {
+            color: comboDelegate.delegateSurfaceColor
+            border.width: comboDelegate.highlighted ? 1 : 0
+            border.color: operatorState.accentColor
+        }
     }
     popup: Popup {
         y: control.height

@@ -77,7 +77,8 @@ Dialog {
         delegate: OperatorButton {
             implicitWidth: Math.max(120, implicitContentWidth + 40)
             implicitHeight: 40
-            prominent: DialogButtonBox.buttonRole === DialogButtonBox.AcceptRole || DialogButtonBox.buttonRole === DialogButtonBox.YesRole
+            prominent: !confirmation.attention && (DialogButtonBox.buttonRole === DialogButtonBox.AcceptRole
+                                                   || DialogButtonBox.buttonRole === DialogButtonBox.YesRole)
         }
     }
 }

@@ -1,6 +1,7 @@
 import QtQuick
 import QtQuick.Controls.Basic
 
+/// A context menu. Its entries look the same whether they are declared as items or as actions.
 Menu {
     id: root
 
@@ -8,38 +9,46 @@ Menu {
     property int contextHorizontalPadding: 18
     property int contextVerticalPadding: 9
 
+    function dress(item) {
+        if (!(item instanceof MenuItem) || item.background instanceof OperatorMenuItemFace)
+            return
+        item.leftPadding = item.rightPadding = Qt.binding(() => root.contextHorizontalPadding)
+        item.topPadding = item.bottomPadding = Qt.binding(() => root.contextVerticalPadding)
+        item.implicitWidth = Qt.binding(() => Math.max(190, item.implicitContentWidth + item.leftPadding + item.rightPadding))
+        item.implicitHeight = Qt.binding(() => Math.max(38, item.implicitContentHeight + item.topPadding + item.bottomPadding))
+        item.contentItem = label.createObject(item, {item: item})
+        item.background = face.createObject(item, {item: item})
+    }
+
+    onAboutToShow: {
+        for (let i = 0; i < count; ++i)
+            dress(itemAt(i))
+    }
+
     background: Rectangle {
+        // A menu without a height makes no entries, and without entries it gets no height.
+        implicitWidth: 190
+        implicitHeight: 38
         color: operatorState.raisedColor
         border.color: operatorState.borderColor
         radius: 6
     }
-    delegate: MenuItem {
-        id: menuItem
 
-        readonly property color highlightTextColor: operatorState.surfaceTextColor(operatorState.accentColor)
+    Component { id: face; OperatorMenuItemFace {} }
+    Component {
+        id: label
 
-        implicitWidth: Math.max(190, implicitContentWidth + leftPadding + rightPadding)
-        implicitHeight: Math.max(38, implicitContentHeight + topPadding + bottomPadding)
-        leftPadding: root.contextHorizontalPadding
-        rightPadding: root.contextHorizontalPadding
-        topPadding: root.contextVerticalPadding
-        bottomPadding: root.contextVerticalPadding
+        ThemeText {
+            required property MenuItem item
 
-        contentItem: ThemeText {
-            text: menuItem.text
-            color: !menuItem.enabled ? operatorState.textSecondaryColor
-                 : menuItem.highlighted ? menuItem.highlightTextColor : operatorState.textPrimaryColor
-            opacity: menuItem.enabled ? 1 : 0.48
+            text: item.text
+            color: !item.enabled ? operatorState.textSecondaryColor
+                 : item.highlighted ? operatorState.surfaceTextColor(operatorState.accentColor) : operatorState.textPrimaryColor
+            opacity: item.enabled ? 1 : 0.48
             font.pixelSize: root.contextFontSize
-            font.bold: menuItem.highlighted
+            font.bold: item.highlighted
             verticalAlignment: Text.AlignVCenter
             elide: Text.ElideRight
-        }
-        background: Rectangle {
-            color: menuItem.highlighted ? operatorState.accentColor : "transparent"
-            border.width: menuItem.highlighted ? 1 : 0
-            border.color: menuItem.highlighted ? menuItem.highlightTextColor : "transparent"
-            radius: 4
         }
     }
 }

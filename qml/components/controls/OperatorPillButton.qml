@@ -44,6 +44,7 @@ Button {
         text: pill.text
         font: pill.font
         color: operatorState.surfaceTextColor(pill.checked ? operatorState.selectionColor : operatorState.raisedColor)
+        opacity: pill.enabled ? 1 : 0.62
         horizontalAlignment: Text.AlignHCenter
         verticalAlignment: Text.AlignVCenter
         elide: Text.ElideRight

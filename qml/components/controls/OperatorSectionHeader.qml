@@ -8,7 +8,7 @@ Item {
 
     function faded(color, alpha) { return Qt.rgba(color.r, color.g, color.b, alpha) }
 
-    implicitHeight: 24
+    implicitHeight: Math.max(24, sectionTitle.implicitHeight)
 
     Rectangle {
         readonly property color trim: operatorState.chromeTrimColor

@@ -23,6 +23,7 @@ Slider {
     implicitWidth: upright ? 36 : 120
     implicitHeight: upright ? 120 : 42
 
+    opacity: enabled ? 1 : 0.62
     Accessible.name: helpText
     ToolTip.delay: 700
     ToolTip.text: helpText

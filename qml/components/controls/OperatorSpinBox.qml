@@ -20,6 +20,7 @@ SpinBox {
         highlightedText: operatorState.textPrimaryColor
     }
 
+    opacity: enabled ? 1 : 0.62
     Accessible.name: helpText
     ToolTip.delay: 700
     ToolTip.text: helpText
@@ -29,7 +30,6 @@ SpinBox {
         text: control.displayText
         font: control.font
         color: control.palette.text
-        opacity: control.enabled ? 1 : 0.62
         selectionColor: control.palette.highlight
         selectedTextColor: control.palette.highlightedText
         horizontalAlignment: Qt.AlignHCenter
@@ -63,7 +63,6 @@ SpinBox {
         implicitWidth: 30
         implicitHeight: 34
         height: control.height
-        opacity: enabled ? 1 : 0.4
 
         Rectangle {
             anchors { fill: parent; margins: 3 }

@@ -19,6 +19,7 @@ TextArea {
     selectionColor: operatorState.selectionColor
     selectedTextColor: inputSelectedTextColor
 
+    opacity: enabled ? 1 : 0.62
     Accessible.name: helpText || placeholderText
     ToolTip.delay: 700
     ToolTip.text: helpText

@@ -21,6 +21,7 @@ TextField {
     leftPadding: 8
     rightPadding: 8
 
+    opacity: enabled ? 1 : 0.62
     Accessible.name: helpText || placeholderText
     ToolTip.delay: 700
     ToolTip.text: helpText

@@ -102,13 +102,11 @@ Item {
             ctx.reset()
             if (width <= 0 || height <= 0)
                 return
-            outline(ctx, 0)
-            ctx.clip()
             paintSheen(ctx)
             paintEdges(ctx)
             if (material.wear > 0)
                 paintWear(ctx)
-            ThemePatterns.cutInterior(ctx, width, height, material.rail, material.headerHeight)
+            ThemePatterns.trim(ctx, width, height, material.cornerRadius, material.rail, material.headerHeight)
         }
 
         function outline(ctx, inset) {

@@ -1,4 +1,5 @@
 .pragma library
+.import "KestCanvasPaths.js" as KestCanvasPaths
 
 // The chrome textures. Each pattern is a fixed function of the position, so painting again gives the same picture.
 
@@ -88,15 +89,6 @@ function draw(ctx, name, width, height, scale, alpha) {
     pattern(ctx, width, height, scale, alpha)
 }
 
-// Leaves the band along the edges and takes away what lies inside.
-function cutInterior(ctx, width, height, rail, headerHeight) {
-    const top = Math.max(rail, headerHeight)
-    ctx.globalAlpha = 1
-    ctx.globalCompositeOperation = "destination-out"
-    ctx.fillStyle = "#000000"
-    ctx.fillRect(rail, top, Math.max(0, width - 2 * rail), Math.max(0, height - top - rail))
-}
-
 function bar(ctx, x, y, width, height, light) {
     ctx.fillStyle = light ? "#FFFFFF" : "#000000"
     ctx.fillRect(x, y, width, height)
@@ -158,4 +150,28 @@ function graphiteSpecks(ctx, w, h, s, alpha) {
             }
         }
     }
+}
+
+// Takes away what lies outside the rounded outline and, with a rail, inside the band along the edges. Erasing gives
+// smooth edges where a clip would leave steps.
+function trim(ctx, width, height, corner, rail, headerHeight) {
+    ctx.globalAlpha = 1
+    ctx.globalCompositeOperation = "destination-out"
+    ctx.fillStyle = "#000000"
+    if (corner > 0) {
+        ctx.fillRule = Qt.OddEvenFill
+        KestCanvasPaths.roundedRectPath(ctx, 0, 0, width, height, corner)
+        ctx.rect(-1, -1, width + 2, height + 2)
+        ctx.fill()
+        ctx.fillRule = Qt.WindingFill
+    }
+    if (rail <= 0)
+        return
+    const top = Math.max(rail, headerHeight)
+    const innerWidth = Math.max(0, width - 2 * rail)
+    const innerHeight = Math.max(0, height - top - rail)
+    KestCanvasPaths.roundedRectPath(ctx, rail, top, innerWidth, innerHeight, corner - rail)
+    ctx.fill()
+    if (top > rail) // below a header the corners are square
+        ctx.fillRect(rail, top, innerWidth, innerHeight / 2)
 }

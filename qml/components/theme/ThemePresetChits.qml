@@ -38,6 +38,9 @@ Flow {
             onClicked: operatorState.themePreset = modelData
 
             contentItem: ThemeText {
+                leftPadding: 6 // clear of the accent stripe
+                fontSizeMode: Text.HorizontalFit
+                minimumPixelSize: 9
                 text: chit.chosen ? "✓ " + chit.themeName : chit.themeName
                 font.pixelSize: 12
                 font.bold: chit.chosen

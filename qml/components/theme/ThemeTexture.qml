@@ -1,5 +1,4 @@
 import QtQuick
-import "KestCanvasPaths.js" as KestCanvasPaths
 import "ThemePatterns.js" as ThemePatterns
 
 /// The chrome texture: one of twelve patterns, drawn at low opacity over whatever lies beneath.
@@ -49,10 +48,7 @@ Canvas {
         ctx.reset()
         if (!visible || width <= 0 || height <= 0)
             return
-        KestCanvasPaths.roundedRectPath(ctx, 0, 0, width, height, cornerRadius)
-        ctx.clip()
         ThemePatterns.draw(ctx, resolvedTexture, width, height, Math.max(0.25, Math.min(6, patternScale)), strength * contrast)
-        if (rail > 0)
-            ThemePatterns.cutInterior(ctx, width, height, rail, headerHeight)
+        ThemePatterns.trim(ctx, width, height, cornerRadius, rail, headerHeight)
     }
 }

@@ -2,31 +2,44 @@ import QtQuick
 import QtTest
 import KestQtQuick
 
-/// Writes one picture of the gallery a theme and appearance mode into the current folder.
+/// Writes pictures of the gallery into the current folder, two a theme and appearance.
 TestCase {
+    id: test
+
     name: "Gallery"
     when: windowShown
-    width: gallery.width
-    height: gallery.height
+    width: 1280
+    height: 1040
     visible: true
 
-    Gallery { id: gallery }
+    Component { id: gallery; Gallery {} }
+    Component { id: scene; Scene {} }
 
     function test_pictures_data() {
         const rows = []
-        for (const preset of ["default", "fifties", "lcars", "windowsXP", "macAqua"])
-            for (const mode of ["light", "dark"])
-                rows.push({tag: preset + "-" + mode, preset: preset, mode: mode})
+        for (const preset of operatorState.themePresetOptions)
+            for (const mode of ["light", "dark", "system"])
+                rows.push({tag: preset + "-" + mode, preset: preset, mode: mode, font: 15})
+        for (const preset of ["default", "windowsXP", "macAqua"])
+            rows.push({tag: preset + "-large", preset: preset, mode: "system", font: 26})
         return rows
     }
     function test_pictures(row) {
         operatorState.animationMode = "off"
         operatorState.themePreset = row.preset
         operatorState.appearanceMode = row.mode
-        const focus = findChild(gallery, "focusedButton")
-        focus.forceActiveFocus()
-        mouseMove(findChild(gallery, "hoveredButton"))
-        wait(400)
-        grabImage(gallery).save(row.tag + "@" + Screen.devicePixelRatio + ".png")
+        operatorState.applicationFontSize = row.font
+        const controls = createTemporaryObject(gallery, test)
+        findChild(controls, "focusedButton").forceActiveFocus()
+        mouseMove(findChild(controls, "hoveredButton"))
+        save(controls, row.tag)
+        controls.visible = false
+        const above = createTemporaryObject(scene, test)
+        above.showAll()
+        save(above, row.tag + "-scene")
+    }
+    function save(sheet, name) {
+        wait(250)
+        grabImage(sheet).save(name + "@" + Screen.devicePixelRatio + ".png")
     }
 }

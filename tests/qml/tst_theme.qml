@@ -1,0 +1,137 @@
+import QtQuick
+import QtTest
+import KestQtQuick
+import "StubTheme.js" as Theme
+
+TestCase {
+    id: test
+
+    name: "Theme"
+    when: windowShown
+    width: 800
+    height: 600
+    visible: true
+
+    Component { id: texture; ThemeTexture { width: 100; height: 30 } }
+    Component { id: material; ThemeMaterial { width: 100; height: 30; motionResponse: "static" } }
+    Component { id: frame; ThemeFrame { width: 800; height: 600 } }
+    Component { id: button; OperatorButton {} }
+
+    function cleanup() {
+        operatorState.appearanceMode = "system"
+        operatorState.themePreset = "default"
+    }
+
+    function test_everyThemeIsReadable() {
+        for (const preset of Theme.presetOrder) {
+            operatorState.themePreset = preset
+            for (const mode of ["system", "light", "dark"]) {
+                operatorState.appearanceMode = mode
+                const grounds = [operatorState.canvasColor, operatorState.surfaceColor, operatorState.raisedColor,
+                    operatorState.selectionColor]
+                for (const text of [operatorState.textPrimaryColor, operatorState.textSecondaryColor])
+                    for (const ground of grounds)
+                        verify(Theme.ratio(text, ground) >= 4.5, [preset, mode, text, ground].join(" "))
+            }
+        }
+    }
+
+    function test_effectTakesTheOperatorsValueFirst() {
+        operatorState.themePreset = "windowsXP"
+        compare(KestThemeLibrary.effect("light", "intensity", 0.32), 0.58)
+        compare(KestThemeLibrary.effect("light", "none", 0.32), 0.32)
+        operatorState.themeEffects = {light: {intensity: 0}}
+        compare(KestThemeLibrary.effect("light", "intensity", 0.32), 0)
+    }
+
+    function test_resolveFont() {
+        const installed = KestThemeLibrary.availableFonts[0]
+        const cases = [[["No Such Font", installed], installed], [{family: [installed], weight: 600}, installed],
+            [["No Such Font"], "Arial"], [[], "Arial"]]
+        for (const row of cases)
+            compare(KestThemeLibrary.resolveFont(row[0]), row[1])
+    }
+
+    function test_texture_data() {
+        return [
+            {tag: "none of its own", preset: "default", texture: "automatic", overrides: {}, shown: ["none", 0, 0]},
+            {tag: "picked by hand", preset: "default", texture: "pinstripe", overrides: {}, shown: ["pinstripe", 0.28, 0.55]},
+            {tag: "the preset's", preset: "fifties", texture: "enamel", overrides: {}, shown: ["enamel", 0.16, 0.4]},
+            {tag: "switched off", preset: "fifties", texture: "enamel", overrides: {opacity: 0}, shown: ["enamel", 0, 0.4]}
+        ]
+    }
+    function test_texture(row) {
+        operatorState.themePreset = row.preset
+        operatorState.chromeTexture = row.texture
+        operatorState.themeEffects = {textureOverlay: row.overrides}
+        const finish = createTemporaryObject(texture, test)
+        compare([finish.resolvedTexture, finish.strength, finish.contrast].join(), row.shown.join())
+        compare(finish.visible, row.shown[0] !== "none" && row.shown[1] > 0)
+    }
+
+    function test_materialDeepensWithItsLayer() {
+        operatorState.themePreset = "windowsXP"
+        const finish = createTemporaryObject(material, test)
+        for (const row of [["base", 0.1304], ["raised", 0.1635], ["active", 0.1941]]) {
+            finish.materialLayer = row[0]
+            fuzzyCompare(finish.shine, row[1], 0.0001, row[0])
+        }
+    }
+
+    // The bevel and trim of a live surface are seen at its edge, its middle stays free.
+    function test_materialPaintsOnlyTheEdge() {
+        operatorState.themePreset = "fifties"
+        const finish = createTemporaryObject(material, test, {materialLayer: "active", rail: 5})
+        waitForRendering(finish)
+        const picture = grabImage(finish)
+        const plain = picture.pixel(50, 15)
+        verify(!Qt.colorEqual(picture.pixel(50, 1), plain))
+        verify(!Qt.colorEqual(picture.pixel(2, 15), plain))
+        verify(Qt.colorEqual(picture.pixel(8, 8), plain))
+    }
+
+    function test_frame_data() {
+        return [
+            {tag: "none", preset: "default", metrics: {}, insets: [0, 0, 0]},
+            {tag: "bezel", preset: "fifties", metrics: {}, insets: [24, 24, 24]},
+            {tag: "elbows", preset: "lcars", metrics: {}, insets: [30, 0, 14]},
+            {tag: "narrowest elbows", preset: "lcars", metrics: {railWidth: 0}, insets: [16, 0, 14]},
+            {tag: "scanner", preset: "knightRider", metrics: {}, insets: [34, 34, 19.72]}
+        ]
+    }
+    function test_frame(row) {
+        operatorState.themePreset = row.preset
+        operatorState.themeComponentMetrics = {ThemeFrame: row.metrics}
+        const item = createTemporaryObject(frame, test)
+        compare(item.visible, row.insets[0] > 0)
+        compare([item.railWidth, item.rightInset, item.verticalInset].join(), row.insets.join())
+        operatorState.themeComponentMetrics = {ThemeFrame: {animationSpeed: 0}}
+        compare(item.scannerSweepPosition, 0.5)
+    }
+
+    function test_buttonFace_data() {
+        return [
+            {tag: "plain", preset: "default", given: {}, face: "#23262d"},
+            {tag: "selected", preset: "default", given: {selected: true}, face: "#252d3a"},
+            {tag: "main action", preset: "default", given: {prominent: true}, face: "#4f9bff"},
+            {tag: "pressed entry", preset: "default", given: {contextMenuItem: true, down: true}, face: String(Qt.darker("#4f9bff", 1.12))},
+            {tag: "pastel", preset: "lcars", given: {}, face: "#cc99cc"},
+            {tag: "pastel disabled", preset: "lcars", given: {enabled: false}, face: "#776677"},
+            {tag: "diner selected", preset: "fifties", given: {selected: true}, face: "#b8442e"},
+            {tag: "own colour", preset: "fifties", given: {customFaceColor: "#123456", enabled: false}, face: "#123456"}
+        ]
+    }
+    function test_buttonFace(row) {
+        operatorState.themePreset = row.preset
+        compare(String(createTemporaryObject(button, test, row.given).faceColor), row.face)
+    }
+
+    function test_commandLabel() {
+        const control = createTemporaryObject(button, test, {commandText: "Next", commandIcon: "▶|"})
+        for (const row of [["both", "▶|  Next"], ["icon", "▶|"], ["text", "Next"]]) {
+            control.commandLabelMode = row[0]
+            compare(control.contentItem.text, row[1])
+            compare(control.Accessible.name, "Next")
+        }
+    }
+}
