@@ -54,6 +54,12 @@ FolderListing listFolder(const std::string &path)
     return listing;
 }
 
+bool isPlainFile(const std::string &path)
+{
+    struct stat status = {};
+    return lstat(path.c_str(), &status) == 0 && S_ISREG(status.st_mode);
+}
+
 std::optional<FileStart> readFileStart(const std::string &path, std::size_t limit)
 {
     const int file = open(path.c_str(), O_RDONLY | O_NONBLOCK | O_NOCTTY | O_CLOEXEC);

@@ -26,6 +26,9 @@ struct FolderListing
 
 FolderListing listFolder(const std::string &path);
 
+/// A link to a file is none.
+bool isPlainFile(const std::string &path);
+
 struct FileStart
 {
     std::string bytes;

@@ -49,6 +49,7 @@ struct FoundMedia
     std::string path;
     std::string format;
     std::string cdgPath;
+    bool hasSidecar = false;
 };
 
 struct Content
@@ -82,6 +83,21 @@ bool isBetterCdg(std::string_view name, std::string_view than)
     return std::pair(rank(name), name) < std::pair(rank(than), than);
 }
 
+bool holds(const std::vector<FolderEntry> &entries, std::string_view name)
+{
+    return std::ranges::binary_search(entries, name, {}, &FolderEntry::name);
+}
+
+/// There is one for every song of a large collection: opening them all to look for music would take most of the scan.
+bool isSidecar(std::string_view name, const std::vector<FolderEntry> &entries)
+{
+    if (extensionOf(name) != ".json")
+        return false;
+    const std::string stem = std::string(withoutExtension(name)) + '.';
+    return std::ranges::any_of(mediaExtensions(),
+                               [&](const char *extension) { return holds(entries, stem + extension); });
+}
+
 /// Walks a tree breadth first, so that a tree without end meets a limit before it fills the memory.
 class MediaWalk
 {
@@ -99,6 +115,8 @@ public:
     }
 
 private:
+    using Graphics = std::unordered_map<std::string_view, std::string_view>; ///< by name without extension
+
     struct Folder
     {
         std::string path;
@@ -109,7 +127,7 @@ private:
     {
         const std::vector<FolderEntry> entries = list(folder.path);
         const std::size_t firstMedia = m_media.size();
-        std::unordered_map<std::string_view, std::string_view> graphics; // by name without extension
+        Graphics graphics;
         for (const FolderEntry &entry : entries) {
             std::string path = folder.path;
             if (!path.ends_with('/'))
@@ -123,6 +141,8 @@ private:
                 addFolder(std::move(path), folder.depth + 1);
                 continue;
             }
+            if (isSidecar(entry.name, entries))
+                continue;
             Content content = recognise(path);
             if (!content.mediaFormat.empty()) {
                 addMedia(std::move(path), std::move(content.mediaFormat));
@@ -132,12 +152,17 @@ private:
                     stored = entry.name;
             }
         }
-        for (std::size_t i = firstMedia; i < m_media.size() && !graphics.empty(); ++i) {
-            const std::size_t name = m_media[i].path.rfind('/') + 1;
-            const auto found = graphics.find(withoutExtension(std::string_view(m_media[i].path).substr(name)));
-            if (found != graphics.end())
-                m_media[i].cdgPath = m_media[i].path.substr(0, name).append(found->second);
-        }
+        for (std::size_t i = firstMedia; i < m_media.size(); ++i)
+            findCompanions(m_media[i], entries, graphics);
+    }
+
+    static void findCompanions(FoundMedia &media, const std::vector<FolderEntry> &entries, const Graphics &graphics)
+    {
+        const std::size_t start = media.path.rfind('/') + 1;
+        const std::string_view name = std::string_view(media.path).substr(start);
+        media.hasSidecar = holds(entries, sidecarPathFor(name));
+        if (const auto found = graphics.find(withoutExtension(name)); found != graphics.end())
+            media.cdgPath = media.path.substr(0, start).append(found->second);
     }
 
     static std::vector<FolderEntry> list(const std::string &folder)
@@ -186,15 +211,15 @@ bool comesBefore(std::string_view a, std::string_view b)
     return order(*inA) < order(*inB);
 }
 
-Song buildSong(std::string path, std::string_view nameStem, std::string format, std::string cdgPath)
+Song buildSong(std::string path, std::string_view nameStem, std::string format, std::string cdgPath,
+               const SongSidecar &sidecar)
 {
     ProviderSplit split = splitProviderToken(nameStem);
     SongName name = parseSongFileName(std::move(split.rest));
-    SongSidecar sidecar = readSongSidecar(path);
     if (!sidecar.artist.empty())
-        name.artist = sanitizeFileName(std::move(sidecar.artist));
+        name.artist = sanitizeFileName(sidecar.artist);
     if (!sidecar.songTitle.empty())
-        name.title = sanitizeFileName(std::move(sidecar.songTitle));
+        name.title = sanitizeFileName(sidecar.songTitle);
     return {
         .path = std::move(path),
         .title = name.title.empty() ? std::string(nameStem) : std::move(name.title),
@@ -203,12 +228,6 @@ Song buildSong(std::string path, std::string_view nameStem, std::string format, 
         .cdgPath = std::move(cdgPath),
         .karaokeProvider = std::move(split.code),
     };
-}
-
-bool isPlainFile(const std::string &path)
-{
-    std::error_code failure;
-    return fs::symlink_status(pathFromUtf8(path), failure).type() == fs::file_type::regular;
 }
 
 } // namespace
@@ -222,10 +241,11 @@ std::vector<Song> scanMediaFolder(const std::string &folder, const ScanLimits &l
     songs.reserve(found.size());
     for (FoundMedia &media : found) {
         const std::string stem(withoutExtension(media.path.substr(media.path.rfind('/') + 1)));
+        const SongSidecar sidecar = media.hasSidecar ? readSongSidecar(media.path) : SongSidecar();
         Song &song = songs.emplace_back(
-            buildSong(std::move(media.path), stem, std::move(media.format), std::move(media.cdgPath)));
+            buildSong(std::move(media.path), stem, std::move(media.format), std::move(media.cdgPath), sidecar));
         song.id = static_cast<std::int32_t>(songs.size());
-        writeSongSidecar(song);
+        writeSongSidecar(song, sidecar);
     }
     return songs;
 }
@@ -235,7 +255,9 @@ Song songFromPath(const std::string &path)
     std::string canonical = canonicalPathText(path);
     std::string format = mediaFormatFor(canonical);
     std::string cdgPath = resolveSongMedia(canonical);
-    return buildSong(std::move(canonical), withoutExtension(fileNameOf(path)), std::move(format), std::move(cdgPath));
+    const SongSidecar sidecar = readSongSidecar(canonical);
+    return buildSong(std::move(canonical), withoutExtension(fileNameOf(path)), std::move(format), std::move(cdgPath),
+                     sidecar);
 }
 
 std::string resolveSongMedia(const std::string &mediaPath)

@@ -5,7 +5,6 @@
 #include "text.h"
 
 #include <algorithm>
-#include <filesystem>
 #include <optional>
 
 namespace kest::core {
@@ -15,14 +14,6 @@ constexpr std::size_t largestSidecar = 1024 * 1024;
 constexpr std::string_view whiteSpace = " \t\n\v\f\r";
 constexpr std::string_view knownKeys[] = {"schema",    "version",       "artist",        "songTitle",
                                           "mediaPath", "venueFavorite", "filePairHealth"};
-
-std::optional<std::string> readSidecarText(const std::string &sidecarPath)
-{
-    std::optional<FileStart> file = readFileStart(sidecarPath, largestSidecar);
-    if (!file || file->fileSize > largestSidecar)
-        return std::nullopt;
-    return std::move(file->bytes);
-}
 
 std::string quoted(std::string_view key)
 {
@@ -92,20 +83,6 @@ bool jsonBoolField(std::string_view text, std::string_view key)
     return value.starts_with("true");
 }
 
-SongSidecar parseSidecar(std::string_view text, std::string_view mediaPath)
-{
-    const std::string namedPath = jsonStringField(text, "mediaPath").value_or("");
-    if (!namedPath.empty() && namedPath != mediaPath)
-        return {};
-    const std::string health = jsonStringField(text, "filePairHealth").value_or("");
-    return {
-        .artist = blankInvalidUtf8(jsonStringField(text, "artist").value_or("")),
-        .songTitle = blankInvalidUtf8(jsonStringField(text, "songTitle").value_or("")),
-        .filePairHealth = lowerAscii(trimmedText(health)) == "bad" ? "BAD" : "OK",
-        .venueFavorite = jsonBoolField(text, "venueFavorite"),
-    };
-}
-
 bool sidecarIsCurrent(std::string_view text, std::string_view mediaPath)
 {
     const auto holds = [text](std::string_view key) { return text.find(quoted(key)) != std::string_view::npos; };
@@ -142,6 +119,23 @@ bool mayReplace(std::string_view text)
     }
     skipWhiteSpace(text);
     return text.empty();
+}
+
+SongSidecar parseSidecar(std::string_view text, std::string_view mediaPath)
+{
+    SongSidecar sidecar;
+    sidecar.file = sidecarIsCurrent(text, mediaPath) ? SongSidecar::File::current
+                   : mayReplace(text)                ? SongSidecar::File::outdated
+                                                     : SongSidecar::File::foreign;
+    const std::string namedPath = jsonStringField(text, "mediaPath").value_or("");
+    if (!namedPath.empty() && namedPath != mediaPath)
+        return sidecar;
+    sidecar.artist = blankInvalidUtf8(jsonStringField(text, "artist").value_or(""));
+    sidecar.songTitle = blankInvalidUtf8(jsonStringField(text, "songTitle").value_or(""));
+    if (lowerAscii(trimmedText(jsonStringField(text, "filePairHealth").value_or(""))) == "bad")
+        sidecar.filePairHealth = "BAD";
+    sidecar.venueFavorite = jsonBoolField(text, "venueFavorite");
+    return sidecar;
 }
 
 std::string escapeSidecarText(std::string_view text)
@@ -206,27 +200,20 @@ bool isMp3Extension(std::string_view text)
 
 SongSidecar readSongSidecar(const std::string &mediaPath)
 {
-    const std::optional<std::string> text = readSidecarText(sidecarPathFor(mediaPath));
-    return text ? parseSidecar(*text, mediaPath) : SongSidecar{};
+    const std::optional<FileStart> file = readFileStart(sidecarPathFor(mediaPath), largestSidecar);
+    if (!file || file->fileSize > largestSidecar)
+        return {.file = SongSidecar::File::foreign};
+    return parseSidecar(file->bytes, mediaPath);
 }
 
-void writeSongSidecar(const Song &song)
+void writeSongSidecar(const Song &song, const SongSidecar &present)
 {
-    namespace fs = std::filesystem;
     if (!isMp3Extension(song.format) || song.cdgPath.empty())
         return;
     const std::string sidecarPath = sidecarPathFor(song.path);
-    std::error_code failure;
-    const fs::file_status status = fs::symlink_status(pathFromUtf8(sidecarPath), failure);
-    if (status.type() == fs::file_type::not_found) {
-        replaceSidecar(sidecarPath, sidecarText(song, {}));
-        return;
-    }
-    if (status.type() != fs::file_type::regular)
-        return;
-    const std::optional<std::string> present = readSidecarText(sidecarPath);
-    if (present && !sidecarIsCurrent(*present, song.path) && mayReplace(*present))
-        replaceSidecar(sidecarPath, sidecarText(song, parseSidecar(*present, song.path)));
+    if (present.file == SongSidecar::File::missing ||
+        (present.file == SongSidecar::File::outdated && isPlainFile(sidecarPath)))
+        replaceSidecar(sidecarPath, sidecarText(song, present));
 }
 
 } // namespace kest::core

@@ -20,26 +20,43 @@ void addField(std::string &texts, std::string_view field)
     texts += fieldEnd;
 }
 
-/// File name, artist, title, provider code and provider name.
-std::string textsOf(const Song &song)
+std::string fileNameText(const Song &song)
 {
-    std::string texts;
-    addField(texts, fileNameOf(song.path));
-    addField(texts, song.artist);
-    addField(texts, song.title);
-    if (!song.karaokeProvider.empty()) {
-        addField(texts, song.karaokeProvider);
-        if (const KaraokeProvider *provider = findKaraokeProvider(song.karaokeProvider))
-            addField(texts, provider->name);
-    }
-    return texts;
+    std::string text;
+    addField(text, fileNameOf(song.path));
+    return text;
 }
 
-std::string_view fieldAt(std::string_view texts, int number)
+std::string detailsText(const Song &song)
+{
+    std::string text;
+    addField(text, song.artist);
+    addField(text, song.title);
+    if (!song.karaokeProvider.empty()) {
+        addField(text, song.karaokeProvider);
+        if (const KaraokeProvider *provider = findKaraokeProvider(song.karaokeProvider))
+            addField(text, provider->name);
+    }
+    return text;
+}
+
+std::string_view fieldAt(std::string_view text, int number)
 {
     for (; number > 0; --number)
-        texts.remove_prefix(texts.find(fieldEnd) + 1);
-    return texts.substr(0, texts.find(fieldEnd));
+        text.remove_prefix(text.find(fieldEnd) + 1);
+    return text.substr(0, text.find(fieldEnd));
+}
+
+std::array<char, 4> providerOf(const Song &song)
+{
+    std::array<char, 4> code = {};
+    song.karaokeProvider.copy(code.data(), code.size());
+    return code;
+}
+
+bool contains(std::string_view text, std::string_view word)
+{
+    return findText(text, word) != std::string_view::npos;
 }
 
 } // namespace
@@ -67,119 +84,148 @@ bool queryMentionsProvider(const SearchQuery &query)
     });
 }
 
-SearchTexts::Entry SearchTexts::entryOf(const Song &song, std::string_view texts, std::uint32_t start)
+void SearchTexts::Column::makeRoom(std::string_view text)
 {
-    Entry entry{start, static_cast<std::uint32_t>(texts.find(fieldEnd)), {}};
-    song.karaokeProvider.copy(entry.provider.data(), entry.provider.size());
-    return entry;
+    starts.reserve(songsPerBlock);
+    texts.reserve(texts.size() + text.size());
+}
+
+void SearchTexts::Column::append(std::string_view text)
+{
+    starts.push_back(static_cast<std::uint32_t>(texts.size()));
+    texts += text;
+}
+
+void SearchTexts::Column::replace(std::size_t song, std::string_view text)
+{
+    const std::string_view known = textOf(song);
+    if (known == text)
+        return;
+    const auto growth = static_cast<std::uint32_t>(text.size() - known.size());
+    texts.replace(starts[song], known.size(), text);
+    for (std::size_t later = song + 1; later < starts.size(); ++later)
+        starts[later] += growth;
+}
+
+std::string_view SearchTexts::Column::textOf(std::size_t song) const
+{
+    const std::size_t end = song + 1 < starts.size() ? starts[song + 1] : texts.size();
+    return std::string_view(texts).substr(starts[song], end - starts[song]);
+}
+
+std::size_t SearchTexts::Column::firstWith(std::string_view word, std::size_t from) const
+{
+    if (from >= starts.size())
+        return starts.size();
+    const std::size_t place = findText(texts, word, starts[from]);
+    if (place == std::string_view::npos)
+        return starts.size();
+    while (from + 1 < starts.size() && starts[from + 1] <= place)
+        ++from;
+    return from;
+}
+
+bool SearchTexts::Block::holds(std::size_t song, std::string_view word, SearchField field) const
+{
+    switch (field) {
+    case SearchField::fileName:
+        return contains(fileNames.textOf(song), word);
+    case SearchField::artist:
+        return contains(fieldAt(details.textOf(song), 0), word);
+    case SearchField::title:
+        return contains(fieldAt(details.textOf(song), 1), word);
+    default:
+        return contains(fileNames.textOf(song), word) || contains(details.textOf(song), word);
+    }
+}
+
+bool SearchTexts::Block::matches(std::size_t song, const SearchQuery &query, SearchField field, WordMode mode) const
+{
+    const auto held = [&](const std::string &word) { return holds(song, word, field); };
+    return query.words.empty() || (mode == WordMode::anyWord ? std::ranges::any_of(query.words, held)
+                                                             : std::ranges::all_of(query.words, held));
 }
 
 void SearchTexts::append(const Song &song)
 {
-    const std::string texts = textsOf(song);
-    if (m_blocks.empty() || m_blocks.back().entries.size() == songsPerBlock)
+    const std::string fileName = fileNameText(song);
+    const std::string details = detailsText(song);
+    if (m_blocks.empty() || m_blocks.back().size() == songsPerBlock)
         m_blocks.emplace_back();
     Block &block = m_blocks.back();
-    block.entries.reserve(songsPerBlock);
-    const Entry entry = entryOf(song, texts, static_cast<std::uint32_t>(block.texts.size()));
-    block.texts += texts;
-    block.entries.push_back(entry);
+    block.fileNames.makeRoom(fileName);
+    block.details.makeRoom(details);
+    block.providers.reserve(songsPerBlock);
+    // Nothing can fail from here on, so the columns stay in step.
+    block.fileNames.append(fileName);
+    block.details.append(details);
+    block.providers.push_back(providerOf(song));
 }
 
 void SearchTexts::replace(std::size_t position, const Song &song)
 {
     Block &block = m_blocks[position / songsPerBlock];
     const std::size_t index = position % songsPerBlock;
-    const std::string texts = textsOf(song);
-    const std::string_view known = block.textOf(index);
-    if (known == texts)
-        return;
-    Entry &entry = block.entries[index];
-    const auto growth = static_cast<std::uint32_t>(texts.size() - known.size());
-    block.texts.replace(entry.start, known.size(), texts);
-    entry = entryOf(song, texts, entry.start);
-    for (std::size_t later = index + 1; later < block.entries.size(); ++later)
-        block.entries[later].start += growth;
+    block.fileNames.replace(index, fileNameText(song));
+    block.details.replace(index, detailsText(song));
+    block.providers[index] = providerOf(song);
 }
 
 std::string_view SearchTexts::providerCode(std::size_t position) const
 {
-    const std::array<char, 4> &code = m_blocks[position / songsPerBlock].entries[position % songsPerBlock].provider;
+    const std::array<char, 4> &code = m_blocks[position / songsPerBlock].providers[position % songsPerBlock];
     return {code.begin(), std::ranges::find(code, '\0')};
-}
-
-std::string_view SearchTexts::Block::textOf(std::size_t entry) const
-{
-    const std::size_t end = entry + 1 < entries.size() ? entries[entry + 1].start : texts.size();
-    return std::string_view(texts).substr(entries[entry].start, end - entries[entry].start);
-}
-
-bool SearchTexts::Block::holds(std::size_t entry, std::string_view word, SearchField field) const
-{
-    std::string_view text = textOf(entry);
-    if (field == SearchField::fileName)
-        text = text.substr(0, entries[entry].fileNameBytes);
-    else if (field != SearchField::all)
-        text = fieldAt(text, field == SearchField::artist ? 1 : 2);
-    return findText(text, word) != std::string_view::npos;
-}
-
-/// The first entry from `from` on whose field holds the word; the number of entries when there is none.
-std::size_t SearchTexts::Block::firstWith(std::string_view word, SearchField field, std::size_t from) const
-{
-    while (from < entries.size()) {
-        const std::size_t place = findText(texts, word, entries[from].start);
-        if (place == std::string_view::npos)
-            break;
-        while (from + 1 < entries.size() && entries[from + 1].start <= place)
-            ++from;
-        const bool inFileName = place < entries[from].start + entries[from].fileNameBytes;
-        if (field == SearchField::all || (field == SearchField::fileName ? inFileName : holds(from, word, field)))
-            return from;
-        ++from;
-    }
-    return entries.size();
-}
-
-bool SearchTexts::matches(const Block &block, std::size_t entry, const SearchQuery &query, SearchField field,
-                          WordMode mode)
-{
-    const auto holds = [&](const std::string &word) { return block.holds(entry, word, field); };
-    return query.words.empty() || (mode == WordMode::anyWord ? std::ranges::any_of(query.words, holds)
-                                                             : std::ranges::all_of(query.words, holds));
 }
 
 bool SearchTexts::matches(std::size_t position, const SearchQuery &query, SearchField field, WordMode mode) const
 {
-    return matches(m_blocks[position / songsPerBlock], position % songsPerBlock, query, field, mode);
+    return m_blocks[position / songsPerBlock].matches(position % songsPerBlock, query, field, mode);
 }
 
 void SearchTexts::search(const SearchQuery &query, SearchField field, WordMode mode,
                          const std::function<bool(std::size_t)> &found) const
 {
     // Whatever matches holds one of these words: any word, or the longest one, which is the rarest as a rule.
-    std::vector<std::string> leads = query.words;
-    if (mode == WordMode::allWords && leads.size() > 1)
-        leads = {std::ranges::max(query.words, {}, &std::string::size)};
+    std::vector<std::string> words = query.words;
+    std::ranges::sort(words, {}, &std::string::size);
+    if (mode == WordMode::allWords && words.size() > 1)
+        words.erase(words.begin(), words.end() - 1);
+    const bool isPartOfColumn = field == SearchField::artist || field == SearchField::title;
+    const bool mustCheck = isPartOfColumn || words.size() < query.words.size();
 
-    std::vector<std::size_t> next(leads.size());
+    struct Lead
+    {
+        std::string_view word;
+        Column Block::*column;
+        std::size_t next; ///< the next song in the block with this word
+    };
+    std::vector<Lead> leads;
+    for (const std::string &word : words) {
+        if (!isPartOfColumn)
+            leads.push_back({word, &Block::fileNames, 0});
+        if (field != SearchField::fileName)
+            leads.push_back({word, &Block::details, 0});
+    }
+
     for (std::size_t first = 0; const Block &block : m_blocks) {
-        for (std::size_t i = 0; i < leads.size(); ++i)
-            next[i] = block.firstWith(leads[i], field, 0);
-        for (std::size_t entry = 0;; ++entry) {
-            for (std::size_t i = 0; i < leads.size(); ++i) {
-                if (next[i] < entry)
-                    next[i] = block.firstWith(leads[i], field, entry);
+        for (Lead &lead : leads)
+            lead.next = (block.*lead.column).firstWith(lead.word, 0);
+        const auto nextSong = [&](std::size_t from) {
+            std::size_t nearest = leads.empty() ? from : block.size();
+            for (Lead &lead : leads) {
+                if (lead.next < from)
+                    lead.next = (block.*lead.column).firstWith(lead.word, from);
+                if (lead.next == from)
+                    return from;
+                nearest = std::min(nearest, lead.next);
             }
-            if (!leads.empty())
-                entry = std::ranges::min(next);
-            if (entry >= block.entries.size())
-                break;
-            const bool complete = mode == WordMode::anyWord || query.words.size() < 2;
-            if ((complete || matches(block, entry, query, field, mode)) && !found(first + entry))
+            return nearest;
+        };
+        for (std::size_t song = nextSong(0); song < block.size(); song = nextSong(song + 1)) {
+            if ((!mustCheck || block.matches(song, query, field, mode)) && !found(first + song))
                 return;
         }
-        first += block.entries.size();
+        first += block.size();
     }
 }
 

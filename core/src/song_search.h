@@ -42,29 +42,33 @@ public:
     std::string_view providerCode(std::size_t position) const;
 
 private:
-    struct Entry
-    {
-        std::uint32_t start;
-        std::uint32_t fileNameBytes;
-        std::array<char, 4> provider;
-    };
-
     /// Small enough that a song's new texts move little, large enough to be read at full speed.
-    struct Block
-    {
-        std::string texts;
-        std::vector<Entry> entries;
-
-        std::string_view textOf(std::size_t entry) const;
-        bool holds(std::size_t entry, std::string_view word, SearchField field) const;
-        std::size_t firstWith(std::string_view word, SearchField field, std::size_t from) const;
-    };
     static constexpr std::size_t songsPerBlock = 1024;
 
-    static Entry entryOf(const Song &song, std::string_view texts, std::uint32_t start);
-    static bool matches(const Block &block, std::size_t entry, const SearchQuery &query, SearchField field,
-                        WordMode mode);
+    /// One text for each song, end to end.
+    struct Column
+    {
+        std::string texts;
+        std::vector<std::uint32_t> starts;
 
+        void makeRoom(std::string_view text);
+        void append(std::string_view text);
+        void replace(std::size_t song, std::string_view text);
+        std::string_view textOf(std::size_t song) const;
+        /// The first song from `from` on whose text holds the word; the number of songs when there is none.
+        std::size_t firstWith(std::string_view word, std::size_t from) const;
+    };
+
+    struct Block
+    {
+        Column fileNames;
+        Column details; ///< artist, title, provider code and provider name
+        std::vector<std::array<char, 4>> providers;
+
+        std::size_t size() const { return providers.size(); }
+        bool holds(std::size_t song, std::string_view word, SearchField field) const;
+        bool matches(std::size_t song, const SearchQuery &query, SearchField field, WordMode mode) const;
+    };
     std::vector<Block> m_blocks;
 };
 

@@ -3,27 +3,6 @@
 #include <stdexcept>
 
 namespace kest::core {
-namespace {
-
-constexpr std::array<std::uint8_t, 256> makeSymbols()
-{
-    std::array<std::uint8_t, 256> symbols;
-    symbols.fill(notInWord);
-    for (std::uint8_t i = 0; i < 26; ++i)
-        symbols['a' + i] = symbols['A' + i] = i;
-    for (std::uint8_t i = 0; i < 10; ++i)
-        symbols['0' + i] = 26 + i;
-    return symbols;
-}
-
-constexpr std::array<std::uint8_t, 256> symbols = makeSymbols();
-
-} // namespace
-
-std::uint8_t wordSymbol(char byte)
-{
-    return symbols[static_cast<unsigned char>(byte)];
-}
 
 WordMatcher::WordMatcher(std::span<const std::string> words) : m_next(1), m_ends(1)
 {

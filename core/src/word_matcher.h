@@ -10,7 +10,19 @@ namespace kest::core {
 
 /// 0 to 35 for a letter of either case or a digit, else notInWord.
 inline constexpr std::uint8_t notInWord = 255;
-std::uint8_t wordSymbol(char byte);
+inline constexpr std::array<std::uint8_t, 256> wordSymbols = [] {
+    std::array<std::uint8_t, 256> symbols;
+    symbols.fill(notInWord);
+    for (std::uint8_t i = 0; i < 26; ++i)
+        symbols['a' + i] = symbols['A' + i] = i;
+    for (std::uint8_t i = 0; i < 10; ++i)
+        symbols['0' + i] = 26 + i;
+    return symbols;
+}();
+constexpr std::uint8_t wordSymbol(char byte)
+{
+    return wordSymbols[static_cast<unsigned char>(byte)];
+}
 
 /// Finds all of many words in one pass over a text, also inside longer words.
 class WordMatcher

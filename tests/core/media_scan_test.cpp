@@ -217,8 +217,8 @@ TEST_F(MediaScan, ASidecarIsWrittenOnceAndKeepsWhatTheOperatorEdits)
 
 TEST_F(MediaScan, OnlyOurOwnSidecarsAreReplaced)
 {
-    folder.write("s.mp3", "x");
-    folder.write("s.cdg", "x");
+    folder.write("s.2.mp3", "x");
+    folder.write("s.2.cdg", "x");
     const std::string moved = R"({"schema": "kest.song", "version": 1, "artist": "Old", "songTitle": "Old",
         "mediaPath": "/old/s.mp3", "venueFavorite": true, "filePairHealth": "BAD"})";
     const struct
@@ -237,12 +237,12 @@ TEST_F(MediaScan, OnlyOurOwnSidecarsAreReplaced)
         {"{\"artist\": \"A\"" + std::string(1024 * 1024, ' ') + "}", false, false, "OK"},
     };
     for (const auto &c : cases) {
-        folder.write("s.json", c.text);
+        folder.write("s.2.json", c.text);
         scanMediaFolder(folder);
-        EXPECT_EQ(folder.read("s.json") != c.text, c.replaced) << c.text.substr(0, 80);
+        EXPECT_EQ(folder.read("s.2.json") != c.text, c.replaced) << c.text.substr(0, 80);
         if (c.replaced) {
-            EXPECT_EQ(readSongSidecar(folder / "s.mp3").venueFavorite, c.favorite) << c.text;
-            EXPECT_EQ(readSongSidecar(folder / "s.mp3").filePairHealth, c.health) << c.text;
+            EXPECT_EQ(readSongSidecar(folder / "s.2.mp3").venueFavorite, c.favorite) << c.text;
+            EXPECT_EQ(readSongSidecar(folder / "s.2.mp3").filePairHealth, c.health) << c.text;
         }
     }
 }

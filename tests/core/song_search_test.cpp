@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <random>
 
 using namespace kest::core;
@@ -135,6 +136,50 @@ TEST_F(SongSearch, ChangedTextsAreFoundInPlaceOfTheOldOnes)
     EXPECT_EQ(found("mira", 2), Titles{"another and much longer title"});
     EXPECT_EQ(found("song1031"), Titles{"song1031"}) << "its neighbours stay where they are";
     EXPECT_EQ(found("song2499"), Titles{"song2499"});
+}
+
+TEST(SearchTexts, FindWhatALookAtEverySongFinds)
+{
+    std::mt19937 random(5);
+    const auto words = [&](std::size_t count) {
+        std::string text;
+        for (; count > 0; --count)
+            text += std::string(1 + random() % 3, "abcde"[random() % 5]) + "xyz"[random() % 3] + (count > 1 ? " " : "");
+        return text;
+    };
+    SearchTexts texts;
+    std::vector<Song> songs;
+    for (int i = 0; i < 2100; ++i) {
+        songs.push_back({i + 1, "/aax/" + words(3) + ".mp3", words(2), words(1)});
+        texts.append(songs.back());
+    }
+    for (int round = 0; round < 300; ++round) {
+        const SearchQuery query = SearchQuery::parse(words(1 + random() % 3).substr(random() % 2));
+        const auto field = static_cast<SearchField>(random() % 4);
+        const auto mode = static_cast<WordMode>(random() % 2);
+        const auto holds = [&](const Song &song, const std::string &word) {
+            const bool inName = song.path.find(word, 5) != std::string::npos;
+            const bool inTitle = song.title.find(word) != std::string::npos;
+            const bool inArtist = song.artist.find(word) != std::string::npos;
+            return field == SearchField::fileName ? inName
+                   : field == SearchField::title  ? inTitle
+                   : field == SearchField::artist ? inArtist
+                                                  : inName || inTitle || inArtist;
+        };
+        std::vector<std::size_t> expected;
+        for (std::size_t i = 0; i < songs.size(); ++i) {
+            const auto held = [&](const std::string &word) { return holds(songs[i], word); };
+            if (mode == WordMode::anyWord ? std::ranges::any_of(query.words, held)
+                                          : std::ranges::all_of(query.words, held))
+                expected.push_back(i);
+        }
+        std::vector<std::size_t> found;
+        texts.search(query, field, mode, [&](std::size_t position) {
+            found.push_back(position);
+            return true;
+        });
+        ASSERT_EQ(found, expected) << query.text;
+    }
 }
 
 TEST(FindText, AgreesWithThePlainSearch)
