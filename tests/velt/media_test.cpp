@@ -21,6 +21,9 @@ TEST(MediaReading, KnowsEveryFormatByItsContent)
         {"a.spx", "-ar 16000 -c:a libspeex", "Speex", "VorbisComments", "vorbis"},
         {"a.m4a", "", "Mp4", "Mp4Ilst", "mp4"},
         {"b.m4a", "-movflags +faststart", "Mp4", "Mp4Ilst", "mp4"},
+        {"a.wv", "", "WavPack", "Ape", "ape"},
+        {"a.wma", "", "Asf", "Asf", "asf"},
+        {"a.caf", "", "Caf", "CafInfo", "caf"},
     };
     for (const auto &c : cases) {
         MemoryFile file = encoded(c.name, c.options);
@@ -208,7 +211,7 @@ void edit_and_listen(const Container &container, const std::string &custom, cons
     const std::string documents[] = {
         R"({"title":"New","track":"3/10","year":"2001","artist":"","bpm":"120")" + custom + "}",
         R"({"__artwork":[)" + picture + "]}",
-        R"({"comment":")" + std::string(60'000, 'c') + "\"}",
+        R"({"comment":")" + std::string(30'000, 'c') + "\"}",
         R"({"__artwork":[],"comment":"short"})",
     };
     for (const std::string &document : documents) {
@@ -238,13 +241,16 @@ TEST(MediaEdits, ChangeTheTagAndNothingElse)
         edit_and_listen(container, "", cover);
     for (const Container &container : vorbis_containers)
         edit_and_listen(container, R"(,"__custom":{"KARAOKE_PROVIDER":["SC"]})", cover);
+    for (const Container &container : {Container{"a.wv", ""}, Container{"a.wma", ""}})
+        edit_and_listen(container, R"(,"__custom":{"KARAOKE_PROVIDER":["SC"]})", cover);
     for (const Container &container : mp4_containers)
         edit_and_listen(container, R"(,"__custom":{"----:com.apple.iTunes:KARAOKE_PROVIDER":["SC"]})", cover);
 }
 
 TEST(MediaEdits, AReadBackSentBackChangesNothing)
 {
-    for (const Container &container : {vorbis_containers[0], vorbis_containers[1], mp4_containers[0]}) {
+    for (const Container &container : {vorbis_containers[0], vorbis_containers[1], mp4_containers[0],
+                                       Container{"a.wv", ""}, Container{"a.wma", ""}, Container{"a.caf", ""}}) {
         MemoryFile file = encoded(container.name, container.options);
         const JsonValue before = read_back(file);
         JsonValue document = *before.find("fields");
@@ -343,6 +349,16 @@ TEST(MediaEdits, RefuseBeforeTheFirstByteIsWritten)
     EXPECT_EQ(at(read_back(wav, R"({"__values":{},"__custom":{}})"), "ok"), "true");
 }
 
+TEST(MediaEdits, RefuseTextsThatNoAsfFileCanHold)
+{
+    MemoryFile file = encoded("a.wma");
+    EXPECT_EQ(at(read_back(file, R"({"comment":")" + std::string(32'767, 'c') + "\"}"), "error"),
+              "Description exceeds 32766 characters");
+    EXPECT_EQ(file.count(1), 0);
+    EXPECT_EQ(at(read_back(file, R"({"comment":")" + std::string(32'766, 'c') + "\"}"), "ok"), "true");
+    EXPECT_EQ(at(read_back(file), "fields", "comment"), std::string(32'766, 'c'));
+}
+
 TEST(MediaEdits, KeepsPicturesThatComeBackUnchanged)
 {
     MemoryFile file = flac_with({"TITLE=B"});
@@ -355,4 +371,68 @@ TEST(MediaEdits, KeepsPicturesThatComeBackUnchanged)
     ASSERT_EQ(one.find("artwork")->size(), 1u);
     EXPECT_EQ(at(one.find("artwork")->items()[0], "data"), at(two.find("artwork")->items()[1], "data"));
     EXPECT_EQ(at(one.find("artwork")->items()[0], "sourceIndex"), "0");
+}
+
+TEST(MediaEdits, ChangeTheInformationOfCafFiles)
+{
+    MemoryFile file = encoded("a.caf");
+    std::vector<std::string> versions{file.text()};
+    const JsonValue report =
+        read_back(file, R"({"title":"New","track":"3/10","__custom":{"KARAOKE_PROVIDER":["SC"],"channel":["one"]}})");
+    versions.push_back(file.text());
+    EXPECT_EQ(at(report, "fields", "title"), "New") << at(report, "error");
+    EXPECT_EQ(at(report, "fields", "track"), "3/10");
+    const std::string custom = R"({"key":"KARAOKE_PROVIDER","value":"SC","values":["SC"],"readOnly":false},)"
+                               R"({"key":"channel","value":"one","values":["one"],"readOnly":false}])";
+    EXPECT_TRUE(at(report, "custom").ends_with(custom));
+    const std::vector<std::string> sounds = sounds_of(versions, "a.caf");
+    EXPECT_EQ(sounds[0], sounds[1]);
+    file.calls.clear();
+    EXPECT_NE(at(read_back(file, R"({"__custom":{"channel":["one","two"]}})"), "error"), "");
+    EXPECT_EQ(at(read_back(file, R"({"isrc":"1"})"), "error"), "isrc is not writable in this format");
+    EXPECT_EQ(file.count(1), 0);
+}
+
+namespace {
+
+// Metadata blocks, ten bytes of sound, and what follows it.
+MemoryFile tak_file(std::string_view behind, char last_frame_size = 4)
+{
+    const auto block = [](char type, std::string_view body) {
+        return std::string{type, static_cast<char>(body.size()), 0, 0}.append(body);
+    };
+    const std::string last_frame = std::string("\6\0\0\0\0", 5) + last_frame_size + std::string(5, '\0');
+    return MemoryFile("tBaK" + block(1, "stream info") + block(7, last_frame) + block(0, "") + "ten sounds" +
+                      std::string(behind));
+}
+
+} // namespace
+
+TEST(MediaEdits, TellWhereTheTagOfATakFileStands)
+{
+    const std::string old_tag = "TAG" + std::string(125, 'x');
+    MemoryFile file = tak_file(old_tag);
+    const std::string before = file.text();
+    const std::uint64_t sound_end = before.size() - old_tag.size();
+    JsonValue report = read_back(file, R"({"title":"Song","__custom":{"KARAOKE_PROVIDER":["SC"]}})");
+    EXPECT_EQ(at(report, "format"), "Tak") << at(report, "error");
+    EXPECT_EQ(at(report, "fields", "title"), "Song");
+    EXPECT_EQ(at(report, "nativeAudioEnd"), std::to_string(sound_end));
+    EXPECT_EQ(at(report, "apeOffset"), std::to_string(sound_end));
+    EXPECT_EQ(at(report, "apeSize"), std::to_string(file.bytes.size() - before.size()));
+    EXPECT_EQ(at(report, "secondaryId3v1Present"), "true");
+    EXPECT_TRUE(file.text().ends_with(old_tag));
+
+    report = read_back(file, R"({"title":"","__custom":{"KARAOKE_PROVIDER":[]}})");
+    EXPECT_EQ(at(report, "ok"), "true");
+    EXPECT_EQ(file.text(), before);
+}
+
+TEST(MediaEdits, LeaveADamagedTakFileAlone)
+{
+    MemoryFile file = tak_file("", 5); // its last frame runs past the end
+    const std::string before = file.text();
+    EXPECT_EQ(at(read_back(file, R"({"title":"Song"})"), "error"),
+              "TAK audio runs into its tag or past the end of the file");
+    EXPECT_EQ(file.text(), before);
 }

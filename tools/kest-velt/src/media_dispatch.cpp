@@ -1,10 +1,16 @@
 #include "media_dispatch.h"
+#include "ape_edit.h"
+#include "asf_edit.h"
+#include "caf_edit.h"
 #include "generic_media.h"
 #include "mp4_edit.h"
 #include "staged_span.h"
 #include "structured.h"
+#include "tak.h"
 
 namespace kest::velt {
+
+using namespace std::literals;
 
 namespace {
 
@@ -38,6 +44,40 @@ Result<std::optional<JsonValue>> decode_edits(std::optional<std::span<const std:
     return std::optional(std::move(*document));
 }
 
+// Containers that have a handler of their own and a signature at the start.
+using Handler = Result<JsonValue> (*)(const CallerStream &stream, const JsonValue *edits);
+
+Result<JsonValue> tak_edit(const CallerStream &stream, const JsonValue *edits)
+{
+    // Everything is checked before the edit: a report of failure must mean an unchanged file.
+    if (edits) {
+        if (auto tag = ape_edit(stream, "Tak", nullptr); !tag)
+            return tag;
+        if (const auto facts = tak_inspect(stream); !facts)
+            return facts.failure();
+    }
+    auto tag = ape_edit(stream, "Tak", edits);
+    if (!tag)
+        return tag;
+    const auto facts = tak_inspect(stream);
+    if (!facts)
+        return facts.failure();
+    return tak_report_json(std::move(*tag), *facts);
+}
+
+Handler handler_of(std::span<const std::uint8_t> head)
+{
+    constexpr std::string_view asf_header = "\x30\x26\xB2\x75\x8E\x66\xCF\x11\xA6\xD9\x00\xAA\x00\x62\xCE\x6C"sv;
+    const std::string_view text(reinterpret_cast<const char *>(head.data()), head.size());
+    if (text == asf_header)
+        return asf_edit;
+    if (text.starts_with("caff"))
+        return caf_edit;
+    if (text.starts_with("tBaK"))
+        return tak_edit;
+    return nullptr;
+}
+
 } // namespace
 
 Result<JsonValue> media_dispatch(const CallerStream &stream, std::optional<std::span<const std::uint8_t>> edits,
@@ -46,13 +86,16 @@ Result<JsonValue> media_dispatch(const CallerStream &stream, std::optional<std::
     const auto head = read_head(stream);
     if (!head)
         return head.failure();
-    const auto file = detect_media(stream, *head);
+    const Handler handler = handler_of(*head);
+    const auto file = handler ? Result(DetectedFile{}) : detect_media(stream, *head);
     if (!file)
         return file.failure();
     const auto document = decode_edits(edits);
     if (!document)
         return document.failure();
     const JsonValue *edit = *document ? &**document : nullptr;
+    if (handler)
+        return handler(stream, edit);
     switch (file->type) {
     case FileType::Mp4:
         return mp4_edit(stream, edit, artwork);
@@ -61,6 +104,10 @@ Result<JsonValue> media_dispatch(const CallerStream &stream, std::optional<std::
     case FileType::Vorbis:
     case FileType::Speex:
         return vorbis_media(stream, *file, edit, artwork);
+    case FileType::Ape:
+    case FileType::Mpc:
+    case FileType::WavPack:
+        return ape_edit(stream, name_of(file->type), edit);
     default:
         return id3_media(stream, *file, edit);
     }
