@@ -2,6 +2,7 @@
 #include "ape_edit.h"
 #include "asf_edit.h"
 #include "caf_edit.h"
+#include "dsd_edit.h"
 #include "generic_media.h"
 #include "mp4_edit.h"
 #include "staged_span.h"
@@ -71,6 +72,10 @@ Handler handler_of(std::span<const std::uint8_t> head)
     const std::string_view text(reinterpret_cast<const char *>(head.data()), head.size());
     if (text == asf_header)
         return asf_edit;
+    if (text.starts_with("FRM8") && text.ends_with("DSD "))
+        return dff_edit;
+    if (text.starts_with("DSD "))
+        return dsf_edit;
     if (text.starts_with("caff"))
         return caf_edit;
     if (text.starts_with("tBaK"))
