@@ -1,5 +1,7 @@
 #include "diagnostics/Diagnostics.h"
 
+#include "diagnostics/HardwareInventory.h"
+
 namespace kest::qtquick {
 
 void Diagnostics::setDiagnosticsEnabled(bool value)
@@ -20,6 +22,11 @@ void Diagnostics::setDiagnosticCapabilitiesAtStartup(bool value)
 void Diagnostics::setDebuggingMode(bool value)
 {
     change(settings.debuggingMode, value, &OperatorSignals::changed);
+}
+
+void Diagnostics::refreshHardwareInventory()
+{
+    m_hardwareInventory = buildHardwareInventory();
 }
 
 void Diagnostics::showDiagnostics() {}

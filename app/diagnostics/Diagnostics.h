@@ -1,6 +1,7 @@
 #pragma once
 #include "operator/Feature.h"
 
+#include <QJsonObject>
 #include <QString>
 #include <QStringList>
 #include <QVariant>
@@ -26,6 +27,10 @@ public:
     bool debuggingMode() const { return settings.debuggingMode; }
     void setDebuggingMode(bool value);
     QString diagnosticsFolder() const { return m_diagnosticsFolder; }
+
+    /// The machine as it was at the last refresh.
+    const QJsonObject &hardwareInventory() const { return m_hardwareInventory; }
+    void refreshHardwareInventory();
 
     void showDiagnostics();
     void hideDiagnostics();
@@ -54,6 +59,7 @@ private:
     QVariantList m_diagnosticsStatusRows;
     QVariantList m_timingRows;
     QString m_diagnosticsFolder;
+    QJsonObject m_hardwareInventory;
 };
 
 } // namespace kest::qtquick

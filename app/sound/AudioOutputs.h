@@ -6,7 +6,7 @@
 
 namespace kest::qtquick {
 
-/// The output devices and the chosen one.
+/// The output devices and the chosen one. A choice stays when its device is unplugged.
 class AudioOutputs : public Feature
 {
 public:
@@ -17,7 +17,10 @@ public:
     void setAudioOutputDeviceId(const QString &value);
     QString audioOutputDeviceName() const { return m_audioOutputDeviceName; }
 
+    /// Looks at the devices anew and takes all sound to the chosen one.
     void refreshAudioOutputDevices();
+
+    void start() override;
 
     /// What stays between nights.
     struct Settings

@@ -1,34 +1,37 @@
 #pragma once
 #include "operator/Feature.h"
+#include "sound/KestQtQuickAudioProcessor.h"
 
-class QAudioBufferOutput;
-class QObject;
+#include <array>
 
 namespace kest::qtquick {
 
-/// The three audio processors and what reaches them.
+/// The three audio processors: the karaoke song and the two Music decks.
 class AudioRoutes : public Feature
 {
 public:
     using Feature::Feature;
 
-    QObject *mainAudioPipeline() const { return m_mainAudioPipeline; }
-    QObject *fillerAudioPipelineA() const { return m_fillerAudioPipelineA; }
-    QObject *fillerAudioPipelineB() const { return m_fillerAudioPipelineB; }
-    QAudioBufferOutput *mainAudioBufferOutput() const { return m_mainAudioBufferOutput; }
-    QAudioBufferOutput *fillerDeckAAudioBufferOutput() const { return m_fillerDeckAAudioBufferOutput; }
-    QAudioBufferOutput *fillerDeckBAudioBufferOutput() const { return m_fillerDeckBAudioBufferOutput; }
+    KestQtQuickAudioProcessor &karaoke() const { return *m_karaoke; }
+    KestQtQuickAudioProcessor &deckA() const { return *m_deckA; }
+    KestQtQuickAudioProcessor &deckB() const { return *m_deckB; }
+    std::array<KestQtQuickAudioProcessor *, 3> all() const { return {m_karaoke, m_deckA, m_deckB}; }
+
+    QObject *mainAudioPipeline() const { return m_karaoke; }
+    QObject *fillerAudioPipelineA() const { return m_deckA; }
+    QObject *fillerAudioPipelineB() const { return m_deckB; }
+    QAudioBufferOutput *mainAudioBufferOutput() const { return m_karaoke->audioBufferOutput(); }
+    QAudioBufferOutput *fillerDeckAAudioBufferOutput() const { return m_deckA->audioBufferOutput(); }
+    QAudioBufferOutput *fillerDeckBAudioBufferOutput() const { return m_deckB->audioBufferOutput(); }
 
     /// Applies the equalizer of the live singer, or of the Music.
     void activateEqualizerContext();
 
 private:
-    QObject *m_mainAudioPipeline = nullptr;
-    QObject *m_fillerAudioPipelineA = nullptr;
-    QObject *m_fillerAudioPipelineB = nullptr;
-    QAudioBufferOutput *m_mainAudioBufferOutput = nullptr;
-    QAudioBufferOutput *m_fillerDeckAAudioBufferOutput = nullptr;
-    QAudioBufferOutput *m_fillerDeckBAudioBufferOutput = nullptr;
+    // Their media players hold on to them, so they go with the operator state, after every feature.
+    KestQtQuickAudioProcessor *const m_karaoke = new KestQtQuickAudioProcessor(&m_notify);
+    KestQtQuickAudioProcessor *const m_deckA = new KestQtQuickAudioProcessor(&m_notify);
+    KestQtQuickAudioProcessor *const m_deckB = new KestQtQuickAudioProcessor(&m_notify);
 };
 
 } // namespace kest::qtquick

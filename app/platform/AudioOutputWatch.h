@@ -1,0 +1,29 @@
+#pragma once
+#include <QAudioDevice>
+#include <QMediaDevices>
+#include <QObject>
+
+namespace kest::qtquick {
+
+/// The sound outputs that are really there, on any thread. Qt's own list keeps a PulseAudio output that was unplugged,
+/// tells nobody, and opening such an output never returns.
+class AudioOutputWatch : public QObject
+{
+    Q_OBJECT
+public:
+    explicit AudioOutputWatch(QObject *parent);
+
+    /// The devices to choose from, in the system's order.
+    static QList<QAudioDevice> outputs();
+    /// Null only when there is no output at all.
+    static QAudioDevice defaultOutput();
+
+Q_SIGNALS:
+    /// An output came or went, or another one is the default now.
+    void changed();
+
+private:
+    QMediaDevices m_devices;
+};
+
+} // namespace kest::qtquick

@@ -1,0 +1,39 @@
+#pragma once
+#include <QByteArray>
+#include <QMap>
+#include <QObject>
+
+#include <memory>
+#include <mutex>
+
+namespace kest::qtquick {
+
+/// Listens to a PulseAudio or PipeWire server for outputs that go away. Without such a server nothing is ever gone.
+class PulseOutputs : public QObject
+{
+    Q_OBJECT
+public:
+    static PulseOutputs &instance();
+    ~PulseOutputs() override;
+
+    /// Whether an output of that name was there and is no more.
+    bool isGone(const QByteArray &name) const;
+
+Q_SIGNALS:
+    void removed();
+
+private:
+    PulseOutputs();
+
+    friend struct PulseCallbacks;
+    void appeared(quint32 index, const QByteArray &name);
+    void disappeared(quint32 index);
+
+    struct Connection;
+    std::unique_ptr<Connection> m_connection;
+    mutable std::mutex m_mutex;
+    QMap<quint32, QByteArray> m_present;
+    QList<QByteArray> m_gone;
+};
+
+} // namespace kest::qtquick

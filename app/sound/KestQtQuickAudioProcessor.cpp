@@ -1,0 +1,152 @@
+#include "sound/KestQtQuickAudioProcessor.h"
+
+#include "sound/KestQtQuickAudioWorker.h"
+
+namespace kest::qtquick {
+
+namespace {
+
+QVariantList silentLevels()
+{
+    return QVariantList(15, 0.0);
+}
+
+} // namespace
+
+KestQtQuickAudioProcessor::KestQtQuickAudioProcessor(QObject *parent)
+    : QObject(parent)
+    , m_worker(new KestQtQuickAudioWorker(m_handoff))
+    , m_meterLevels(silentLevels())
+{
+    m_thread.setObjectName(QStringLiteral("Kest audio output"));
+    m_worker->moveToThread(&m_thread);
+    connect(&m_thread, &QThread::finished, m_worker, &QObject::deleteLater);
+    m_handoff->setWake([worker = m_worker] {
+        QMetaObject::invokeMethod(worker, &KestQtQuickAudioWorker::runStep, Qt::QueuedConnection);
+    });
+    // Runs on the decoder's thread, possibly while this object is being destroyed: it owns what it touches.
+    connect(
+        &m_bufferOutput, &QAudioBufferOutput::audioBufferReceived, m_worker,
+        [handoff = m_handoff](const QAudioBuffer &buffer) { handoff->pushBuffer(buffer); }, Qt::DirectConnection);
+    connectWorker();
+    m_thread.start();
+}
+
+KestQtQuickAudioProcessor::~KestQtQuickAudioProcessor()
+{
+    m_bufferOutput.disconnect(m_worker);
+    m_handoff->close();
+    // The device is released on the thread that opened it.
+    QMetaObject::invokeMethod(m_worker, &KestQtQuickAudioWorker::reset, Qt::BlockingQueuedConnection);
+    m_thread.quit();
+    m_thread.wait();
+}
+
+void KestQtQuickAudioProcessor::connectWorker()
+{
+    connect(m_worker, &KestQtQuickAudioWorker::routeError, this, [this](const QString &message, quint64 generation) {
+        if (m_handoff->isCurrentGeneration(generation))
+            Q_EMIT routeError(message);
+    });
+    connect(m_worker, &KestQtQuickAudioWorker::drained, this, [this](quint64 generation) {
+        if (m_handoff->isCurrentGeneration(generation))
+            Q_EMIT drained();
+    });
+    connect(m_worker, &KestQtQuickAudioWorker::bufferSnapshotChanged, this, [this](const QVariantMap &snapshot) {
+        if (!m_handoff->isCurrentGeneration(snapshot.value(QStringLiteral("generation")).toULongLong()))
+            return;
+        m_bufferSnapshot = snapshot;
+        Q_EMIT bufferSnapshotChanged();
+    });
+    connect(m_worker, &KestQtQuickAudioWorker::meterSnapshotChanged, this, &KestQtQuickAudioProcessor::takeMeters);
+}
+
+void KestQtQuickAudioProcessor::takeMeters(const QVariantList &levels, double peak, quint64 generation,
+                                           quint64 revision)
+{
+    if (!m_handoff->isCurrentMeter(generation, revision) || !isTransportRunning())
+        return;
+    m_meterLevels = levels;
+    m_peakAmplitude = peak;
+    Q_EMIT meterLevelsChanged();
+}
+
+void KestQtQuickAudioProcessor::clearMeters()
+{
+    const bool showing = m_peakAmplitude != 0 || m_meterLevels != silentLevels();
+    m_peakAmplitude = 0;
+    m_meterLevels = silentLevels();
+    if (showing)
+        Q_EMIT meterLevelsChanged();
+}
+
+bool KestQtQuickAudioProcessor::isTransportRunning() const
+{
+    return m_transportState != u"paused" && m_transportState != u"stopped" && m_transportState != u"idle";
+}
+
+quint64 KestQtQuickAudioProcessor::renderedFrames() const
+{
+    return m_worker->renderedFrames();
+}
+
+void KestQtQuickAudioProcessor::setEqualizerGains(const QVariantList &gains)
+{
+    m_handoff->setEqualizerGains(gains);
+}
+
+void KestQtQuickAudioProcessor::setTempoAndKey(double tempo, qint32 keySemitones)
+{
+    m_handoff->setTempoAndKey(tempo, keySemitones);
+}
+
+void KestQtQuickAudioProcessor::setEffects(const EffectParameters &effects)
+{
+    m_handoff->setEffects(effects);
+}
+
+void KestQtQuickAudioProcessor::setVolume(double volume)
+{
+    m_handoff->setVolume(volume);
+}
+
+void KestQtQuickAudioProcessor::setOutputDeviceId(const QString &deviceId)
+{
+    QMetaObject::invokeMethod(
+        m_worker, [worker = m_worker, deviceId] { worker->setOutputDeviceId(deviceId); }, Qt::QueuedConnection);
+}
+
+void KestQtQuickAudioProcessor::setSpectralMeterEnabled(bool enabled)
+{
+    if (enabled == m_spectralMeterEnabled)
+        return;
+    m_spectralMeterEnabled = enabled;
+    m_handoff->setSpectralMeterEnabled(enabled);
+    if (enabled || m_meterLevels == silentLevels())
+        return;
+    m_meterLevels = silentLevels();
+    Q_EMIT meterLevelsChanged();
+}
+
+void KestQtQuickAudioProcessor::reset()
+{
+    m_handoff->reset();
+    clearMeters();
+}
+
+void KestQtQuickAudioProcessor::setTransportState(const QString &state)
+{
+    if (state == m_transportState)
+        return;
+    m_transportState = state;
+    m_handoff->setTransportState(state);
+    if (!isTransportRunning())
+        clearMeters();
+}
+
+void KestQtQuickAudioProcessor::finishStream()
+{
+    m_handoff->finishStream();
+}
+
+} // namespace kest::qtquick

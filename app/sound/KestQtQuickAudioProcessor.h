@@ -1,0 +1,68 @@
+#pragma once
+#include "sound/AudioHandoff.h"
+
+#include <QAudioBufferOutput>
+#include <QObject>
+#include <QThread>
+#include <QVariantMap>
+
+#include <memory>
+
+namespace kest::qtquick {
+
+class KestQtQuickAudioWorker;
+
+/// One audio path as the GUI sees it. A media player decodes into audioBufferOutput(); the sound leaves on a thread of
+/// its own. Reports of a stream that was reset or stopped meanwhile never arrive.
+class KestQtQuickAudioProcessor : public QObject
+{
+    Q_OBJECT
+    Q_PROPERTY(double peakAmplitude READ peakAmplitude NOTIFY meterLevelsChanged)
+    Q_PROPERTY(quint64 renderedFrames READ renderedFrames NOTIFY meterLevelsChanged)
+    Q_PROPERTY(QVariantMap bufferSnapshot READ bufferSnapshot NOTIFY bufferSnapshotChanged)
+public:
+    explicit KestQtQuickAudioProcessor(QObject *parent = nullptr);
+    ~KestQtQuickAudioProcessor() override;
+
+    QAudioBufferOutput *audioBufferOutput() { return &m_bufferOutput; }
+    void setEqualizerGains(const QVariantList &gains);
+    void setTempoAndKey(double tempo, qint32 keySemitones);
+    void setEffects(const EffectParameters &effects);
+
+    const QVariantList &meterLevels() const { return m_meterLevels; }
+    double peakAmplitude() const { return m_peakAmplitude; }
+    quint64 renderedFrames() const;
+    QVariantMap bufferSnapshot() const { return m_bufferSnapshot; }
+
+Q_SIGNALS:
+    void meterLevelsChanged();
+    void bufferSnapshotChanged();
+    void routeError(const QString &message);
+    void drained();
+
+public:
+    Q_INVOKABLE void setVolume(double volume);
+    Q_INVOKABLE void setOutputDeviceId(const QString &deviceId);
+    Q_INVOKABLE void setSpectralMeterEnabled(bool enabled);
+    Q_INVOKABLE void reset();
+    Q_INVOKABLE void setTransportState(const QString &state);
+    Q_INVOKABLE void finishStream();
+
+private:
+    void connectWorker();
+    void takeMeters(const QVariantList &levels, double peak, quint64 generation, quint64 revision);
+    void clearMeters();
+    bool isTransportRunning() const;
+
+    QAudioBufferOutput m_bufferOutput{this};
+    QThread m_thread;
+    const std::shared_ptr<AudioHandoff> m_handoff = std::make_shared<AudioHandoff>();
+    KestQtQuickAudioWorker *const m_worker; ///< Lives and dies on m_thread.
+    QVariantList m_meterLevels;
+    QVariantMap m_bufferSnapshot;
+    double m_peakAmplitude = 0;
+    bool m_spectralMeterEnabled = true;
+    QString m_transportState;
+};
+
+} // namespace kest::qtquick

@@ -1,0 +1,441 @@
+#include "sound/KestQtQuickAudioWorker.h"
+
+#include "reports/SessionTrace.h"
+#include "sound/SampleConversion.h"
+
+#include <QAudioSink>
+#include <QJsonObject>
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+namespace kest::qtquick {
+
+namespace {
+
+constexpr int pumpIntervalMs = 5;
+constexpr int snapshotIntervalMs = 250;
+constexpr qint64 deviceBufferUs = 60'000;
+constexpr qint64 maximumPendingUs = 2'000'000;
+
+/// A device that runs dry says "underrun". That is the natural end of every song, not a broken device.
+bool hasFailed(const QAudioSink &sink)
+{
+    return sink.error() != QAudio::NoError && sink.error() != QAudio::UnderrunError;
+}
+
+QVariantList asList(const BandLevels &levels)
+{
+    return QVariantList(levels.begin(), levels.end());
+}
+
+} // namespace
+
+KestQtQuickAudioWorker::KestQtQuickAudioWorker(std::shared_ptr<AudioHandoff> handoff) : m_handoff(std::move(handoff))
+{
+    m_snapshotClock.start();
+    m_pumpTimer.setInterval(pumpIntervalMs);
+    m_pumpTimer.setTimerType(Qt::PreciseTimer);
+    connect(&m_pumpTimer, &QTimer::timeout, this, &KestQtQuickAudioWorker::pumpOutput);
+    connect(&m_outputs, &AudioOutputWatch::changed, this, [this] { m_wantedDevice.reset(); });
+}
+
+KestQtQuickAudioWorker::~KestQtQuickAudioWorker()
+{
+    disconnect();
+    releaseOutput();
+}
+
+void KestQtQuickAudioWorker::runStep()
+{
+    const AudioWorkItem item = m_handoff->takeWork();
+    if (item.resetRequested || item.generation != m_generation) {
+        m_generation = item.generation;
+        reset();
+        m_maxControlQueueDelayMs = 0;
+        m_maxIngressAgeMs = 0;
+    }
+    m_ingressBuffers = item.ingressBuffers;
+    m_ingressBytes = item.ingressBytes;
+    m_ingressDurationUs = item.ingressDurationUs;
+    m_ingressAgeMs = item.ingressAgeMs;
+    m_maxIngressAgeMs = std::max(m_maxIngressAgeMs, item.ingressAgeMs);
+    m_coalescedControls = item.coalescedControls;
+
+    const bool spectralMeterWas = m_control.spectralMeterEnabled;
+    if (item.controlChanged || item.resetRequested)
+        applyControl(item);
+    if (m_handoff->isCurrentGeneration(item.generation)) {
+        if (item.overflowed)
+            Q_EMIT routeError(QStringLiteral("Decoded audio queue exceeded its bounded capacity; playback stopped"),
+                              m_generation);
+        else if (item.buffer.isValid())
+            processBuffer(item.buffer);
+        else if (item.finish)
+            finishStream();
+    }
+    publishBufferSnapshot(m_control.spectralMeterEnabled != spectralMeterWas);
+    m_handoff->completeStep();
+}
+
+void KestQtQuickAudioWorker::applyControl(const AudioWorkItem &item)
+{
+    m_appliedControlSequence = item.controlSequence;
+    m_meterRevision = item.meterRevision;
+    const bool bandsGoDark = m_control.spectralMeterEnabled && !item.control.spectralMeterEnabled;
+    m_control = item.control;
+    if (bandsGoDark) {
+        m_meter.clearBands();
+        emitMeters();
+    }
+    giveSettingsToProcessor();
+    setVolume(m_control.volume);
+    setTransportState(m_control.transportState);
+
+    m_controlQueueDelayMs = item.controlQueueDelayMs;
+    m_maxControlQueueDelayMs = std::max(m_maxControlQueueDelayMs, item.controlQueueDelayMs);
+    m_lastControlChangeAt = item.controlChangedAt;
+    m_awaitingControlOutput = true;
+}
+
+void KestQtQuickAudioWorker::giveSettingsToProcessor()
+{
+    m_processor.setControls(m_control.tempo, m_control.keySemitones, std::span(m_control.equalizerGains).first(15));
+    m_processor.setEffectParameters(m_control.effects);
+}
+
+void KestQtQuickAudioWorker::processBuffer(const QAudioBuffer &buffer)
+{
+    if (m_finishing || m_stopped || buffer.frameCount() < 1)
+        return;
+    try {
+        if (!ensureOutput(buffer.format()))
+            return;
+        m_hadBuffers = true;
+        const std::span<const float> samples = floatSamples(buffer, m_floatScratch);
+        pumpOutput(); // the device is fed before the heavier work
+        m_processor.process(samples, m_processed);
+        if (!m_sink || !m_handoff->isCurrentGeneration(m_generation))
+            return;
+        if (m_awaitingControlOutput && !m_processed.empty()) {
+            const auto delay = std::chrono::steady_clock::now() - m_lastControlChangeAt;
+            m_controlToNextProcessedBlockMs = std::chrono::duration<double, std::milli>(delay).count();
+            m_awaitingControlOutput = false;
+        }
+        appendProcessed();
+        pumpOutput();
+        publishBufferSnapshot();
+    } catch (const std::exception &error) {
+        fail(QString::fromUtf8(error.what()));
+    }
+}
+
+bool KestQtQuickAudioWorker::ensureOutput(const QAudioFormat &decoded)
+{
+    QAudioFormat format = decoded;
+    format.setSampleFormat(QAudioFormat::Float);
+    const QAudioDevice &device = wantedDevice();
+    if (m_sink && format.sampleRate() == m_outputFormat.sampleRate() &&
+        format.channelCount() == m_outputFormat.channelCount() && device.id() == m_sinkDeviceId)
+        return true;
+
+    reset();
+    if (device.isNull()) {
+        const bool chosen = !m_deviceId.isEmpty();
+        writeSessionTrace(QStringLiteral("hardware.audio.missing"),
+                          {{QStringLiteral("route"),
+                            chosen ? QStringLiteral("selectedAudioOutput") : QStringLiteral("defaultAudioOutput")}});
+        Q_EMIT routeError(chosen ? QStringLiteral("Selected audio output device is unavailable")
+                                 : QStringLiteral("No audio output device is available"),
+                          m_generation);
+        return false;
+    }
+    if (!device.isFormatSupported(format)) {
+        writeSessionTrace(QStringLiteral("hardware.audio.unsupported"),
+                          {{QStringLiteral("device"), device.description()},
+                           {QStringLiteral("sampleRate"), format.sampleRate()},
+                           {QStringLiteral("channels"), format.channelCount()},
+                           {QStringLiteral("sampleFormat"), int(format.sampleFormat())}});
+        Q_EMIT routeError(QStringLiteral("The audio device does not support this sample rate/channel layout"),
+                          m_generation);
+        return false;
+    }
+    return openOutput(format);
+}
+
+bool KestQtQuickAudioWorker::openOutput(const QAudioFormat &format)
+{
+    m_processor.configure(quint32(format.sampleRate()), quint32(format.channelCount()));
+    giveSettingsToProcessor();
+    m_outputFormat = format;
+    m_sinkDeviceId = wantedDevice().id();
+    m_sink = std::make_unique<QAudioSink>(wantedDevice(), format);
+    m_sink->setBufferSize(format.bytesForDuration(deviceBufferUs));
+    connect(m_sink.get(), &QAudioSink::stateChanged, this, &KestQtQuickAudioWorker::sinkStateChanged);
+    m_sink->setVolume(m_control.volume);
+    m_pushDevice = m_sink->start();
+    if (!m_pushDevice) {
+        fail(QStringLiteral("Could not open processed audio output"));
+        return false;
+    }
+    if (m_paused)
+        m_sink->suspend();
+    m_pumpTimer.start();
+    publishBufferSnapshot(true);
+    return true;
+}
+
+const QAudioDevice &KestQtQuickAudioWorker::wantedDevice()
+{
+    if (m_wantedDevice)
+        return *m_wantedDevice;
+    if (m_deviceId.isEmpty())
+        return m_wantedDevice.emplace(AudioOutputWatch::defaultOutput());
+    const QList<QAudioDevice> devices = AudioOutputWatch::outputs();
+    const auto chosen =
+        std::find_if(devices.begin(), devices.end(),
+                     [id = m_deviceId.toUtf8()](const QAudioDevice &device) { return device.id() == id; });
+    return m_wantedDevice.emplace(chosen == devices.end() ? QAudioDevice() : *chosen);
+}
+
+void KestQtQuickAudioWorker::appendProcessed()
+{
+    if (m_processed.empty())
+        return;
+    const qint64 incoming = qint64(m_processed.size() * sizeof(float));
+    // The last block may ring out for two seconds by itself, and nothing follows it.
+    if (!m_finishing && m_outputFormat.bytesForDuration(maximumPendingUs) < incoming + m_pending.size()) {
+        traceBacklog();
+        throw std::runtime_error("Audio output fell behind; playback stopped to avoid losing samples");
+    }
+    m_pending.append(m_processed);
+    if (m_metersActive && m_meter.add(m_processed, m_outputFormat.channelCount(), m_outputFormat.sampleRate(),
+                                      m_control.spectralMeterEnabled))
+        emitMeters();
+    publishBufferSnapshot();
+}
+
+void KestQtQuickAudioWorker::pumpOutput()
+{
+    if (!m_sink || !m_pushDevice || m_paused || m_stopped || !m_handoff->isCurrentGeneration(m_generation))
+        return;
+    if (hasFailed(*m_sink)) {
+        fail(QStringLiteral("Audio output device disconnected or failed"));
+        return;
+    }
+    if (m_pending.size() > 0 && !writePending())
+        return;
+    if (!m_finishing || m_pending.size() > 0)
+        return;
+    if (m_sink->state() == QAudio::IdleState) {
+        reset();
+        Q_EMIT drained(m_generation);
+    } else if (!std::exchange(m_toppedUp, true)) {
+        // A sound server starts, and later runs dry, only once its buffer was full. A short remainder needs this.
+        const qint64 frameBytes = m_outputFormat.bytesPerFrame();
+        m_pushDevice->write(QByteArray(m_sink->bytesFree() / frameBytes * frameBytes, 0));
+    }
+}
+
+bool KestQtQuickAudioWorker::writePending()
+{
+    // Some backends refuse everything after a write that ended inside a frame.
+    const qint64 frameBytes = m_outputFormat.bytesPerFrame();
+    const qint64 room = std::min<qint64>(m_sink->bytesFree(), m_pending.size()) / frameBytes * frameBytes;
+    const qint64 written = room > 0 ? m_pushDevice->write(m_pending.data(), room) : 0;
+    if (written < 0) {
+        fail(QStringLiteral("Failed to write processed audio"));
+        return false;
+    }
+    m_pending.written(written);
+    m_renderedFrames += quint64(written / frameBytes);
+    publishBufferSnapshot();
+    return true;
+}
+
+void KestQtQuickAudioWorker::sinkStateChanged()
+{
+    if (m_sink->state() == QAudio::IdleState && m_hadBuffers && !m_finishing)
+        ++m_idleTransitions;
+    publishBufferSnapshot(true);
+}
+
+void KestQtQuickAudioWorker::finishStream()
+{
+    if (m_finishing || m_stopped || !m_handoff->isCurrentGeneration(m_generation))
+        return;
+    if (!m_hadBuffers) {
+        // After a seek to the very end there is nothing more to play, and that is no fault of the decoder.
+        if (m_renderedFrames != 0)
+            Q_EMIT drained(m_generation);
+        else
+            Q_EMIT routeError(QStringLiteral("No decoded audio received. Kest requires the Qt FFmpeg media backend."),
+                              m_generation);
+        return;
+    }
+    try {
+        m_processor.finish(m_processed);
+        m_finishing = true;
+        appendProcessed();
+        pumpOutput();
+    } catch (const std::exception &error) {
+        fail(QString::fromUtf8(error.what()));
+    }
+}
+
+void KestQtQuickAudioWorker::reset()
+{
+    releaseOutput();
+    publishBufferSnapshot(true);
+    emitMeters();
+}
+
+void KestQtQuickAudioWorker::releaseOutput()
+{
+    m_pumpTimer.stop();
+    if (m_sink) {
+        m_sink->disconnect(this);
+        m_sink->reset(); // stop() would play out the device's buffer and wait for it
+        m_sink.reset();
+    }
+    m_pushDevice = nullptr;
+    m_outputFormat = {};
+    m_sinkDeviceId.clear();
+    m_pending.clear();
+    m_processor.reset();
+    m_meter.clear();
+    m_finishing = false;
+    m_toppedUp = false;
+    m_hadBuffers = false;
+    m_idleTransitions = 0;
+}
+
+void KestQtQuickAudioWorker::fail(const QString &message)
+{
+    reset();
+    Q_EMIT routeError(message, m_generation);
+}
+
+void KestQtQuickAudioWorker::setOutputDeviceId(const QString &deviceId)
+{
+    const QString wanted = deviceId.trimmed();
+    if (wanted == m_deviceId)
+        return;
+    m_deviceId = wanted;
+    m_wantedDevice.reset();
+    reset();
+}
+
+void KestQtQuickAudioWorker::setTransportState(const QString &state)
+{
+    const bool pause = state == u"paused";
+    m_stopped = state == u"stopped" || state == u"idle";
+    m_metersActive = !pause && !m_stopped;
+    if (std::exchange(m_paused, pause) != pause && m_sink && !m_stopped)
+        pause ? m_sink->suspend() : m_sink->resume();
+    if (m_stopped)
+        reset();
+    if (!m_metersActive)
+        clearMeters();
+}
+
+void KestQtQuickAudioWorker::setVolume(double volume)
+{
+    m_control.volume = std::clamp(std::isfinite(volume) ? volume : 0, 0.0, 1.0);
+    if (m_sink)
+        m_sink->setVolume(m_control.volume);
+}
+
+void KestQtQuickAudioWorker::clearMeters()
+{
+    if (m_meter.clear())
+        emitMeters();
+}
+
+void KestQtQuickAudioWorker::emitMeters()
+{
+    Q_EMIT meterSnapshotChanged(asList(m_meter.bands()), m_meter.peak(), m_generation, m_meterRevision);
+}
+
+void KestQtQuickAudioWorker::publishBufferSnapshot(bool force)
+{
+    if (!force && m_snapshotClock.elapsed() < snapshotIntervalMs)
+        return;
+    m_snapshotClock.restart();
+    QVariantMap snapshot = bufferSnapshot();
+    if (snapshot == m_lastSnapshot)
+        return;
+    m_lastSnapshot = std::move(snapshot);
+    Q_EMIT bufferSnapshotChanged(m_lastSnapshot);
+}
+
+QVariantMap KestQtQuickAudioWorker::bufferSnapshot() const
+{
+    QVariantMap snapshot{
+        {QStringLiteral("pendingBytes"), m_pending.size()},
+        {QStringLiteral("renderedFrames"), renderedFrames()},
+        {QStringLiteral("idleTransitions"), m_idleTransitions},
+        {QStringLiteral("paused"), m_paused},
+        {QStringLiteral("finishing"), m_finishing},
+        {QStringLiteral("hadBuffers"), m_hadBuffers},
+        {QStringLiteral("generation"), m_generation},
+        {QStringLiteral("ingressBuffers"), m_ingressBuffers},
+        {QStringLiteral("ingressBytes"), m_ingressBytes},
+        {QStringLiteral("ingressDurationMs"), double(m_ingressDurationUs) / 1000},
+        {QStringLiteral("ingressAgeMs"), m_ingressAgeMs},
+        {QStringLiteral("maxIngressAgeMs"), m_maxIngressAgeMs},
+        {QStringLiteral("controlQueueDelayMs"), m_controlQueueDelayMs},
+        {QStringLiteral("maxControlQueueDelayMs"), m_maxControlQueueDelayMs},
+        {QStringLiteral("controlToNextProcessedBlockMs"), m_controlToNextProcessedBlockMs},
+        {QStringLiteral("awaitingControlOutput"), m_awaitingControlOutput},
+        {QStringLiteral("appliedControlSequence"), m_appliedControlSequence},
+        {QStringLiteral("coalescedControls"), m_coalescedControls},
+        {QStringLiteral("processorBufferedFrames"), m_processor.bufferedFrames()},
+        {QStringLiteral("processorInitialLatencyFrames"), m_processor.initialLatencyFrames()},
+        {QStringLiteral("spectralMeterEnabled"), m_control.spectralMeterEnabled},
+    };
+    addSinkTo(snapshot);
+    return snapshot;
+}
+
+void KestQtQuickAudioWorker::addSinkTo(QVariantMap &snapshot) const
+{
+    const qint64 size = m_sink ? m_sink->bufferSize() : 0;
+    const qint64 free = m_sink ? m_sink->bytesFree() : 0;
+    const int rate = m_outputFormat.sampleRate();
+    const auto frames = [this](qint64 bytes) { return m_sink ? m_outputFormat.framesForBytes(qint32(bytes)) : 0; };
+    const auto milliseconds = [this](qint64 bytes) {
+        return m_sink ? double(m_outputFormat.durationForBytes(qint32(bytes))) / 1000 : 0.0;
+    };
+    snapshot.insert({
+        {QStringLiteral("sinkState"), m_sink ? int(m_sink->state()) : -1},
+        {QStringLiteral("sinkError"), m_sink ? int(m_sink->error()) : -1},
+        {QStringLiteral("bufferBytes"), size},
+        {QStringLiteral("bytesFree"), free},
+        {QStringLiteral("bufferFrames"), frames(size)},
+        {QStringLiteral("framesFree"), frames(free)},
+        {QStringLiteral("sampleRate"), m_sink ? rate : 0},
+        {QStringLiteral("channels"), m_sink ? m_outputFormat.channelCount() : 0},
+        {QStringLiteral("pendingDurationMs"), milliseconds(m_pending.size())},
+        {QStringLiteral("deviceQueuedDurationMs"), milliseconds(size - free)},
+        {QStringLiteral("processorBufferedDurationMs"), m_sink ? m_processor.bufferedFrames() * 1000 / rate : 0.0},
+    });
+}
+
+void KestQtQuickAudioWorker::traceBacklog() const
+{
+    writeSessionTrace(QStringLiteral("audio.backlog"),
+                      {{QStringLiteral("paused"), m_paused},
+                       {QStringLiteral("finishing"), m_finishing},
+                       {QStringLiteral("pendingBytes"), m_pending.size()},
+                       {QStringLiteral("incomingBytes"), qint64(m_processed.size() * sizeof(float))},
+                       {QStringLiteral("sinkState"), m_sink ? int(m_sink->state()) : -1},
+                       {QStringLiteral("pumpActive"), m_pumpTimer.isActive()},
+                       {QStringLiteral("freeBytes"), m_sink ? qint64(m_sink->bytesFree()) : -1},
+                       {QStringLiteral("rate"), m_outputFormat.sampleRate()},
+                       {QStringLiteral("elapsedUs"), m_sink ? m_sink->elapsedUSecs() : -1},
+                       {QStringLiteral("processedUs"), m_sink ? m_sink->processedUSecs() : -1}});
+}
+
+} // namespace kest::qtquick

@@ -1,0 +1,245 @@
+#include "SoundServer.h"
+#include "sound/KestQtQuickAudioProcessor.h"
+
+#include <QMediaPlayer>
+#include <QSignalSpy>
+
+using namespace kest::qtquick;
+
+namespace {
+
+class AudioProcessorTest : public testing::Test
+{
+protected:
+    SoundServer &server = SoundServer::instance();
+    KestQtQuickAudioProcessor processor;
+    QSignalSpy drained{&processor, &KestQtQuickAudioProcessor::drained};
+    QSignalSpy errors{&processor, &KestQtQuickAudioProcessor::routeError};
+
+    int sent = 0; ///< milliseconds
+
+    void decode(const QAudioBuffer &buffer)
+    {
+        sent += int(buffer.duration() / 1000);
+        Q_EMIT processor.audioBufferOutput()->audioBufferReceived(buffer);
+    }
+
+    /// Plays at the speed of a decoder.
+    void play(int milliseconds)
+    {
+        QElapsedTimer clock;
+        clock.start();
+        for (int at = 0; at < milliseconds; at += 20) {
+            decode(tone(20));
+            QTest::qWait(int(std::max<qint64>(1, at + 20 - clock.elapsed())));
+        }
+    }
+
+    /// Plays on until the room hears a certain loudness; false when it never does.
+    bool playsUntil(Listener &room, double loudness)
+    {
+        for (int tries = 0; tries < 30; ++tries) {
+            play(100);
+            if (std::abs(room.loudest() - loudness) < 0.05)
+                return true;
+        }
+        return false;
+    }
+
+    QString error() { return errors.isEmpty() ? QString() : errors.first().first().toString(); }
+    QVariant state(const char *key) { return processor.bufferSnapshot()[QLatin1String(key)]; }
+};
+
+TEST_F(AudioProcessorTest, PlaysAStreamToItsEnd)
+{
+    Listener room(QStringLiteral("first"));
+    processor.setTransportState(QStringLiteral("playing"));
+    EXPECT_TRUE(playsUntil(room, 0.5));
+    EXPECT_NEAR(processor.peakAmplitude(), 0.5, 0.05);
+    processor.finishStream();
+    ASSERT_TRUE(drained.wait(8000));
+    EXPECT_NEAR(double(processor.renderedFrames()), sent * 48, 48);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return state("sinkState") == -1; }));
+    QTest::qWait(100);
+    EXPECT_EQ(drained.size(), 1);
+    EXPECT_EQ(error(), QString());
+}
+
+TEST_F(AudioProcessorTest, EveryEndOfAStreamIsHeardOf)
+{
+    const struct
+    {
+        const char *what;
+        int milliseconds;
+        EffectParameters effects;
+    } cases[] = {
+        {"less than the device's buffer", 5, {}},
+        {"a song", 300, {}},
+        {"the longest echo", 300, {.echoMix = 0.28, .echoDelayMilliseconds = 2000, .echoFeedback = 0.55}},
+    };
+    for (const auto &c : cases) {
+        processor.reset();
+        processor.setEffects(c.effects);
+        decode(tone(c.milliseconds));
+        processor.finishStream();
+        EXPECT_TRUE(drained.wait(8000)) << c.what;
+        EXPECT_EQ(error(), QString()) << c.what;
+        drained.clear();
+    }
+}
+
+TEST_F(AudioProcessorTest, SilentStreamIsAFaultOnlyBeforeTheFirstSound)
+{
+    processor.finishStream();
+    ASSERT_TRUE(errors.wait(8000));
+    EXPECT_EQ(error(), QStringLiteral("No decoded audio received. Kest requires the Qt FFmpeg media backend."));
+    EXPECT_TRUE(drained.isEmpty());
+    errors.clear();
+
+    processor.reset();
+    decode(tone(500));
+    ASSERT_TRUE(QTest::qWaitFor([&] { return processor.renderedFrames() > 0; }));
+    processor.reset(); // a seek to the very end
+    processor.finishStream();
+    EXPECT_TRUE(drained.wait(8000));
+    EXPECT_EQ(error(), QString());
+}
+
+TEST_F(AudioProcessorTest, PauseSilencesTheRoomAndGoesOnWhereItStopped)
+{
+    Listener room(QStringLiteral("first"));
+    double ringing = 1000;
+    for (int tries = 0; tries < 8 && ringing >= 50; ++tries) { // a busy machine may miss it now and then
+        processor.setTransportState(QStringLiteral("playing"));
+        ASSERT_TRUE(playsUntil(room, 0.5));
+        processor.setTransportState(QStringLiteral("paused"));
+        ringing = room.ringsFor();
+    }
+    EXPECT_LT(ringing, 50);
+    const quint64 rendered = processor.renderedFrames();
+    decode(tone(300));
+    QTest::qWait(200);
+    EXPECT_EQ(processor.renderedFrames(), rendered);
+    EXPECT_EQ(processor.peakAmplitude(), 0);
+
+    processor.setTransportState(QStringLiteral("playing"));
+    processor.finishStream();
+    EXPECT_TRUE(drained.wait(8000));
+    EXPECT_NEAR(double(processor.renderedFrames()), sent * 48, 48);
+    EXPECT_NEAR(room.loudest(), 0.5, 0.05);
+}
+
+TEST_F(AudioProcessorTest, StopClosesTheOutputAndIgnoresWhatStillArrives)
+{
+    Listener room(QStringLiteral("first"));
+    decode(tone(1900));
+    ASSERT_TRUE(QTest::qWaitFor([&] { return room.loudest() > 0.4; }));
+    processor.setTransportState(QStringLiteral("stopped"));
+    EXPECT_LT(room.ringsFor(), 1000);
+    decode(tone(100));
+    QTest::qWait(100);
+    EXPECT_EQ(state("sinkState"), -1);
+    EXPECT_EQ(state("hadBuffers"), false);
+}
+
+TEST_F(AudioProcessorTest, VolumeTempoAndKeyReachTheSoundWhilePlaying)
+{
+    Listener room(QStringLiteral("first"));
+    processor.setTempoAndKey(1.25, 2);
+    processor.setVolume(0.5);
+    EXPECT_TRUE(playsUntil(room, 0.25));
+    processor.setVolume(0);
+    EXPECT_TRUE(playsUntil(room, 0));
+    processor.setVolume(1);
+    EXPECT_TRUE(playsUntil(room, 0.5));
+    processor.finishStream();
+    EXPECT_TRUE(drained.wait(8000));
+    EXPECT_NEAR(double(processor.renderedFrames()), sent / 1.25 * 48, 100);
+}
+
+TEST_F(AudioProcessorTest, RunningDryIsNoFailure)
+{
+    play(100);
+    QTest::qWait(300);
+    play(100);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return state("idleTransitions").toInt() >= 1; }));
+    EXPECT_EQ(error(), QString());
+}
+
+TEST_F(AudioProcessorTest, NewFormatReopensTheOutput)
+{
+    decode(tone(100));
+    decode(tone(100, 44100, 1));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return state("sampleRate") == 44100 && state("channels") == 1; }));
+    EXPECT_EQ(error(), QString());
+}
+
+TEST_F(AudioProcessorTest, FollowsTheChosenDeviceAndMissesItWhenItGoes)
+{
+    const QByteArray module = server.addOutput(QStringLiteral("third"));
+    Listener first(QStringLiteral("first")), third(QStringLiteral("third"));
+    processor.setOutputDeviceId(QStringLiteral(" third "));
+    EXPECT_TRUE(playsUntil(third, 0.5));
+    EXPECT_EQ(first.loudest(), 0);
+
+    server.removeOutput(module);
+    EXPECT_TRUE(QTest::qWaitFor([&] {
+        play(20);
+        return error() == QStringLiteral("Selected audio output device is unavailable");
+    }));
+
+    processor.setOutputDeviceId(QString());
+    EXPECT_TRUE(playsUntil(first, 0.5));
+}
+
+TEST_F(AudioProcessorTest, FollowsTheSystemDefault)
+{
+    Listener first(QStringLiteral("first")), second(QStringLiteral("second"));
+    EXPECT_TRUE(playsUntil(first, 0.5));
+    EXPECT_EQ(second.loudest(), 0);
+    server.control({QStringLiteral("set-default-sink"), QStringLiteral("second")});
+    EXPECT_TRUE(playsUntil(second, 0.5));
+    EXPECT_EQ(error(), QString());
+    server.control({QStringLiteral("set-default-sink"), QStringLiteral("first")});
+}
+
+TEST_F(AudioProcessorTest, ReportsOfAnEarlierStreamAreDropped)
+{
+    decode(tone(2100)); // more than may wait
+    processor.reset();
+    QTest::qWait(100);
+    EXPECT_EQ(error(), QString());
+    decode(tone(2100));
+    EXPECT_TRUE(errors.wait(8000));
+    EXPECT_EQ(error(), QStringLiteral("Decoded audio queue exceeded its bounded capacity; playback stopped"));
+}
+
+TEST(AudioProcessorWithPlayer, PlaysAFileAndMayGoWhileItPlays)
+{
+    SoundServer::instance();
+    QTemporaryDir folder;
+    const QString song = folder.filePath(QStringLiteral("song.wav"));
+    QProcess::execute(QStringLiteral("ffmpeg"),
+                      {QStringLiteral("-v"), QStringLiteral("error"), QStringLiteral("-f"), QStringLiteral("lavfi"),
+                       QStringLiteral("-i"), QStringLiteral("sine=duration=1"), song});
+    QMediaPlayer player;
+    auto processor = std::make_unique<KestQtQuickAudioProcessor>();
+    QSignalSpy drained(processor.get(), &KestQtQuickAudioProcessor::drained);
+    QObject::connect(&player, &QMediaPlayer::mediaStatusChanged, processor.get(), [&](auto status) {
+        if (status == QMediaPlayer::EndOfMedia)
+            processor->finishStream();
+    });
+    player.setAudioBufferOutput(processor->audioBufferOutput());
+    player.setSource(QUrl::fromLocalFile(song));
+    player.play();
+    ASSERT_TRUE(drained.wait(10000));
+    EXPECT_NEAR(double(processor->renderedFrames()), 44100, 2000);
+
+    player.setPosition(0);
+    player.play();
+    QTest::qWait(200);
+    processor.reset();
+    QTest::qWait(50);
+}
+
+} // namespace

@@ -1,0 +1,153 @@
+#pragma once
+#include <QAudioBuffer>
+#include <QDir>
+#include <QElapsedTimer>
+#include <QProcess>
+#include <QTemporaryDir>
+#include <QTest>
+
+#include <cmath>
+#include <csignal>
+#include <gtest/gtest.h>
+#include <memory>
+#include <sys/prctl.h>
+#include <vector>
+
+/// Listens to what an output of the sound server plays.
+class Listener
+{
+public:
+    explicit Listener(const QString &output)
+    {
+        m_recorder.start(QStringLiteral("parec"),
+                         {QStringLiteral("--device=%1.monitor").arg(output), QStringLiteral("--format=float32le"),
+                          QStringLiteral("--rate=48000"), QStringLiteral("--channels=1"), QStringLiteral("--raw"),
+                          QStringLiteral("--latency-msec=5")});
+    }
+    ~Listener()
+    {
+        m_recorder.terminate();
+        m_recorder.waitForFinished();
+    }
+
+    /// The loudest sample since the last call.
+    double loudest()
+    {
+        double peak = 0;
+        const QByteArray bytes = heard();
+        for (qsizetype i = 0; i + 4 <= bytes.size(); i += 4) {
+            float sample;
+            memcpy(&sample, bytes.constData() + i, 4);
+            peak = std::max(peak, std::abs(double(sample)));
+        }
+        return peak;
+    }
+
+    /// How long sound still comes out from now on, in milliseconds.
+    double ringsFor()
+    {
+        QElapsedTimer clock;
+        clock.start();
+        double last = 0;
+        while (double(clock.elapsed()) < last + 100 && clock.elapsed() < 5000) {
+            QTest::qWait(2);
+            if (loudest() > 0.01)
+                last = double(clock.elapsed());
+        }
+        return last;
+    }
+
+private:
+    QByteArray heard()
+    {
+        m_recorder.waitForReadyRead(1);
+        QByteArray bytes = m_rest + m_recorder.readAll();
+        m_rest = bytes.last(bytes.size() % 4);
+        bytes.chop(m_rest.size());
+        return bytes;
+    }
+
+    QProcess m_recorder;
+    QByteArray m_rest;
+};
+
+/// A sound server of our own with two silent outputs, "first" (the default) and "second".
+class SoundServer
+{
+public:
+    static SoundServer &instance()
+    {
+        static SoundServer server;
+        return server;
+    }
+
+    /// Runs pactl and returns what it prints.
+    QByteArray control(const QStringList &arguments)
+    {
+        QProcess pactl;
+        pactl.start(QStringLiteral("pactl"), arguments);
+        pactl.waitForFinished();
+        return pactl.readAllStandardOutput().trimmed();
+    }
+
+    /// A silent output without a listener takes its sound two seconds at a time, unlike any real one.
+    QByteArray addOutput(const QString &name)
+    {
+        const QByteArray module = control({QStringLiteral("load-module"), QStringLiteral("module-null-sink"),
+                                           QStringLiteral("sink_name=") + name,
+                                           QStringLiteral("sink_properties=device.description=") + name});
+        if (module.isEmpty())
+            return module;
+        const QString suspend = QStringLiteral("suspend-sink");
+        control({suspend, name, QStringLiteral("1")});
+        m_listeners.push_back(std::make_unique<Listener>(name));
+        control({suspend, name, QStringLiteral("0")});
+        return module;
+    }
+    void removeOutput(const QByteArray &module)
+    {
+        control({QStringLiteral("unload-module"), QString::fromLatin1(module)});
+    }
+
+private:
+    SoundServer()
+    {
+        const QString socket = m_folder.filePath(QStringLiteral("native"));
+        qputenv("PULSE_SERVER", "unix:" + socket.toLocal8Bit());
+        qputenv("PULSE_RUNTIME_PATH", m_folder.path().toLocal8Bit());
+        qputenv("PULSE_COOKIE", m_folder.filePath(QStringLiteral("cookie")).toLocal8Bit());
+        m_process.setChildProcessModifier([] { prctl(PR_SET_PDEATHSIG, SIGTERM); }); // when a test crashes
+        m_process.setStandardErrorFile(QProcess::nullDevice());
+        m_process.start(QStringLiteral("pulseaudio"),
+                        {QStringLiteral("-n"), QStringLiteral("--daemonize=no"), QStringLiteral("--use-pid-file=no"),
+                         QStringLiteral("--exit-idle-time=-1"), QStringLiteral("--disable-shm=yes"),
+                         QStringLiteral("-L"),
+                         QStringLiteral("module-native-protocol-unix auth-anonymous=1 socket=") + socket});
+        for (int i = 0; i < 200 && addOutput(QStringLiteral("first")).isEmpty(); ++i)
+            QTest::qSleep(20);
+        addOutput(QStringLiteral("second"));
+        control({QStringLiteral("set-default-sink"), QStringLiteral("first")});
+    }
+    ~SoundServer()
+    {
+        m_listeners.clear();
+        m_process.terminate();
+        m_process.waitForFinished();
+    }
+
+    QTemporaryDir m_folder{QDir::tempPath() + QStringLiteral("/kest-sound-XXXXXX")}; // no spaces: it is an address
+    QProcess m_process;
+    std::vector<std::unique_ptr<Listener>> m_listeners;
+};
+
+inline QAudioBuffer tone(int milliseconds, int rate = 48000, int channels = 2, float loudness = 0.5f)
+{
+    QAudioFormat format;
+    format.setSampleRate(rate);
+    format.setChannelCount(channels);
+    format.setSampleFormat(QAudioFormat::Float);
+    QAudioBuffer buffer(int(qint64(rate) * milliseconds / 1000), format);
+    for (qsizetype i = 0; i < buffer.sampleCount(); ++i)
+        buffer.data<float>()[i] = loudness * float(std::sin(double(i / channels) * 2 * M_PI * 500 / rate));
+    return buffer;
+}
