@@ -63,7 +63,7 @@ ComboBox {
         readonly property color delegateSurfaceColor: highlighted ? operatorState.selectionColor : control.inputSurfaceColor
         readonly property color delegateTextColor: operatorState.contrastColor(operatorState.textPrimaryColor, delegateSurfaceColor)
 
-        width: control.width
+        width: ListView.view ? ListView.view.width : control.width
         leftPadding: 7 // in line with the text of the box
         topPadding: 8
         bottomPadding: 8

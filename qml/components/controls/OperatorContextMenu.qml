@@ -14,12 +14,19 @@ Menu {
             return
         item.leftPadding = item.rightPadding = Qt.binding(() => root.contextHorizontalPadding)
         item.topPadding = item.bottomPadding = Qt.binding(() => root.contextVerticalPadding)
-        item.implicitWidth = Qt.binding(() => Math.max(190, item.implicitContentWidth + item.leftPadding + item.rightPadding))
+        item.implicitWidth = Qt.binding(() => Math.max(190, boldMetrics.advanceWidth(item.text) + 2 + item.leftPadding + item.rightPadding))
         item.implicitHeight = Qt.binding(() => Math.max(38, item.implicitContentHeight + item.topPadding + item.bottomPadding))
         item.contentItem = label.createObject(item, {item: item})
         item.background = face.createObject(item, {item: item})
     }
 
+    // As wide as its widest entry in bold, so that it keeps its width while the highlight moves.
+    implicitWidth: {
+        let widest = 190
+        for (let i = 0; i < count; ++i)
+            widest = Math.max(widest, itemAt(i).implicitWidth)
+        return widest
+    }
     onAboutToShow: {
         for (let i = 0; i < count; ++i)
             dress(itemAt(i))
@@ -34,6 +41,13 @@ Menu {
         radius: 6
     }
 
+    FontMetrics {
+        id: boldMetrics
+
+        font.family: KestThemeLibrary.bodyFont
+        font.pixelSize: root.contextFontSize
+        font.bold: true
+    }
     Component { id: face; OperatorMenuItemFace {} }
     Component {
         id: label
@@ -46,6 +60,7 @@ Menu {
                  : item.highlighted ? operatorState.surfaceTextColor(operatorState.accentColor) : operatorState.textPrimaryColor
             opacity: item.enabled ? 1 : 0.48
             font.pixelSize: root.contextFontSize
+            font.family: KestThemeLibrary.bodyFont
             font.bold: item.highlighted
             verticalAlignment: Text.AlignVCenter
             elide: Text.ElideRight

@@ -12,6 +12,8 @@ TestCase {
     height: 1040
     visible: true
 
+    // grabImage counts in points of the screen.
+    Item { id: frame; width: test.width * Screen.devicePixelRatio; height: test.height * Screen.devicePixelRatio }
     Component { id: gallery; Gallery {} }
     Component { id: scene; Scene {} }
 
@@ -32,14 +34,14 @@ TestCase {
         const controls = createTemporaryObject(gallery, test)
         findChild(controls, "focusedButton").forceActiveFocus()
         mouseMove(findChild(controls, "hoveredButton"))
-        save(controls, row.tag)
+        save(row.tag)
         controls.visible = false
         const above = createTemporaryObject(scene, test)
         above.showAll()
-        save(above, row.tag + "-scene")
+        save(row.tag + "-scene")
     }
-    function save(sheet, name) {
+    function save(name) {
         wait(250)
-        grabImage(sheet).save(name + "@" + Screen.devicePixelRatio + ".png")
+        grabImage(frame).save(name + "@" + Screen.devicePixelRatio + ".png")
     }
 }
