@@ -14,44 +14,68 @@ class Appearance : public Feature
 public:
     using Feature::Feature;
 
+    void start() override;
+
+    // The theme
     QString appearanceMode() const { return settings.appearanceMode; }
     void setAppearanceMode(const QString &value);
-    QString animationMode() const { return settings.animationMode; }
-    void setAnimationMode(const QString &value);
+    QStringList skinPresetOptions() const;
+    QStringList themePresetOptions() const { return skinPresetOptions(); }
+    QString skinPreset() const { return settings.skinPreset; }
+    /// Applies a preset in full; the current one again too. "custom" starts from the look on screen.
+    void setSkinPreset(const QString &value);
+    QString themeBasePreset() const;
+    QVariantMap themeDefinitionFor(const QString &preset) const;
+
+    // The operator's own colours
     QString accentColor() const { return settings.accentColor; }
     void setAccentColor(const QString &value);
-    QString themeBasePreset() const { return m_themeBasePreset; }
-    QString skinPreset() const { return settings.skinPreset; }
-    void setSkinPreset(const QString &value);
-    QVariantMap customSkinColors() const { return m_customSkinColors; }
-    QVariantMap statusColors() const { return m_statusColors; }
-    QString playbackGoColor() const { return settings.playbackGoColor; }
-    void setPlaybackGoColor(const QString &value);
-    QString playbackNoGoColor() const { return settings.playbackNoGoColor; }
-    void setPlaybackNoGoColor(const QString &value);
-    QString playbackHotColor() const { return settings.playbackHotColor; }
-    void setPlaybackHotColor(const QString &value);
-    QString canvasColor() const { return m_canvasColor; }
-    QString sunkenSurfaceColor() const { return m_sunkenSurfaceColor; }
-    QString surfaceColor() const { return m_surfaceColor; }
-    QString raisedColor() const { return m_raisedColor; }
-    QString selectionColor() const { return m_selectionColor; }
-    QString borderColor() const { return m_borderColor; }
-    QString textPrimaryColor() const { return m_textPrimaryColor; }
-    QString textSecondaryColor() const { return m_textSecondaryColor; }
+    QVariantMap customSkinColors() const { return settings.customSkinColors; }
+    void setCustomSkinColor(const QString &token, const QString &value);
+    void buildMonochromaticSkin();
+    void resetCustomSkin();
+    void importClassicWinampSkin(const QUrl &url);
+
+    // The skin on screen
+    QString canvasColor() const { return role("canvas", "#15171B"); }
+    QString surfaceColor() const { return role("surface", "#1B1D22"); }
+    QString raisedColor() const { return role("raised", "#23262D"); }
+    QString selectionColor() const { return role("selectionSurface", "#252D3A"); }
+    QString borderColor() const { return role("border", "#363B44"); }
+    QString textPrimaryColor() const { return role("textPrimary", "#F4F5F7"); }
+    QString textSecondaryColor() const { return role("textSecondary", "#AEB5BF"); }
+    QString sunkenSurfaceColor() const;
+    QVariantMap statusColors() const;
+
+    // Colours that can be read where they stand
+    double contrastRatio(const QString &foreground, const QString &background) const;
+    QString contrastColor(const QString &preferred, const QString &background, double minimum = 4.55) const;
+    QString themeTextColor(const QString &preferred) const;
+    QString surfaceTextColor(const QString &background) const;
+
+    // Frames and controls
+    QVariantList chromePresetOptions() const;
+    QVariantList chromeTrimOptions() const;
+    QVariantList chromeTextureOptions() const;
     QString chromePreset() const { return settings.chromePreset; }
     void setChromePreset(const QString &value);
     QString chromeTrim() const { return settings.chromeTrim; }
     void setChromeTrim(const QString &value);
+    QString chromeTrimColor() const;
     QString chromeTexture() const { return settings.chromeTexture; }
     void setChromeTexture(const QString &value);
-    QString chromeTrimColor() const { return m_chromeTrimColor; }
     double chromeThickness() const { return settings.chromeThickness; }
     void setChromeThickness(double value);
     double chromeShading() const { return settings.chromeShading; }
     void setChromeShading(double value);
-    QVariantMap themeEffects() const { return m_themeEffects; }
-    QVariantMap themeComponentMetrics() const { return m_themeComponentMetrics; }
+    QVariantMap themeEffects() const { return settings.themeEffects; }
+    void setThemeEffectValue(const QString &group, const QString &key, double value);
+    QVariantMap themeComponentMetrics() const { return settings.themeComponentMetrics; }
+    void setThemeComponentMetric(const QString &component, const QString &key, double value);
+    void resetThemeMaterialOverrides();
+    void saveThemeEditorSettings();
+
+    // Sizes, motion, labels
     int applicationFontSize() const { return settings.applicationFontSize; }
     void setApplicationFontSize(int value);
     int interfacePanelControlFontSize() const { return settings.interfacePanelControlFontSize; }
@@ -62,12 +86,10 @@ public:
     void setInterfaceControlHeight(int value);
     double interfaceControlWidthScale() const { return settings.interfaceControlWidthScale; }
     void setInterfaceControlWidthScale(double value);
-    QStringList themePresetOptions() const { return m_themePresetOptions; }
-    QStringList skinPresetOptions() const { return m_skinPresetOptions; }
-    QVariantList chromePresetOptions() const { return m_chromePresetOptions; }
-    QVariantList chromeTrimOptions() const { return m_chromeTrimOptions; }
-    QVariantList chromeTextureOptions() const { return m_chromeTextureOptions; }
+    QString animationMode() const { return settings.animationMode; }
+    void setAnimationMode(const QString &value);
     QString commandLabelMode() const { return settings.commandLabelMode; }
+    /// Sets the mode of every area too.
     void setCommandLabelMode(const QString &value);
     QString toolbarCommandLabelMode() const { return settings.toolbarCommandLabelMode; }
     void setToolbarCommandLabelMode(const QString &value);
@@ -82,20 +104,17 @@ public:
     bool showAreaLabels() const { return settings.showAreaLabels; }
     void setShowAreaLabels(bool value);
 
-    double contrastRatio(const QString &foreground, const QString &background);
-    QString themeTextColor(const QString &preferred);
-    QString surfaceTextColor(const QString &background);
-    QString contrastColor(const QString &preferred, const QString &background, double minimum = 4.5);
-    QVariantMap themeDefinitionFor(const QString &preset);
-    void setCustomSkinColor(const QString &token, const QString &value);
-    void importClassicWinampSkin(const QUrl &url);
-    void buildMonochromaticSkin();
-    void resetCustomSkin();
-    void saveThemeEditorSettings();
-    void setThemeEffectValue(const QString &group, const QString &key, double value);
-    void setThemeComponentMetric(const QString &component, const QString &key, double value);
-    void resetThemeMaterialOverrides();
+    // The signal of the play button
+    QString playbackGoColor() const { return settings.playbackGoColor; }
+    void setPlaybackGoColor(const QString &value);
+    QString playbackNoGoColor() const { return settings.playbackNoGoColor; }
+    void setPlaybackNoGoColor(const QString &value);
+    QString playbackHotColor() const { return settings.playbackHotColor; }
+    void setPlaybackHotColor(const QString &value);
 
+    /// Recomputes the skin on screen; whoever assigns theme settings from outside calls it.
+    void rebuildEffectiveSkin();
+    /// Emits appearanceChanged when something the windows paint with differs from what was last announced.
     void publishAppearanceChanged();
 
     /// What stays between nights.
@@ -105,6 +124,8 @@ public:
         QString animationMode = QStringLiteral("subtle");
         QString accentColor = QStringLiteral("#3f8cff");
         QString skinPreset = QStringLiteral("default");
+        QString themeBasePreset = QStringLiteral("default"); ///< What a custom skin started from.
+        QVariantMap customSkinColors;
         QString playbackGoColor = QStringLiteral("#18A957");
         QString playbackNoGoColor = QStringLiteral("#D33F3F");
         QString playbackHotColor = QStringLiteral("#D33F3F");
@@ -113,6 +134,8 @@ public:
         QString chromeTexture = QStringLiteral("automatic");
         double chromeThickness = 1.0;
         double chromeShading = 0.35;
+        QVariantMap themeEffects; ///< The operator's own values over the preset's, by group and key.
+        QVariantMap themeComponentMetrics;
         int applicationFontSize = 20;
         int interfacePanelControlFontSize = 19;
         int interfaceCompactControlFontSize = 17;
@@ -128,25 +151,19 @@ public:
     } settings;
 
 private:
-    QString m_themeBasePreset = QStringLiteral("default");
-    QVariantMap m_customSkinColors;
-    QVariantMap m_statusColors;
-    QString m_canvasColor;
-    QString m_sunkenSurfaceColor;
-    QString m_surfaceColor;
-    QString m_raisedColor;
-    QString m_selectionColor;
-    QString m_borderColor;
-    QString m_textPrimaryColor;
-    QString m_textSecondaryColor;
-    QString m_chromeTrimColor;
-    QVariantMap m_themeEffects;
-    QVariantMap m_themeComponentMetrics;
-    QStringList m_themePresetOptions;
-    QStringList m_skinPresetOptions;
-    QVariantList m_chromePresetOptions;
-    QVariantList m_chromeTrimOptions;
-    QVariantList m_chromeTextureOptions;
+    enum class Save { Now, Soon };
+
+    QString role(const char *name, const char *whenUnset) const;
+    void applyApplicationPalette() const;
+    void commit(Save save, const QString &status = {});
+    void setChrome(QString &setting, const QString &value, const QStringList &ids, const QString &fallback);
+    void setSize(int &setting, int value, const QString &status);
+    void setLabelMode(QString &setting, const QString &value);
+    void setSignalColor(QString &setting, const QString &value, const QString &status);
+    bool setOverride(QVariantMap &overrides, const QString &group, const QString &key, double value);
+
+    QVariantMap m_effectiveSkin;
+    QVariantList m_appearanceSnapshot;
 };
 
 } // namespace kest::qtquick

@@ -837,7 +837,7 @@ public:
     Q_PRIVATE_SLOT(appearance, double contrastRatio(const QString &foreground, const QString &background))
     Q_PRIVATE_SLOT(appearance, QString themeTextColor(const QString &preferred))
     Q_PRIVATE_SLOT(appearance, QString surfaceTextColor(const QString &background))
-    Q_PRIVATE_SLOT(appearance, QString contrastColor(const QString &preferred, const QString &background, double minimum = 4.5))
+    Q_PRIVATE_SLOT(appearance, QString contrastColor(const QString &preferred, const QString &background, double minimum = 4.55))
     Q_PRIVATE_SLOT(appearance, QVariantMap themeDefinitionFor(const QString &preset))
     Q_PRIVATE_SLOT(appearance, void setCustomSkinColor(const QString &token, const QString &value))
     Q_PRIVATE_SLOT(appearance, void importClassicWinampSkin(const QUrl &url))

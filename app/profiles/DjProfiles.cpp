@@ -48,4 +48,6 @@ QString DjProfiles::suggestedDJProfileImportName(const QString &)
     return {};
 }
 
+void DjProfiles::syncActiveProfileSettings() {}
+
 } // namespace kest::qtquick

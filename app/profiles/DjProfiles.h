@@ -36,6 +36,9 @@ public:
     bool importDJProfile(const QString &path, bool createNewProfile = false, const QString &newProfileName = {});
     QString suggestedDJProfileImportName(const QString &importedName);
 
+    /// Copies the current preferences into the selected profile.
+    void syncActiveProfileSettings();
+
     /// What stays between nights.
     struct Settings
     {
