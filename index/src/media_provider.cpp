@@ -99,7 +99,7 @@ MediaProvider provider_of_media_file(const std::filesystem::path &path)
         ::lseek(file->descriptor(), 0, SEEK_SET) != 0)
         return {};
     MediaProvider provider;
-    kest_velt_media_apply(answer_stream, const_cast<OpenFile *>(&*file), nullptr, 0, keep_provider, &provider);
+    kest_velt_media_look_up(answer_stream, const_cast<OpenFile *>(&*file), keep_provider, &provider);
     return provider;
 }
 
