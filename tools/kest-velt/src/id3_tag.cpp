@@ -1,5 +1,6 @@
 #include "id3_tag.h"
 
+#include "provider.h"
 #include "unicode.h"
 
 #include <algorithm>
@@ -355,16 +356,9 @@ std::optional<std::string> id3_provider_code(const Id3Tag &tag)
             continue;
         if (code || frame.flagged())
             return std::nullopt;
-        const auto value = text->value();
-        code = trimmed(value);
-        if (code->empty() || code->size() > 3)
+        code = normalize_provider_code(text->value());
+        if (!code)
             return std::nullopt;
-        for (char &c : *code) {
-            if (c >= 'a' && c <= 'z')
-                c = static_cast<char>(c - 32);
-            if (!(c >= 'A' && c <= 'Z') && !(c >= '0' && c <= '9'))
-                return std::nullopt;
-        }
     }
     return code;
 }
