@@ -140,6 +140,22 @@ Status edit_id3(const Id3Tags &tags, const JsonValue &edits)
     return Done{};
 }
 
+// A damaged file can swallow what is written into it, and nobody says so.
+template <class File>
+Status check_written(const CallerStream &stream, const MediaTag &expected)
+{
+    TagLibStream adapter(stream);
+    File file(&adapter, false);
+    const Id3Tags tags = tags_of(file, false);
+    const MediaTag written = tags.own ? tag_from_id3(*tags.own) : MediaTag();
+    if (adapter.failure())
+        return *adapter.failure();
+    for (const CommonField &field : common_fields)
+        if (common_text(written, field, id3_format) != common_text(expected, field, id3_format))
+            return Failure{"The written tag could not be read back"};
+    return Done{};
+}
+
 template <class File>
 Result<JsonValue> id3_file(const CallerStream &stream, FileType type, const JsonValue *edits)
 {
@@ -156,6 +172,8 @@ Result<JsonValue> id3_file(const CallerStream &stream, FileType type, const Json
             return *adapter.failure();
         if (!edited)
             return edited.failure();
+        if (const auto written = check_written<File>(stream, tag_from_id3(*tags.own)); !written)
+            return written.failure();
     }
     std::optional<MediaTag> tag;
     if (tags.own)

@@ -52,6 +52,21 @@ std::uint64_t id3_length(std::span<const std::uint8_t> head)
     return 10u + (has_footer ? 10u : 0u) + (head[6] << 21 | head[7] << 14 | head[8] << 7 | head[9]);
 }
 
+// Whether a tag begins behind at most 1 KiB of junk, as some programs leave it.
+Result<bool> has_late_id3_tag(const CallerStream &stream)
+{
+    const auto length = caller_stream_length(stream);
+    if (!length)
+        return length.failure();
+    const auto bytes = read_span(stream, 0, std::min<std::uint64_t>(*length, 1024 + 10));
+    if (!bytes)
+        return bytes.failure();
+    for (std::size_t at = 0; at + 10 <= bytes->size(); ++at)
+        if (id3_length(std::span(*bytes).subspan(at, 10)) > 0)
+            return true;
+    return false;
+}
+
 // MPEG audio has no signature: its frames decide, even behind some junk.
 Result<std::optional<FileType>> mpeg_type(const CallerStream &stream, std::span<const std::uint8_t> head)
 {
@@ -59,8 +74,12 @@ Result<std::optional<FileType>> mpeg_type(const CallerStream &stream, std::span<
     const bool supported = TagLib::MPEG::File::isSupported(&adapter);
     if (adapter.failure())
         return *adapter.failure();
-    if (!supported)
-        return std::optional<FileType>();
+    if (!supported) {
+        const auto tagged = has_late_id3_tag(stream);
+        if (!tagged)
+            return tagged.failure();
+        return *tagged ? std::optional(FileType::Mpeg) : std::nullopt;
+    }
     const bool is_adts = head[0] == 0xFF && (head[1] & 0xF6) == 0xF0;
     return std::optional(is_adts ? FileType::Aac : FileType::Mpeg);
 }

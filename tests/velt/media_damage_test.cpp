@@ -1,0 +1,18 @@
+// Damaged and odd files that a fuzzer found.
+#include "media_files.h"
+
+using namespace std::string_literals;
+
+TEST(MediaDamage, FindsATagOfAnySizeBehindJunk)
+{
+    MemoryFile file("\x20\x49"s + "ID3\4\0\0\0\0\x10\x12TIT2\0\0\0\2\0\0\3A"s + std::string(2048 + 6, '\0') +
+                    std::string(100, 'x'));
+    EXPECT_EQ(at(read_back(file), "format"), "Mpeg");
+    EXPECT_EQ(at(read_back(file), "fields", "title"), "A");
+}
+
+TEST(MediaDamage, DoesNotClaimAnEditThatTheFileSwallowed)
+{
+    MemoryFile file("FORM\0\0\3\xFC"s + "AIFFN\0\0\x09\xFDI"s); // its only chunk is longer than the file
+    EXPECT_EQ(at(read_back(file, R"({"title":"A"})"), "error"), "The written tag could not be read back");
+}
