@@ -1,55 +1,267 @@
 import QtQuick
 import QtQuick.Controls.Basic
 
-// The operator's window.
+/// The operator's window: everything of the night that is not in a window of its own.
 ApplicationWindow {
     id: root
 
+    // Overlays and drawers
+    readonly property bool profileLoginVisible: operatorState.startupProfileSelectionRequired
+    property bool themeEditorVisible: false
+    property bool themeEditorFullscreen: false
+    readonly property real themeEditorTargetWidth: themeEditorFullscreen ? width : Math.max(300, Math.min(0.25 * width, 420))
+    property bool typographyPreviewVisible: false
+    property bool helpDialogVisible: false
+    property bool helpSearchVisible: false
+    readonly property bool updateReviewVisible: false
+    readonly property alias sessionReadyConfirmationVisible: questions.sessionReadyVisible
+
+    // How the window stands
+    readonly property bool operatorFullscreen: visibility === Window.FullScreen
+    property string assistBarMode: "tonight" ///< "tonight", "hotkeys" or "hidden"
     property bool quitApproved: false
+    property bool windowModeApplied: false
+    readonly property bool previewEqualizerVisible: playbackPanel.separateWindowVisible
+    readonly property bool operatorDialogOpen: questions.open || profileLoginVisible || about.visible || shortcutsDialog.visible
+                                               || playbackPanel.separateWindowVisible || typographyPreviewVisible
+    readonly property string themeBodyFont: font.family
+    readonly property string themeTitleFont: font.family
 
     signal quitAccepted()
 
     function requestQuit() {
         if (operatorState.quitProtectionEnabled && !quitApproved) {
-            show()
-            raise()
-            requestActivate()
-            quitConfirmation.open()
+            comeForward()
+            questions.askToQuit()
             return
         }
         quitAccepted()
     }
-
     function bringKestForward() {
-        if (!visible)
+        if (windowModeApplied)
+            comeForward()
+    }
+    /// Keeps the window's size unless it was out of sight.
+    function comeForward() {
+        if (visibility === Window.Minimized)
+            showMaximized()
+        else if (!visible)
             show()
         raise()
         requestActivate()
     }
 
+    function applyWindowOpenMode() {
+        if (operatorState.operatorWindowOpenMode === "fullscreen")
+            showFullScreen()
+        else
+            showMaximized()
+        windowModeApplied = true
+    }
+    /// Maximized, full screen, the size the program opens with.
+    function cycleWindowMode() {
+        if (visibility === Window.Maximized) {
+            showFullScreen()
+        } else if (visibility === Window.FullScreen) {
+            showNormal()
+            width = layout.defaultWidth
+            height = layout.defaultHeight
+        } else {
+            showMaximized()
+        }
+    }
+    function cycleAssistBar() {
+        assistBarMode = assistBarMode === "tonight" ? "hotkeys" : assistBarMode === "hotkeys" ? "hidden" : "tonight"
+    }
+    function togglePreviewEqualizer() {
+        playbackPanel.toggleEqualizerWindow()
+    }
+
+    function dispatchHotkey(actionId) {
+        if (!profileLoginVisible)
+            actions.run(actionId)
+    }
+    function focusWorkspace() {
+        workspace.forceActiveFocus()
+    }
+    function addMediaFolder(folder) {
+        operatorState.addMediaFolderSource(String(folder))
+    }
+    /// The window's parts in a form that can be written down and compared.
+    function uiParitySnapshot() {
+        return {
+            menus: menus.snapshot(),
+            platform: Qt.platform.os,
+            hotkeys: operatorState.hotkeyRows,
+            functionKeys: operatorState.functionKeyHotbarRows,
+            passed: true
+        }
+    }
+
     visible: true
     width: layout.defaultWidth
     height: layout.defaultHeight
-    minimumWidth: layout.operatorMinWidth
+    minimumWidth: Math.max(layout.operatorMinWidth, columns.leastWidth + 2 * layout.columnPadding)
     minimumHeight: layout.operatorMinHeight
     title: operatorState.sessionDisplayName ? "Kest - " + operatorState.sessionDisplayName : "Kest"
-    color: operatorState.canvasColor || "#10141b"
+    color: operatorState.canvasColor
+    font.pixelSize: operatorState.applicationFontSize
 
     onClosing: close => {
         close.accepted = false
         requestQuit()
     }
+    Component.onCompleted: {
+        Qt.callLater(applyWindowOpenMode)
+        focusWorkspace()
+    }
 
-    Dialog {
-        id: quitConfirmation
-        objectName: "quitConfirmation"
-        anchors.centerIn: parent
-        modal: true
-        title: "Quit Kest?"
-        standardButtons: Dialog.Ok | Dialog.Cancel
-        onAccepted: {
+    Connections {
+        target: operatorState
+        function onOperatorWindowOpenModeChanged() { root.applyWindowOpenMode() }
+        function onSongSearchRequested() { searchOverlay.openWithQuery("") }
+        function onChanged() {
+            if (operatorState.functionKeyHotbarVisible && !root.hotbarWasVisible)
+                root.assistBarMode = "hotkeys"
+            root.hotbarWasVisible = operatorState.functionKeyHotbarVisible
+        }
+    }
+    property bool hotbarWasVisible: false
+
+    OperatorActions {
+        id: actions
+
+        window: root
+        singers: singersPanel
+        queue: queuePanel
+        utility: utilityPanel
+        search: searchOverlay
+    }
+    OperatorShortcuts {
+        actions: actions
+        active: !root.operatorDialogOpen && !searchOverlay.visible
+    }
+
+    menuBar: OperatorMenuBar {
+        id: menus
+
+        window: root
+        actions: actions
+        enabled: !root.profileLoginVisible
+        onMediaFolderChosen: folder => root.addMediaFolder(folder)
+    }
+
+    Column {
+        id: top
+
+        width: parent.width
+
+        Item {
+            id: assistBar
+
+            objectName: "tonightBar"
+            width: parent.width
+            height: root.assistBarMode === "hidden" ? 0 : 42
+            visible: height > 0
+            clip: true
+
+            Behavior on height { NumberAnimation { duration: 260; easing.type: Easing.OutCubic } }
+
+            TonightBar {
+                anchors.fill: parent
+                displayActive: root.assistBarMode === "tonight"
+                visible: displayActive
+                onCycleRequested: root.cycleAssistBar()
+            }
+            HotkeyBar {
+                anchors { fill: parent; margins: 4 }
+                actions: actions
+                visible: root.assistBarMode === "hotkeys"
+            }
+        }
+        TransportBar {
+            width: parent.width
+            player: karaokePlayer
+        }
+    }
+    FocusScope {
+        id: workspace
+
+        objectName: "operatorWorkspace"
+        anchors { top: top.bottom; left: parent.left; right: parent.right; bottom: statusStrip.top; margins: layout.columnPadding }
+        focus: true
+
+        Keys.onPressed: event => {
+            if (event.modifiers & ~(Qt.ShiftModifier | Qt.KeypadModifier) || !/^[\p{L}\p{N}]$/u.test(event.text))
+                return
+            event.accepted = true
+            searchOverlay.openWithQuery(event.text)
+        }
+        Keys.onEscapePressed: singersPanel.toggleAddEntry()
+
+        OperatorColumns {
+            id: columns
+
+            anchors.fill: parent
+            singers: SingersPanel {
+                id: singersPanel
+
+                anchors.fill: parent
+                timingTooltipsEnabled: !root.operatorDialogOpen
+                onAddSongRequested: searchOverlay.openWithQuery("")
+            }
+            queue: QueuePanel {
+                id: queuePanel
+
+                anchors.fill: parent
+                onAddSongRequested: searchOverlay.openWithQuery("")
+            }
+            utility: CompactUtilityPanel {
+                id: utilityPanel
+
+                anchors.fill: parent
+            }
+            playback: PlaybackPanel {
+                id: playbackPanel
+
+                anchors.fill: parent
+                playbackPlayer: karaokePlayer
+            }
+        }
+        DropArea {
+            anchors.fill: parent
+            keys: ["text/uri-list"]
+            onDropped: drop => drop.urls.forEach(root.addMediaFolder)
+        }
+    }
+    StatusStrip {
+        id: statusStrip
+
+        objectName: "bottomStatusStrip"
+        anchors { left: parent.left; right: parent.right; bottom: parent.bottom }
+    }
+    SearchOverlay {
+        id: searchOverlay
+
+        anchors.fill: parent
+        z: 50
+        onDismissed: root.focusWorkspace()
+    }
+    ToastCard {
+        anchors { right: parent.right; bottom: statusStrip.top; margins: 18 }
+        z: 100
+    }
+    OperatorQuestions {
+        id: questions
+
+        onQuitConfirmed: {
             root.quitApproved = true
             root.quitAccepted()
         }
     }
+
+    AboutDialog { id: about }
+    ShortcutsDialog { id: shortcutsDialog }
+    AudienceWindow { playbackPlayer: karaokePlayer }
+    KaraokePlayer { id: karaokePlayer }
 }

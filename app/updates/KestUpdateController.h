@@ -13,6 +13,7 @@ class KestUpdateController : public QObject
     Q_PROPERTY(bool enabled READ enabled NOTIFY changed)
     Q_PROPERTY(QString channel READ channel NOTIFY changed)
     Q_PROPERTY(QString status READ status NOTIFY changed)
+    Q_PROPERTY(bool updateAvailable READ updateAvailable NOTIFY changed)
     // clang-format on
 
 public:
@@ -29,9 +30,12 @@ public:
     QString channel() const { return QStringLiteral("stable"); }
     QString status() const { return QStringLiteral("Update checks are off"); }
 
+    bool updateAvailable() const { return false; }
+
     void setRestartLifecycle(RestartLifecycle lifecycle) { m_lifecycle = std::move(lifecycle); }
 
 public Q_SLOTS:
+    void openReview() { Q_EMIT reviewRequested(); }
     void checkForUpdates() {}
     void cancelInstallation() {}
     void confirmHealthyStartup() {}

@@ -1,0 +1,32 @@
+import QtQuick
+
+OperatorDialogWindow {
+    id: about
+
+    title: "About Kest Karaoke"
+    minimumWidth: 480
+    minimumHeight: 240
+    maximumAutoWidth: 560
+    maximumAutoHeight: 300
+    visible: operatorState.aboutDialogVisible
+    onDismissRequested: operatorState.hideAboutDialog()
+
+    KestIdentityPanel {
+        anchors { fill: parent; margins: about.dialogMargin }
+        versionInteractive: true
+        updateAvailable: updates.updateAvailable ?? false
+        appVersion: operatorState.appVersion
+        appReleaseDate: operatorState.appReleaseDate
+        panelRadius: 0
+        showRail: false
+        backgroundColor: operatorState.canvasColor
+        textPrimaryColor: operatorState.textPrimaryColor
+        textSecondaryColor: operatorState.textSecondaryColor
+        trackColor: operatorState.borderColor
+        fillColor: operatorState.accentColor
+        onVersionRequested: {
+            operatorState.hideAboutDialog()
+            updates.openReview()
+        }
+    }
+}

@@ -1,0 +1,83 @@
+import QtQuick
+
+/// The columns of the workspace: singers and queue with the utility panel below them, playback at the right. Widths follow
+/// the stored fractions and never fall below what a column needs; a drag of a splitter is kept when it is let go.
+Item {
+    id: columns
+
+    property alias singers: singersSlot.data
+    property alias queue: queueSlot.data
+    property alias playback: playbackSlot.data
+    property alias utility: utilitySlot.data
+
+    readonly property real gap: 10
+    readonly property real leastWidth: layout.singerColumnMinWidth + layout.queueColumnMinWidth + layout.playbackColumnMinWidth + 2 * gap
+    readonly property real room: width - 2 * gap
+    readonly property real queueWidth: bounded(operatorState.mainQueueColumnFraction * width, layout.queueColumnMinWidth,
+                                               room - layout.singerColumnMinWidth - layout.playbackColumnMinWidth)
+    readonly property real singersWidth: bounded(operatorState.mainSingerColumnFraction * width, layout.singerColumnMinWidth,
+                                                 room - queueWidth - layout.playbackColumnMinWidth)
+    readonly property real utilityHeight: operatorState.utilityPanelCollapsed ? layout.playbackPanelCollapsedHeight
+                                                                              : Math.round(layout.playbackUtilityWeight * height)
+
+    function bounded(value, least, most) {
+        return Math.round(Math.max(least, Math.min(value, most)))
+    }
+
+    component Splitter: Rectangle {
+        id: splitter
+
+        signal movedBy(real distance)
+
+        width: columns.gap
+        color: "transparent"
+
+        Rectangle {
+            anchors.centerIn: parent
+            width: 2
+            height: 48
+            radius: 1
+            color: drag.containsMouse || drag.pressed ? operatorState.accentColor : operatorState.borderColor
+        }
+        MouseArea {
+            id: drag
+
+            property real start
+
+            anchors.fill: parent
+            hoverEnabled: true
+            cursorShape: Qt.SplitHCursor
+            onPressed: mouse => start = mouse.x
+            onPositionChanged: mouse => {
+                if (pressed)
+                    splitter.movedBy(mouse.x - start)
+            }
+            onReleased: operatorState.persistShellLayout()
+        }
+    }
+
+    Item { id: singersSlot; width: columns.singersWidth; height: columns.height - columns.utilityHeight - layout.grid }
+    Splitter {
+        id: first
+
+        x: columns.singersWidth
+        height: singersSlot.height
+        onMovedBy: distance => operatorState.mainSingerColumnFraction = (columns.singersWidth + distance) / columns.width
+    }
+    Item { id: queueSlot; x: first.x + first.width; width: columns.queueWidth; height: singersSlot.height }
+    Item {
+        id: utilitySlot
+
+        y: columns.height - columns.utilityHeight
+        width: queueSlot.x + queueSlot.width
+        height: columns.utilityHeight
+    }
+    Splitter {
+        id: second
+
+        x: queueSlot.x + queueSlot.width
+        height: columns.height
+        onMovedBy: distance => operatorState.mainQueueColumnFraction = (columns.queueWidth + distance) / columns.width
+    }
+    Item { id: playbackSlot; x: second.x + second.width; width: columns.width - x; height: columns.height }
+}

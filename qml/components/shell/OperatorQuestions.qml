@@ -1,0 +1,110 @@
+import QtQuick
+import QtQuick.Controls.Basic
+
+/// The questions the operator must answer before something is lost. Each remembers what it asks about through the
+/// operator state, which drops the request when it no longer fits.
+Item {
+    id: questions
+
+    readonly property bool open: sessionReady.visible || playback.visible || duplicate.visible || activation.visible || quit.visible
+    property alias sessionReadyVisible: sessionReady.visible
+
+    signal quitConfirmed()
+
+    function askToQuit() {
+        if (!quit.visible)
+            quit.open()
+    }
+
+    component Question: OperatorConfirmationDialog {
+        property alias text: words.text
+
+        standardButtons: Dialog.Ok | Dialog.Cancel
+        contentItem: ThemeText {
+            id: words
+
+            color: operatorState.textPrimaryColor
+            font.pixelSize: operatorState.applicationFontSize
+            wrapMode: Text.Wrap
+        }
+    }
+
+    Question {
+        id: quit
+
+        objectName: "quitConfirmation"
+        title: "Quit Kest?"
+        text: operatorState.saveSessionOnQuit ? "The event is saved and can be continued at the next start."
+                                              : "The event is not saved when Kest closes."
+        warning: !operatorState.saveSessionOnQuit
+        onAccepted: questions.quitConfirmed()
+    }
+    Question {
+        id: playback
+
+        title: "Playback"
+        text: operatorState.primaryPlaybackConfirmationText
+        onAccepted: operatorState.confirmPrimaryPlaybackAction()
+        onRejected: operatorState.cancelPrimaryPlaybackAction()
+    }
+    Question {
+        id: duplicate
+
+        title: "Duplicate song"
+        warning: true
+        onAccepted: operatorState.confirmDuplicateQueueAction()
+        onRejected: operatorState.cancelDuplicateQueueAction()
+    }
+    Question {
+        id: activation
+
+        title: "Load another song?"
+        warning: true
+        onAccepted: operatorState.confirmQueueActivation()
+        onRejected: operatorState.cancelQueueActivation()
+    }
+    OperatorConfirmationDialog {
+        id: sessionReady
+
+        title: "Session ready?"
+        initialFocusItem: confirmReady
+        footer: null
+        contentItem: Column {
+            spacing: 28
+
+            ThemeText {
+                width: parent.width
+                text: "Before adding singers, queuing songs, or starting Background Music, confirm that the room and media are ready."
+                color: operatorState.textPrimaryColor
+                font.pixelSize: operatorState.applicationFontSize
+                wrapMode: Text.Wrap
+            }
+            OperatorButton {
+                id: confirmReady
+
+                objectName: "confirmSessionReadyButton"
+                anchors.horizontalCenter: parent.horizontalCenter
+                text: "I Confirm"
+                prominent: true
+                onClicked: {
+                    operatorState.confirmSessionReady()
+                    sessionReady.close()
+                }
+            }
+        }
+    }
+
+    Connections {
+        target: operatorState
+        function onSessionConfirmationRequested() { sessionReady.open() }
+        function onPrimaryPlaybackConfirmationRequested() { playback.open() }
+        function onDuplicateQueueConfirmationRequested(message) {
+            duplicate.text = message
+            duplicate.open()
+        }
+        function onQueueActivationConfirmationRequested(message) {
+            activation.text = message
+            activation.open()
+        }
+    }
+}

@@ -1,0 +1,58 @@
+import QtQuick
+import QtQuick.Layouts
+
+/// What just happened, how the rotation stands, and the volume of the whole program.
+OperatorSurface {
+    id: strip
+
+    readonly property int waiting: operatorState.singerRows.filter(row => row.queueCount > 0).length
+
+    height: layout.bottomStatusStripHeight
+    cornerRadius: 0
+
+    RowLayout {
+        anchors { fill: parent; leftMargin: layout.columnPadding; rightMargin: layout.columnPadding }
+        spacing: 2 * layout.grid
+
+        ThemeText {
+            Layout.fillWidth: true
+            text: operatorState.status
+            color: operatorState.textPrimaryColor
+            elide: Text.ElideRight
+            font.pixelSize: Math.max(13, operatorState.applicationFontSize - 4)
+            Accessible.role: Accessible.StatusBar
+            Accessible.name: text
+        }
+        ThemeText {
+            text: "%1 singers · %2 waiting · %3 queued · %4".arg(operatorState.singerRows.length).arg(strip.waiting)
+                      .arg(operatorState.queueRows.length).arg(operatorState.rotationQueueDurationText)
+            color: operatorState.textSecondaryColor
+            font.pixelSize: Math.max(13, operatorState.applicationFontSize - 5)
+        }
+        ThemeText {
+            text: "Volume"
+            color: operatorState.textSecondaryColor
+            font.pixelSize: Math.max(13, operatorState.applicationFontSize - 5)
+        }
+        OperatorSlider {
+            Layout.preferredWidth: 140
+            from: 0
+            to: 1
+            stepSize: 0.01
+            value: operatorState.appVolume
+            helpText: "Volume of the whole program"
+            Accessible.name: "App volume"
+            onMoved: {
+                operatorState.appVolume = value
+                value = Qt.binding(() => operatorState.appVolume)
+            }
+        }
+        ThemeText {
+            Layout.preferredWidth: 44
+            text: Math.round(operatorState.appVolume * 100) + "%"
+            color: operatorState.textPrimaryColor
+            horizontalAlignment: Text.AlignRight
+            font.pixelSize: Math.max(13, operatorState.applicationFontSize - 5)
+        }
+    }
+}

@@ -1,0 +1,71 @@
+import QtQuick
+import QtQuick.Layouts
+import "../theme/KestFormatters.js" as KestFormatters
+
+/// The song's commands at the top of the window, wherever the rest of it is scrolled.
+OperatorSurface {
+    id: bar
+
+    required property var player
+
+    readonly property bool running: operatorState.playbackStatus !== "stopped"
+    readonly property real position: operatorState.playbackPositionMilliseconds
+    readonly property real duration: operatorState.playbackDurationMilliseconds
+
+    height: layout.topTransportCardHeight
+    cornerRadius: 0
+
+    RowLayout {
+        anchors { fill: parent; leftMargin: layout.columnPadding; rightMargin: layout.columnPadding; topMargin: 8; bottomMargin: 8 }
+        spacing: 10
+
+        OperatorButton {
+            objectName: "primaryPlaybackButton"
+            Layout.preferredWidth: 300
+            Layout.fillHeight: true
+            text: operatorState.primaryPlaybackButtonTitle
+            prominent: true
+            customFaceColor: bar.running ? operatorState.playbackHotColor : operatorState.playbackGoColor
+            onClicked: operatorState.activatePrimaryPlaybackControl()
+        }
+        OperatorButton {
+            Layout.preferredWidth: 110
+            Layout.fillHeight: true
+            text: operatorState.playbackStatus === "playing" ? "Pause" : "Resume"
+            enabled: bar.running
+            onClicked: operatorState.playPause()
+        }
+        OperatorButton {
+            Layout.preferredWidth: 90
+            Layout.fillHeight: true
+            text: "Next"
+            helpText: "Load and play the next singer's song"
+            onClicked: operatorState.nextPerformance()
+        }
+        OperatorSlider {
+            id: slider
+
+            Layout.fillWidth: true
+            from: 0
+            to: Math.max(1, bar.duration)
+            enabled: operatorState.currentPath !== "" && bar.duration > 0
+            Accessible.name: "Song position"
+            onMoved: operatorState.requestPlaybackSeek(value)
+            onPressedChanged: {
+                if (!pressed)
+                    operatorState.requestPlaybackSeek(value, true)
+            }
+
+            Binding { slider.value: bar.position; when: !slider.pressed }
+        }
+        ThemeText {
+            Layout.preferredWidth: 130
+            horizontalAlignment: Text.AlignRight
+            color: operatorState.textPrimaryColor
+            font { pixelSize: operatorState.applicationFontSize; features: { "tnum": 1 } }
+            text: bar.duration <= 0 ? "--:--"
+                : operatorState.showRemainingTime ? "-" + KestFormatters.timeLabel(bar.duration - bar.position)
+                                                  : KestFormatters.timeLabel(bar.position) + " / " + KestFormatters.timeLabel(bar.duration)
+        }
+    }
+}
