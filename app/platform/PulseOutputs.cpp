@@ -1,6 +1,7 @@
 #include "platform/PulseOutputs.h"
 
 #include <QLibrary>
+#include <QTimer>
 
 // Qt brings the client library along but not its headers. These are the few lines of its stable interface used here.
 extern "C" {
@@ -20,6 +21,8 @@ namespace kest::qtquick {
 namespace {
 
 constexpr int contextReady = 4;
+constexpr int contextFailed = 5;
+constexpr int reconnectMs = 3000;
 constexpr int noAutospawn = 1;
 constexpr int sinkEvents = 1;
 constexpr int facilityMask = 0x0F;
@@ -57,8 +60,12 @@ struct PulseCallbacks
     static void state(pa_context *context, void *outputs)
     {
         auto &connection = *static_cast<PulseOutputs *>(outputs)->m_connection;
-        if (connection.call<int>("pa_context_get_state", context) != contextReady)
+        const int state = connection.call<int>("pa_context_get_state", context);
+        if (state == contextFailed)
+            static_cast<PulseOutputs *>(outputs)->serverWent();
+        if (state != contextReady)
             return;
+        static_cast<PulseOutputs *>(outputs)->m_hadServer = true;
         connection.call<void>("pa_context_set_subscribe_callback", context, SubscribeCallback(event), outputs);
         connection.forget(connection.call<pa_operation *>("pa_context_subscribe", context, sinkEvents,
                                                           static_cast<void *>(nullptr), static_cast<void *>(nullptr)));
@@ -98,13 +105,37 @@ PulseOutputs::PulseOutputs() : m_connection(std::make_unique<Connection>())
     if (!pulse.library.load())
         return;
     pulse.loop = pulse.call<pa_threaded_mainloop *>("pa_threaded_mainloop_new");
+    pulse.call<int>("pa_threaded_mainloop_start", pulse.loop);
+    connectToServer();
+}
+
+void PulseOutputs::connectToServer()
+{
+    Connection &pulse = *m_connection;
+    pulse.call<void>("pa_threaded_mainloop_lock", pulse.loop);
+    if (pulse.context)
+        pulse.call<void>("pa_context_unref", pulse.context);
     auto *api = pulse.call<pa_mainloop_api *>("pa_threaded_mainloop_get_api", pulse.loop);
     pulse.context = pulse.call<pa_context *>("pa_context_new", api, "Kest Karaoke outputs");
     pulse.call<void>("pa_context_set_state_callback", pulse.context, ContextCallback(PulseCallbacks::state),
                      static_cast<void *>(this));
     pulse.call<int>("pa_context_connect", pulse.context, static_cast<const char *>(nullptr), noAutospawn,
                     static_cast<void *>(nullptr));
-    pulse.call<int>("pa_threaded_mainloop_start", pulse.loop);
+    pulse.call<void>("pa_threaded_mainloop_unlock", pulse.loop);
+}
+
+/// A restarted server knows nothing of what was gone before.
+void PulseOutputs::serverWent()
+{
+    {
+        const std::lock_guard lock(m_mutex);
+        m_present.clear();
+        m_gone.clear();
+    }
+    if (m_hadServer)
+        QMetaObject::invokeMethod(
+            this, [this] { QTimer::singleShot(reconnectMs, this, &PulseOutputs::connectToServer); },
+            Qt::QueuedConnection);
 }
 
 PulseOutputs::~PulseOutputs()

@@ -24,13 +24,16 @@ Q_SIGNALS:
 
 private:
     PulseOutputs();
+    void connectToServer();
 
     friend struct PulseCallbacks;
     void appeared(quint32 index, const QByteArray &name);
     void disappeared(quint32 index);
+    void serverWent();
 
     struct Connection;
     std::unique_ptr<Connection> m_connection;
+    bool m_hadServer = false;
     mutable std::mutex m_mutex;
     QMap<quint32, QByteArray> m_present;
     QList<QByteArray> m_gone;
