@@ -24,4 +24,9 @@ QAudioDevice AudioOutputWatch::defaultOutput()
     return PulseOutputs::instance().isGone(device.id()) ? outputs().value(0) : device;
 }
 
+void AudioOutputWatch::catchUp()
+{
+    PulseOutputs::instance().catchUp();
+}
+
 } // namespace kest::qtquick

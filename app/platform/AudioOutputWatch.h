@@ -17,6 +17,8 @@ public:
     static QList<QAudioDevice> outputs();
     /// Null only when there is no output at all.
     static QAudioDevice defaultOutput();
+    /// To be called before an output is opened: the two lists above then hold what is there at this moment.
+    static void catchUp();
 
 Q_SIGNALS:
     /// An output came or went, or another one is the default now.

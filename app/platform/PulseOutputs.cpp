@@ -32,6 +32,7 @@ constexpr int removedType = 0x20;
 
 using ContextCallback = void (*)(pa_context *, void *);
 using SubscribeCallback = void (*)(pa_context *, int event, uint32_t index, void *);
+using ServerCallback = void (*)(pa_context *, const void *, void *);
 using SinkCallback = void (*)(pa_context *, const pa_sink_info *, int end, void *);
 
 } // namespace
@@ -48,6 +49,7 @@ struct PulseOutputs::Connection
     {
         return reinterpret_cast<Result (*)(Arguments...)>(library.resolve(name))(arguments...);
     }
+    void wakeWaiting() { call<void>("pa_threaded_mainloop_signal", loop, 0); }
     void forget(pa_operation *operation)
     {
         if (operation)
@@ -61,6 +63,7 @@ struct PulseCallbacks
     {
         auto &connection = *static_cast<PulseOutputs *>(outputs)->m_connection;
         const int state = connection.call<int>("pa_context_get_state", context);
+        connection.wakeWaiting();
         if (state == contextFailed)
             static_cast<PulseOutputs *>(outputs)->serverWent();
         if (state != contextReady)
@@ -84,6 +87,11 @@ struct PulseCallbacks
         else
             connection.forget(connection.call<pa_operation *>("pa_context_get_sink_info_by_index", context, index,
                                                               SinkCallback(sink), data));
+    }
+
+    static void answered(pa_context *, const void *, void *connection)
+    {
+        static_cast<PulseOutputs::Connection *>(connection)->wakeWaiting();
     }
 
     static void sink(pa_context *, const pa_sink_info *info, int end, void *outputs)
@@ -153,6 +161,22 @@ bool PulseOutputs::isGone(const QByteArray &name) const
 {
     const std::lock_guard lock(m_mutex);
     return m_gone.contains(name);
+}
+
+/// The server answers in order: its word on anything comes after its news of what went before.
+void PulseOutputs::catchUp()
+{
+    constexpr int running = 0;
+    Connection &pulse = *m_connection;
+    if (!pulse.loop)
+        return;
+    pulse.call<void>("pa_threaded_mainloop_lock", pulse.loop);
+    auto *question = pulse.call<pa_operation *>("pa_context_get_server_info", pulse.context,
+                                                ServerCallback(PulseCallbacks::answered), static_cast<void *>(&pulse));
+    while (question && pulse.call<int>("pa_operation_get_state", question) == running)
+        pulse.call<void>("pa_threaded_mainloop_wait", pulse.loop);
+    pulse.forget(question);
+    pulse.call<void>("pa_threaded_mainloop_unlock", pulse.loop);
 }
 
 void PulseOutputs::appeared(quint32 index, const QByteArray &name)

@@ -19,6 +19,9 @@ public:
     /// Whether an output of that name was there and is no more.
     bool isGone(const QByteArray &name) const;
 
+    /// Returns when everything that happened up to now has been heard of.
+    void catchUp();
+
 Q_SIGNALS:
     void removed();
 

@@ -135,12 +135,14 @@ bool KestQtQuickAudioWorker::ensureOutput(const QAudioFormat &decoded)
 {
     QAudioFormat format = decoded;
     format.setSampleFormat(QAudioFormat::Float);
-    const QAudioDevice &device = wantedDevice();
     if (m_sink && format.sampleRate() == m_outputFormat.sampleRate() &&
-        format.channelCount() == m_outputFormat.channelCount() && device.id() == m_sinkDeviceId)
+        format.channelCount() == m_outputFormat.channelCount() && wantedDevice().id() == m_sinkDeviceId)
         return true;
 
     reset();
+    AudioOutputWatch::catchUp();
+    m_wantedDevice.reset();
+    const QAudioDevice &device = wantedDevice();
     if (device.isNull()) {
         const bool chosen = !m_deviceId.isEmpty();
         writeSessionTrace(QStringLiteral("hardware.audio.missing"),

@@ -185,7 +185,8 @@ TEST_F(AudioProcessorTest, FollowsTheChosenDeviceAndMissesItWhenItGoes)
     server.removeOutput(module);
     EXPECT_TRUE(QTest::qWaitFor([&] {
         play(20);
-        return error() == QStringLiteral("Selected audio output device is unavailable");
+        return !errors.isEmpty() &&
+               errors.last().first().toString() == QStringLiteral("Selected audio output device is unavailable");
     }));
 
     processor.setOutputDeviceId(QString());
