@@ -295,12 +295,12 @@ void append_terminated_id3_text(std::string &body, std::string_view text, int ve
     body.append(version == 4 ? 1 : 2, '\0');
 }
 
-std::string Id3UserText::value() const
+std::string join_id3_values(std::span<const std::string> values)
 {
-    std::string joined = values.front();
-    for (std::size_t i = 1; i < values.size(); ++i)
-        joined.append(1, '\0').append(values[i]);
-    return joined;
+    std::string text = values.front();
+    for (const auto &value : values.subspan(1))
+        text.append(1, '\0').append(value);
+    return text;
 }
 
 Result<Id3UserText> read_user_text_frame(const Id3Frame &frame)

@@ -66,12 +66,15 @@ char id3_encoding_byte(int version);
 void append_id3_text(std::string &body, std::string_view text, int version);
 void append_terminated_id3_text(std::string &body, std::string_view text, int version);
 
+/// Several values as one text, with U+0000 between them.
+std::string join_id3_values(std::span<const std::string> values);
+
 struct Id3UserText
 {
     std::string description;
     std::vector<std::string> values;
 
-    std::string value() const; ///< the values joined with U+0000
+    std::string value() const { return join_id3_values(values); }
 };
 /// Reads a TXXX frame.
 Result<Id3UserText> read_user_text_frame(const Id3Frame &frame);

@@ -36,19 +36,11 @@ const RichField *find_field(std::string_view name)
     return found == rich_field_table.end() ? nullptr : &*found;
 }
 
-std::string joined(std::span<const std::string> values)
-{
-    std::string text = values.front();
-    for (const auto &value : values.subspan(1))
-        text.append(1, '\0').append(value);
-    return text;
-}
-
 std::string encode_user_text(std::string_view description, std::span<const std::string> values, int version)
 {
     std::string body(1, id3_encoding_byte(version));
     append_terminated_id3_text(body, description, version);
-    append_id3_text(body, joined(values), version);
+    append_id3_text(body, join_id3_values(values), version);
     return body;
 }
 
@@ -306,7 +298,7 @@ void Editor::write_field(Id3TagWriter &writer, const RichFieldEdit &edit) const
         writer.add("COMM", encode_id3_comment(edit.values.front(), version));
     else
         writer.add(field.name == "year" && version == 3 ? "TYER" : field.frame,
-                   encode_id3_text(joined(edit.values), version));
+                   encode_id3_text(join_id3_values(edit.values), version));
 }
 
 Status Editor::write_pictures(Id3TagWriter &writer) const
