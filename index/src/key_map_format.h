@@ -45,6 +45,8 @@ struct MediaStamp
 {
     FileStamp file;
     std::array<char, 8> provider = {}; ///< the code in its tags; "-" for one that cannot be used
+
+    bool operator==(const MediaStamp &) const = default;
 };
 static_assert(sizeof(MediaStamp) == 24);
 

@@ -3,6 +3,7 @@
 #include "edit_automaton.h"
 
 #include <algorithm>
+#include <deque>
 
 namespace kest::index {
 namespace {
@@ -87,28 +88,29 @@ void KeyMapWriter::write(OutputFile &file)
     file.overwrite_start({reinterpret_cast<const char *>(&header), sizeof header});
 }
 
-/// Level by level: every place knows the words that run through it.
+/// Level by level: every place waits with the words that run through it.
 std::vector<LetterNode> KeyMapWriter::letters() const
 {
     struct Place
     {
-        std::size_t first, end, depth;
+        std::uint32_t first, end, depth;
     };
-    std::vector<Place> places = {{0, m_words.size(), 0}};
+    std::deque<Place> waiting = {{0, static_cast<std::uint32_t>(m_words.size()), 0}};
     std::vector<LetterNode> nodes(1);
-    for (std::size_t at = 0; at < places.size(); ++at) {
-        auto [first, end, depth] = places[at];
+    for (std::size_t at = 0; !waiting.empty(); ++at) {
+        auto [first, end, depth] = waiting.front();
+        waiting.pop_front();
         if (first < end && m_words[first].size() == depth)
-            nodes[at].word = static_cast<std::uint32_t>(++first);
+            nodes[at].word = ++first;
         nodes[at].children = static_cast<std::uint32_t>(nodes.size());
         while (first < end) {
             const char letter = m_words[first][depth];
-            std::size_t next = first;
+            std::uint32_t next = first;
             while (next < end && m_words[next][depth] == letter)
                 ++next;
             nodes[at].symbols |= std::uint64_t{1} << symbol_of(letter);
             nodes.emplace_back();
-            places.push_back({first, next, depth + 1});
+            waiting.push_back({first, next, depth + 1});
             first = next;
         }
     }

@@ -1,6 +1,5 @@
 #include "media_provider.h"
 
-#include "open_file.h"
 #include "tools/kest-velt/include/kest_velt.h"
 #include "tools/kest-velt/src/id3_tag.h"
 #include "tools/kest-velt/src/json_value.h"
@@ -87,19 +86,22 @@ std::string lower_case_extension(const std::filesystem::path &path)
 MediaProvider provider_of_media_file(const std::filesystem::path &path)
 {
     const auto file = OpenFile::open(path);
-    if (!file)
-        return {};
+    return file ? provider_of_media_file(*file, path) : MediaProvider();
+}
+
+MediaProvider provider_of_media_file(const OpenFile &file, const std::filesystem::path &path)
+{
     std::string start(velt::id3_header_size, '\0');
-    const auto read = file->read(start);
+    const auto read = file.read(start);
     if (!read || *read != start.size())
         return {};
     if (start.starts_with("ID3"))
-        return provider_in_id3_tag(*file, std::move(start));
+        return provider_in_id3_tag(file, std::move(start));
     if (std::ranges::find(inspected_extensions, lower_case_extension(path)) == std::end(inspected_extensions) ||
-        ::lseek(file->descriptor(), 0, SEEK_SET) != 0)
+        ::lseek(file.descriptor(), 0, SEEK_SET) != 0)
         return {};
     MediaProvider provider;
-    kest_velt_media_look_up(answer_stream, const_cast<OpenFile *>(&*file), keep_provider, &provider);
+    kest_velt_media_look_up(answer_stream, const_cast<OpenFile *>(&file), keep_provider, &provider);
     return provider;
 }
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include <filesystem>
+#include "open_file.h"
+
 #include <string>
-#include <string_view>
 
 namespace kest::index {
 
@@ -16,6 +16,8 @@ struct MediaProvider
 };
 
 MediaProvider provider_of_media_file(const std::filesystem::path &path);
+/// The same for a file just opened.
+MediaProvider provider_of_media_file(const OpenFile &file, const std::filesystem::path &path);
 
 /// The same from the tag library's report about a media file.
 MediaProvider provider_in_report(std::string_view json);

@@ -62,7 +62,8 @@ std::string track_row(const IndexTrack &track)
 class Generation
 {
 public:
-    Generation(const std::vector<MediaFile> &files, fs::path folder) : m_files(files), m_folder(std::move(folder)) {}
+    Generation(std::vector<MediaFile> files, fs::path folder) : m_files(std::move(files)), m_folder(std::move(folder))
+    {}
 
     Result<BuildResult> write(const std::vector<std::string> &roots, const index::MediaIndex *previous, double scan_ms)
     {
@@ -125,11 +126,8 @@ private:
     /// When the songs are those of the previous generation, its files serve for this one, too.
     bool take_over(const index::MediaIndex &previous)
     {
-        const auto same_stamp = [](const MediaFile &file, const MediaStamp &stamp) {
-            return file.stamp.file == stamp.file && file.stamp.provider == stamp.provider;
-        };
-        const auto stamps = previous.keys.media_stamps();
-        if (previous.keys.header().source != key_source() || !std::ranges::equal(m_files, stamps, same_stamp))
+        if (previous.keys.header().source != key_source() ||
+            !std::ranges::equal(m_files, previous.keys.media_stamps(), {}, &MediaFile::stamp))
             return false;
         const auto tracks = index::FileContent::map(m_done.front().temporary_path());
         if (!tracks || tracks->text() != previous.tracks.text())
@@ -149,8 +147,12 @@ private:
     Status write_keys()
     {
         SongKeys songs;
-        for (const MediaFile &file : m_files)
+        std::vector<MediaStamp> stamps;
+        for (const MediaFile &file : m_files) {
             songs.add(name_track(file), file_stem(file));
+            stamps.push_back(file.stamp);
+        }
+        std::vector<MediaFile>().swap(m_files); // the keys need the memory
         songs.sort_words();
         index::KeyMapWriter keys(songs.words());
         auto postings = create(postings_name);
@@ -174,8 +176,7 @@ private:
         keys.header.postings_file = *postings_stamp;
         keys.track_offsets = std::move(m_track_offsets);
         keys.posting_offsets = std::move(postings->offsets);
-        for (const MediaFile &file : m_files)
-            keys.media_stamps.push_back(file.stamp);
+        keys.media_stamps = std::move(stamps);
         auto file = OutputFile::create(m_folder / keys_name);
         if (!file)
             return file.failure();
@@ -218,7 +219,7 @@ private:
         return stamp ? Status(velt::Done{}) : stamp.failure();
     }
 
-    const std::vector<MediaFile> &m_files;
+    std::vector<MediaFile> m_files;
     fs::path m_folder;
     std::vector<OutputFile> m_done;
     FileStamp m_tracks_stamp;
@@ -252,7 +253,7 @@ Result<BuildResult> build_index(const std::vector<std::string> &media_roots, con
     const auto previous = load_previous(previous_folder);
     inspect_media_files(*files, previous ? &*previous : nullptr);
     const double scan_ms = scan.milliseconds();
-    return Generation(*files, folder).write(*roots, previous ? &*previous : nullptr, scan_ms);
+    return Generation(std::move(*files), folder).write(*roots, previous ? &*previous : nullptr, scan_ms);
 }
 
 } // namespace kest::indexer

@@ -8,6 +8,7 @@
 #include <atomic>
 #include <deque>
 #include <functional>
+#include <set>
 #include <thread>
 
 namespace kest::indexer {
@@ -37,6 +38,17 @@ bool is_media_file(std::string_view path)
     return std::ranges::any_of(media_extensions, [extension = extension_of(path)](std::string_view known) {
         return velt::equals_ignoring_ascii_case(extension, known);
     });
+}
+
+/// Without folder and extension; what a file system that ignores case would compare.
+std::string lower_case_name(std::string_view path)
+{
+    const std::size_t start = path.rfind('/') + 1;
+    std::string name(path.substr(start, extension_dot(path) - start));
+    for (char &c : name)
+        if (c >= 'A' && c <= 'Z')
+            c += 'a' - 'A';
+    return name;
 }
 
 std::string replace_invalid_utf8(std::string_view text)
@@ -89,7 +101,7 @@ private:
     Status list(const Folder &folder)
     {
         const std::size_t first_song = m_files.size();
-        bool has_cdg = false;
+        std::set<std::string> cdg_names;
         std::error_code error;
         fs::directory_iterator entry(folder.path, error);
         for (; !error && entry != fs::directory_iterator(); entry.increment(error)) {
@@ -97,7 +109,8 @@ private:
                 return Failure{"Media folder exceeded the safe entry limit"};
             std::error_code ignored;
             const std::string &path = entry->path().native();
-            has_cdg |= velt::equals_ignoring_ascii_case(extension_of(path), "cdg");
+            if (velt::equals_ignoring_ascii_case(extension_of(path), "cdg"))
+                cdg_names.insert(lower_case_name(path));
             if (entry->is_symlink(ignored))
                 continue;
             if (entry->is_directory(ignored)) {
@@ -112,7 +125,7 @@ private:
         if (error)
             return index::system_failure(error);
         for (std::size_t song = first_song; song < m_files.size(); ++song)
-            m_files[song].cdg_near = has_cdg;
+            m_files[song].may_have_cdg = cdg_names.contains(lower_case_name(m_files[song].system_path()));
         return velt::Done{};
     }
 
@@ -146,9 +159,8 @@ void recall_stamps(std::vector<MediaFile> &files, const index::MediaIndex &previ
     }
 }
 
-std::array<char, 8> read_provider(const std::string &path)
+std::array<char, 8> stored_provider(const index::MediaProvider &provider)
 {
-    const index::MediaProvider provider = index::provider_of_media_file(path);
     std::array<char, 8> stored = {};
     if (provider.named)
         std::ranges::copy(provider.code.empty() ? unusable_provider : std::string_view(provider.code), stored.begin());
@@ -158,14 +170,19 @@ std::array<char, 8> read_provider(const std::string &path)
 void inspect(MediaFile &file)
 {
     const std::string &path = file.system_path();
-    if (file.cdg_near)
+    if (file.may_have_cdg)
         file.cdg_extension = find_cdg_extension(path);
-    // The stamp first: a file that changes now differs from it in the next sweep.
-    const auto stamp = index::stamp_of(path);
-    if (!stamp)
+    if (file.stamp != MediaStamp()) {
+        const auto stamp = index::stamp_of(path);
+        if (stamp && *stamp == file.stamp.file)
+            return;
+    }
+    // A file that changes from now on has another stamp in the next sweep.
+    const auto open = index::OpenFile::open(path);
+    if (open)
+        file.stamp = {open->stamp(), stored_provider(index::provider_of_media_file(*open, path))};
+    else
         file.stamp = {};
-    else if (*stamp != file.stamp.file)
-        file.stamp = {*stamp, read_provider(path)};
 }
 
 /// Mostly waits for the disk, so there may be more threads than processors.

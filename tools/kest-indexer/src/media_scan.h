@@ -25,9 +25,9 @@ struct ScanLimits
 /// A song as the scan found it.
 struct MediaFile
 {
-    std::string path;      ///< with U+FFFD for what is not UTF-8
-    std::string raw_path;  ///< as the system has it, when that differs
-    bool cdg_near = false; ///< there is some CD+G file in the folder
+    std::string path;          ///< with U+FFFD for what is not UTF-8
+    std::string raw_path;      ///< as the system has it, when that differs
+    bool may_have_cdg = false; ///< the folder has a CD+G file of that name, perhaps in other letters
     std::string_view cdg_extension = {};
     MediaStamp stamp;
 

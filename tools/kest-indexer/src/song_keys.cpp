@@ -6,6 +6,8 @@
 #include <algorithm>
 #include <array>
 #include <compare>
+#include <future>
+#include <numeric>
 
 namespace kest::indexer {
 namespace {
@@ -41,13 +43,19 @@ public:
         m_entries.push_back(entry);
     }
 
-    template <class Function>
-    void visit_sorted(const Function &visitor)
+    bool empty() const { return m_entries.empty(); }
+
+    void sort()
     {
         std::ranges::sort(m_entries, [this](const Entry &a, const Entry &b) {
             const auto order = compare(a, b);
             return order != 0 ? order < 0 : a.song < b.song;
         });
+    }
+
+    template <class Function>
+    void visit(const Function &visitor) const
+    {
         std::vector<Word> words;
         std::vector<std::uint32_t> songs;
         for (auto entry = m_entries.begin(); entry != m_entries.end();) {
@@ -112,25 +120,48 @@ void SongKeys::add_index_key(std::string_view key, Order order)
     const std::size_t head = m_texts.size();
     m_texts.push_back(0);
     for (const std::string_view word : index::split_words(key))
-        m_texts.push_back(m_numbers.try_emplace(std::string(word), m_numbers.size()).first->second);
+        m_texts.push_back(number_of(word));
     const auto count = static_cast<Word>(m_texts.size() - head - 1);
     m_texts[head] = count * 2 + (order == Order::Any);
 }
 
+Word SongKeys::number_of(std::string_view word)
+{
+    if (m_words.size() * 2 >= m_slots.size()) {
+        m_slots.assign(std::max<std::size_t>(1024, m_slots.size() * 2), no_word);
+        for (Word number = 0; number < m_words.size(); ++number)
+            slot_of(m_words[number]) = number;
+    }
+    Word &slot = slot_of(word);
+    if (slot == no_word) {
+        slot = static_cast<Word>(m_words.size());
+        m_words.emplace_back(word);
+    }
+    return slot;
+}
+
+/// Where the word's number stands in the hash table, or would stand.
+Word &SongKeys::slot_of(std::string_view word)
+{
+    const std::size_t mask = m_slots.size() - 1;
+    std::size_t slot = std::hash<std::string_view>()(word) & mask;
+    while (m_slots[slot] != no_word && m_words[m_slots[slot]] != word)
+        slot = (slot + 1) & mask;
+    return m_slots[slot];
+}
+
 void SongKeys::sort_words()
 {
-    std::vector<std::pair<std::string, Word>> sorted;
-    sorted.reserve(m_numbers.size());
-    while (!m_numbers.empty()) {
-        auto word = m_numbers.extract(m_numbers.begin());
-        sorted.emplace_back(std::move(word.key()), word.mapped());
+    std::vector<Word>().swap(m_slots);
+    std::vector<Word> order(m_words.size()), places(m_words.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::ranges::sort(order, {}, [this](Word number) -> const std::string & { return m_words[number]; });
+    std::vector<std::string> sorted(m_words.size());
+    for (Word place = 0; place < order.size(); ++place) {
+        places[order[place]] = place;
+        sorted[place] = std::move(m_words[order[place]]);
     }
-    std::ranges::sort(sorted);
-    std::vector<Word> places(sorted.size());
-    for (auto &[word, number] : sorted) {
-        places[number] = static_cast<Word>(m_words.size());
-        m_words.push_back(std::move(word));
-    }
+    m_words = std::move(sorted);
     for (std::size_t at = 0; at < m_texts.size(); ++at)
         for (Word count = m_texts[at] / 2; count > 0; --count) {
             ++at;
@@ -177,17 +208,25 @@ void SongKeys::visit(const Visitor &visitor) const
         ++keys;
     });
     Word end = 0;
-    while (end < m_words.size()) {
+    const auto next_portion = [&] {
         const Word first = end;
         std::size_t count = 0;
-        while (end < m_words.size() && count < keys / portions + 1)
+        while (end < m_words.size() && count <= keys / portions)
             count += keys_of_word[end++];
         Portion portion(count);
         visit_unsorted([&](std::span<const Word> words, std::uint32_t song) {
             if (words[0] >= first && words[0] < end)
                 portion.add(words, song);
         });
-        portion.visit_sorted(visitor);
+        portion.sort();
+        return portion;
+    };
+    // One portion is made while the one before it is handed over.
+    Portion portion = next_portion();
+    while (!portion.empty()) {
+        auto next = std::async(std::launch::async, next_portion);
+        portion.visit(visitor);
+        portion = next.get();
     }
 }
 

@@ -5,7 +5,6 @@
 #include <functional>
 #include <span>
 #include <string>
-#include <unordered_map>
 #include <vector>
 
 namespace kest::indexer {
@@ -36,9 +35,13 @@ private:
     template <class Function>
     void visit_unsorted(const Function &visitor) const;
 
-    std::unordered_map<std::string, Word> m_numbers; ///< until the words are sorted
-    std::vector<std::string> m_words;
-    std::vector<Word> m_texts; ///< for each text a head and its words; a head of 0 ends a song
+    static constexpr Word no_word = ~Word{0};
+    Word number_of(std::string_view word);
+    Word &slot_of(std::string_view word);
+
+    std::vector<std::string> m_words; ///< by number
+    std::vector<Word> m_slots;        ///< a hash table of their numbers; its size is a power of two
+    std::vector<Word> m_texts;        ///< for each text a head and its words; a head of 0 ends a song
 };
 
 } // namespace kest::indexer
