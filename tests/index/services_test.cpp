@@ -4,8 +4,11 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdlib>
 #include <sodium.h>
 #include <sys/stat.h>
+#include <taglib/fileref.h>
+#include <taglib/tpropertymap.h>
 #include <vector>
 
 using kest::index::MediaProvider;
@@ -57,6 +60,26 @@ TEST(ProviderOfFile, ReadsTheCodeInAnId3Tag)
         char code[4] = "???";
         EXPECT_EQ(kest_index_provider_of((folder / c.name).c_str(), code, sizeof code), c.result) << c.name;
         EXPECT_STREQ(code, c.code) << c.name;
+    }
+}
+
+TEST(ProviderOfFile, ReadsTheCodeInEveryContainer)
+{
+    const TemporaryFolder folder;
+    for (const char *name : {"a.m4a", "b.MP4", "c.flac", "d.ogg", "e.mp3"}) {
+        const std::string path = folder / name;
+        const std::string command = "ffmpeg -loglevel error -f lavfi -i sine=duration=0.1 '" + path + "'";
+        ASSERT_EQ(std::system(command.c_str()), 0) << command;
+        char code[4] = "???";
+        EXPECT_EQ(kest_index_provider_of(path.c_str(), code, sizeof code), 0) << name;
+
+        TagLib::FileRef file(path.c_str(), false);
+        TagLib::PropertyMap properties = file.file()->properties();
+        properties.replace("KARAOKE_PROVIDER", TagLib::String("zm"));
+        file.file()->setProperties(properties);
+        ASSERT_TRUE(file.save()) << name;
+        EXPECT_EQ(kest_index_provider_of(path.c_str(), code, sizeof code), 1) << name;
+        EXPECT_STREQ(code, "ZM") << name;
     }
 }
 
