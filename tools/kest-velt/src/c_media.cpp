@@ -1,8 +1,6 @@
 #include "kest_velt.h"
 #include "media_dispatch.h"
 
-#include <exception>
-
 namespace {
 
 using namespace kest::velt;
@@ -29,7 +27,7 @@ void report_work(const Work &work, kest_velt_report_fn report, void *user)
     std::string text = R"({"ok":false,"error":"Velt media adapter failed"})";
     try {
         text = report_text(work());
-    } catch (const std::exception &) {
+    } catch (...) {
         // Out of memory, or a fault inside TagLib: the report above says so.
     }
     report(text.data(), text.size(), nullptr, 0, user);

@@ -7,8 +7,6 @@ namespace kest::velt {
 
 namespace {
 
-enum Operation : std::int32_t { Read = 0, Write = 1, Seek = 2, Length = 3, SetLength = 4, Flush = 5 };
-
 // An ID3v2 tag of the largest size with its header and its footer.
 constexpr std::uint64_t largest_span = (16u << 20) + 20;
 
@@ -35,7 +33,7 @@ bool is_too_large(std::uint64_t offset)
 
 Result<std::uint64_t> caller_stream_read(const CallerStream &stream, std::span<std::uint8_t> buffer)
 {
-    const auto count = checked(stream.callback(stream.user, Read, 0, buffer.data(), buffer.size()));
+    const auto count = checked(stream.callback(stream.user, KEST_VELT_STREAM_READ, 0, buffer.data(), buffer.size()));
     if (count && *count > buffer.size())
         return Failure{"Invalid read count"};
     return count;
@@ -110,7 +108,7 @@ Status caller_stream_write_all(const CallerStream &stream, std::span<const std::
             return Failure{"Read-only stream"};
         // The callback only reads from the buffer of a write.
         auto *source = const_cast<std::uint8_t *>(bytes.data());
-        const auto count = checked(stream.callback(stream.user, Write, 0, source, bytes.size()));
+        const auto count = checked(stream.callback(stream.user, KEST_VELT_STREAM_WRITE, 0, source, bytes.size()));
         if (!count)
             return count.failure();
         if (*count > bytes.size())
@@ -126,7 +124,7 @@ Result<std::uint64_t> caller_stream_seek(const CallerStream &stream, SeekFrom or
 {
     if (origin == SeekFrom::Start && is_too_large(offset))
         return Failure{"number too large to fit in target type"};
-    return checked(stream.callback(stream.user, Seek, static_cast<std::int64_t>(offset), nullptr,
+    return checked(stream.callback(stream.user, KEST_VELT_STREAM_SEEK, static_cast<std::int64_t>(offset), nullptr,
                                    static_cast<std::uint64_t>(origin)));
 }
 
@@ -142,7 +140,7 @@ Status caller_stream_rewind(const CallerStream &stream)
 
 Result<std::uint64_t> caller_stream_length(const CallerStream &stream)
 {
-    return checked(stream.callback(stream.user, Length, 0, nullptr, 0));
+    return checked(stream.callback(stream.user, KEST_VELT_STREAM_LENGTH, 0, nullptr, 0));
 }
 
 Result<std::uint64_t> caller_stream_len(const CallerStream &stream)
@@ -163,12 +161,13 @@ Status caller_stream_set_length(const CallerStream &stream, std::uint64_t length
         return Failure{"Read-only stream"};
     if (is_too_large(length))
         return Failure{"number too large to fit in target type"};
-    return done(checked(stream.callback(stream.user, SetLength, static_cast<std::int64_t>(length), nullptr, 0)));
+    return done(checked(
+        stream.callback(stream.user, KEST_VELT_STREAM_SET_LENGTH, static_cast<std::int64_t>(length), nullptr, 0)));
 }
 
 Status caller_stream_flush(const CallerStream &stream)
 {
-    return done(checked(stream.callback(stream.user, Flush, 0, nullptr, 0)));
+    return done(checked(stream.callback(stream.user, KEST_VELT_STREAM_FLUSH, 0, nullptr, 0)));
 }
 
 Result<Bytes> read_span(const CallerStream &stream, std::uint64_t offset, std::uint64_t length)

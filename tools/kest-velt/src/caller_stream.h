@@ -1,15 +1,11 @@
 #pragma once
 // The library's side of the caller's stream. Every byte of a media file goes through one callback.
+#include "kest_velt.h"
 #include "result.h"
 
 #include <optional>
 #include <span>
 #include <string_view>
-
-extern "C" {
-typedef std::int64_t (*kest_velt_stream_fn)(void *user, std::int32_t op, std::int64_t offset, std::uint8_t *buffer,
-                                            std::uint64_t length);
-}
 
 namespace kest::velt {
 
