@@ -106,4 +106,6 @@ void AudienceDisplay::refreshUpNextLine() {}
 
 void AudienceDisplay::screenRemoved() {}
 
+void AudienceDisplay::refreshNowPlayingLine() {}
+
 } // namespace kest::qtquick

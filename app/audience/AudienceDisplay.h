@@ -80,6 +80,8 @@ public:
 
     void screenRemoved();
 
+    void refreshNowPlayingLine();
+
     /// What stays between nights.
     struct Settings
     {

@@ -142,4 +142,8 @@ void MusicDecks::reportFillerError(bool, const QString &) {}
 
 void MusicDecks::startBetweenSingers() {}
 
+void MusicDecks::fadeOutForKaraoke() {}
+
+void MusicDecks::scheduleFillerMediaPreloads() {}
+
 } // namespace kest::qtquick

@@ -98,6 +98,12 @@ public:
     /// Fills the time between two singers when the Music mode asks for it.
     void startBetweenSingers();
 
+    /// Makes room when the karaoke song begins.
+    void fadeOutForKaraoke();
+    void scheduleFillerMediaPreloads();
+    /// Music held in memory, running reads included.
+    qint64 bytesInMemory() const { return 0; }
+
     /// What stays between nights.
     struct Settings
     {

@@ -1,3 +1,125 @@
 #include "playback/CdgFeed.h"
 
-namespace kest::qtquick {} // namespace kest::qtquick
+#include "diagnostics/Diagnostics.h"
+#include "playback/CurrentSong.h"
+#include "playback/KestCdgImageProvider.h"
+#include "playback/LyricsDisplay.h"
+#include "playback/PlaybackRules.h"
+#include "playback/Seeking.h"
+#include "reports/SessionTrace.h"
+
+#include <QDateTime>
+#include <QElapsedTimer>
+
+#include <algorithm>
+#include <utility>
+
+namespace kest::qtquick {
+
+void CdgFeed::prepareCdgRenderer()
+{
+    const QString path = m_features.currentSong->currentCdgPath();
+    if (m_features.shuttingDown || path == m_cdgRendererPath || (!path.isEmpty() && path == m_cdgRendererPendingPath))
+        return;
+    if (m_cdgLoadCancel)
+        *m_cdgLoadCancel = true;
+    m_cdgRenderer.reset();
+    m_cdgRendererPath.clear();
+    m_cdgRendererPendingPath = path;
+    m_cdgFrameDataUrl.clear();
+    m_cdgFrameIndex = -1;
+    m_cdgPublishedFrameSerial = ~0ULL;
+    statistics = {};
+    if (m_cdgImageProvider)
+        m_cdgImageProvider->clearFrame();
+    Q_EMIT m_notify.cdgFrameChanged();
+
+    const qint64 generation = ++m_cdgLoadGeneration;
+    if (path.isEmpty())
+        return;
+    m_cdgLoadCancel = std::make_shared<std::atomic_bool>(false);
+    // Shared with the completion; a renderer that nobody adopts goes with it.
+    const auto loaded = std::make_shared<CdgRenderer>();
+    inBackground(
+        [path, loaded] {
+            CdgRenderer renderer(kest_cdg_renderer_create());
+            if (kest_cdg_renderer_load(renderer.get(), path.toUtf8()) == 1)
+                *loaded = std::move(renderer);
+            return QVariantMap{{QStringLiteral("loaded"), *loaded != nullptr}};
+        },
+        [this, path, loaded, generation](const QVariantMap &) {
+            if (generation == m_cdgLoadGeneration)
+                adopt(std::move(*loaded), path);
+        },
+        KestMediaWorkQueue::Playback, m_cdgLoadCancel);
+}
+
+void CdgFeed::adopt(CdgRenderer renderer, const QString &path)
+{
+    constexpr double firstPicture = 250;
+    m_cdgRendererPendingPath.clear();
+    if (!renderer)
+        return;
+    m_cdgRenderer = std::move(renderer);
+    m_cdgRendererPath = path;
+    renderCdgFrame(std::max(m_features.seeking->playbackPositionMilliseconds(), firstPicture));
+}
+
+bool CdgFeed::renderCdgFrame(double positionMilliseconds)
+{
+    if (!m_cdgRenderer)
+        return false;
+    const CdgFrameTime frame = cdgFrameForPosition(positionMilliseconds, m_features.lyrics->lyricsSyncMilliseconds());
+    if (frame.index == m_cdgFrameIndex)
+        return false;
+    QElapsedTimer clock;
+    clock.start();
+    if (kest_cdg_renderer_render(m_cdgRenderer.get(), frame.milliseconds / 1000) != 1)
+        return false;
+    const bool wentBack = frame.index < std::exchange(m_cdgFrameIndex, frame.index);
+    const bool published = publishPicture();
+    measure(double(clock.nsecsElapsed()) / 1e6, wentBack);
+    Q_EMIT m_notify.cdgFrameSampled();
+    if (published)
+        Q_EMIT m_notify.cdgFrameChanged();
+    return published;
+}
+
+bool CdgFeed::publishPicture()
+{
+    const quint64 serial = kest_cdg_renderer_changed_frames(m_cdgRenderer.get());
+    if (serial == std::exchange(m_cdgPublishedFrameSerial, serial) || !m_cdgImageProvider)
+        return false;
+    const QImage picture = cdgPicture(m_cdgRenderer.get());
+    if (picture.isNull())
+        return false;
+    m_cdgImageProvider->setFrame(picture);
+    m_cdgFrameDataUrl = QStringLiteral("image://kest-cdg/live/%1/%2").arg(m_cdgLoadGeneration).arg(serial);
+    return true;
+}
+
+void CdgFeed::measure(double milliseconds, bool wentBack)
+{
+    const qint64 now = QDateTime::currentMSecsSinceEpoch();
+    const qint64 gap = wentBack || statistics.lastRenderAt < 0 ? -1 : now - statistics.lastRenderAt;
+    ++statistics.renders;
+    statistics.totalMilliseconds += milliseconds;
+    statistics.maxMilliseconds = std::max(statistics.maxMilliseconds, milliseconds);
+    statistics.gapTotal += std::max<qint64>(gap, 0);
+    statistics.gapMax = std::max(statistics.gapMax, gap);
+    statistics.lastRenderAt = now;
+    m_features.diagnostics->recordTimingMetric(QStringLiteral("Playback.CDGRender"), milliseconds,
+                                               QStringLiteral("300x216"));
+    if (!qEnvironmentVariableIsSet("KEST_SESSION_TRACE_STDOUT")
+        || (statistics.renders % 30 != 0 && milliseconds <= 12 && gap <= 250))
+        return;
+    writeSessionTrace(QStringLiteral("cdg.frame.sample"), {{QStringLiteral("frames"), qint64(statistics.renders)},
+                                                           {QStringLiteral("bucket"), m_cdgFrameIndex},
+                                                           {QStringLiteral("renderMs"), milliseconds},
+                                                           {QStringLiteral("gapMs"), gap},
+                                                           {QStringLiteral("maxRenderMs"), statistics.maxMilliseconds},
+                                                           {QStringLiteral("maxGapMs"), statistics.gapMax},
+                                                           {QStringLiteral("syncChanges"), statistics.syncChanges}});
+}
+
+} // namespace kest::qtquick

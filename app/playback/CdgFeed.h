@@ -1,20 +1,54 @@
 #pragma once
 #include "operator/Feature.h"
+#include "playback/CdgRendering.h"
 
 #include <QString>
 
 namespace kest::qtquick {
 
-/// The lyrics picture for the position of the song.
+class KestCdgImageProvider;
+
+/// The lyrics picture for the position of the song. A screen that the song clears keeps the picture before it.
 class CdgFeed : public Feature
 {
 public:
     using Feature::Feature;
 
+    /// Where the pictures go; the window's engine owns it.
+    void setCdgImageProvider(KestCdgImageProvider *provider) { m_cdgImageProvider = provider; }
+    /// The address of the picture on screen; empty while there is none.
     QString cdgFrameDataUrl() const { return m_cdgFrameDataUrl; }
 
+    /// Loads the current song's lyrics when they are not the loaded ones.
+    void prepareCdgRenderer();
+    /// Draws the picture for a position; true when the windows got a new one.
+    bool renderCdgFrame(double positionMilliseconds);
+    /// The next call draws even where the position did not move.
+    void redrawNext() { m_cdgFrameIndex = -1; }
+
+    /// What drawing cost since the song was loaded.
+    struct Statistics
+    {
+        quint64 renders = 0;
+        qint64 syncChanges = 0;
+        double totalMilliseconds = 0, maxMilliseconds = 0;
+        qint64 lastRenderAt = -1, gapTotal = 0, gapMax = 0;
+    } statistics;
+
 private:
+    void adopt(CdgRenderer renderer, const QString &path);
+    bool publishPicture();
+    void measure(double milliseconds, bool wentBack);
+
+    CdgRenderer m_cdgRenderer;
+    QString m_cdgRendererPath;
+    QString m_cdgRendererPendingPath;
+    qint64 m_cdgLoadGeneration = 0;
+    KestMediaWorkQueue::CancelFlag m_cdgLoadCancel;
+    int m_cdgFrameIndex = -1;
+    quint64 m_cdgPublishedFrameSerial = ~0ULL;
     QString m_cdgFrameDataUrl;
+    KestCdgImageProvider *m_cdgImageProvider = nullptr;
 };
 
 } // namespace kest::qtquick

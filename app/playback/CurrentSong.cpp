@@ -1,23 +1,141 @@
 #include "playback/CurrentSong.h"
 
+#include "audience/AudienceDisplay.h"
+#include "playback/CdgFeed.h"
+#include "playback/LyricsDisplay.h"
+#include "playback/MediaFile.h"
+#include "playback/MediaPreloads.h"
 #include "playback/Seeking.h"
 #include "playback/Transport.h"
+#include "reports/SessionTrace.h"
 #include "rotation/CoreAccess.h"
 #include "rotation/SessionTimeline.h"
 
+#include <QBuffer>
 #include <QDateTime>
+#include <QFileInfo>
+#include <QTimer>
+
+#include <utility>
 
 namespace kest::qtquick {
+
+namespace {
+
+/// Deletes a device once the player's threads have surely let go of it.
+void retire(QBuffer *buffer)
+{
+    if (buffer)
+        QTimer::singleShot(3000, buffer, &QObject::deleteLater);
+}
+
+} // namespace
 void CurrentSong::refreshCurrentPlayback()
 {
     kest_core *core = m_features.core.get();
     m_currentSinger = coreText(kest_core_current_singer_name(core));
     m_currentTitle = coreText(kest_core_current_title(core));
     m_currentArtist = coreText(kest_core_current_artist(core));
-    m_currentPath = coreText(kest_core_current_path(core));
-    m_currentCdgPath = coreText(kest_core_current_cdg_path(core));
+    const QString path = coreText(kest_core_current_path(core));
+    const QString cdgPath = coreText(kest_core_current_cdg_path(core));
+    if (path != m_currentPath || cdgPath != m_currentCdgPath || performance.currentMediaReloadRequested) {
+        m_currentPath = path;
+        m_currentCdgPath = cdgPath;
+        performance.currentMediaReloadRequested = false;
+        m_features.lyrics->resetForNewSong();
+        activateCurrentMediaBuffer();
+    }
     m_features.transport->readStatusFromCore();
+    m_features.cdgFeed->prepareCdgRenderer();
+    m_features.audience->refreshNowPlayingLine();
 }
+
+// --- The media the player reads --------------------------------------------------------------------------------------
+
+QIODevice *CurrentSong::currentMediaDevice() const
+{
+    return m_currentMediaBuffer;
+}
+
+QUrl CurrentSong::currentMediaUrl() const
+{
+    const bool fromFile = m_currentCdgPath.isEmpty() && isVideoMediaPath(m_currentPath);
+    return m_currentMediaBuffer || fromFile ? QUrl::fromLocalFile(m_currentPath) : QUrl();
+}
+
+void CurrentSong::activateCurrentMediaBuffer()
+{
+    cancelRead();
+    const QString path = m_currentPath.isEmpty() ? QString() : QFileInfo(m_currentPath).absoluteFilePath();
+    if (path.isEmpty() || (m_currentCdgPath.isEmpty() && isVideoMediaPath(path))) {
+        releaseBuffer();
+    } else if (m_currentMediaBuffer && m_currentMediaBufferPath == path) {
+        publishBuffer(path, m_currentMediaBytes, QStringLiteral("active-rewind"));
+    } else if (const QByteArray preloaded = m_features.preloads->preloadedBytes(path); !preloaded.isEmpty()) {
+        publishBuffer(path, preloaded, QStringLiteral("preload"));
+    } else {
+        releaseBuffer();
+        readInBackground(path);
+    }
+}
+
+/// A new device for every song: the player's decoder may still be reading the old one when this one is announced.
+void CurrentSong::publishBuffer(const QString &path, const QByteArray &bytes, const QString &source)
+{
+    QBuffer *old = m_currentMediaBuffer;
+    m_currentMediaBufferPath = path;
+    m_currentMediaBytes = bytes;
+    m_currentMediaBuffer = new QBuffer(&m_notify);
+    m_currentMediaBuffer->setData(bytes);
+    m_currentMediaBuffer->open(QIODevice::ReadOnly);
+    Q_EMIT m_notify.currentMediaSourceChanged();
+    retire(old);
+    writeSessionTrace(QStringLiteral("media.preload.activate"), {{QStringLiteral("path"), QFileInfo(path).fileName()},
+                                                                 {QStringLiteral("bytes"), bytes.size()},
+                                                                 {QStringLiteral("source"), source}});
+}
+
+void CurrentSong::releaseBuffer()
+{
+    QBuffer *old = std::exchange(m_currentMediaBuffer, nullptr);
+    m_currentMediaBufferPath.clear();
+    m_currentMediaBytes.clear();
+    Q_EMIT m_notify.currentMediaSourceChanged();
+    retire(old);
+}
+
+void CurrentSong::readInBackground(const QString &path)
+{
+    writeSessionTrace(QStringLiteral("media.preload.miss"), {{QStringLiteral("path"), QFileInfo(path).fileName()}});
+    const auto cancel = std::make_shared<std::atomic_bool>(false);
+    m_activeLoadCancel = cancel;
+    inBackground([path, cancel] { return readMediaFile(path, maximumMediaFile, *cancel); },
+                 [this, path, cancel](const QVariantMap &result) { applyRead(path, cancel, result); },
+                 KestMediaWorkQueue::Playback, cancel);
+}
+
+void CurrentSong::applyRead(const QString &path, const KestMediaWorkQueue::CancelFlag &cancel, const QVariantMap &result)
+{
+    if (cancel != m_activeLoadCancel)
+        return;
+    m_activeLoadCancel.reset();
+    if (result.value(QStringLiteral("ok")).toBool()) {
+        publishBuffer(path, result.value(QStringLiteral("bytes")).toByteArray(), QStringLiteral("active-load"));
+        return;
+    }
+    say(QStringLiteral("Could not load media without disk streaming: %1")
+            .arg(result.value(QStringLiteral("reason"), QStringLiteral("read")).toString()));
+    Q_EMIT m_notify.currentMediaSourceChanged();
+    Q_EMIT m_notify.changed();
+}
+
+void CurrentSong::cancelRead()
+{
+    if (const auto cancel = std::exchange(m_activeLoadCancel, nullptr))
+        *cancel = true;
+}
+
+// --- The performance -------------------------------------------------------------------------------------------------
 
 bool CurrentSong::hasLoadedPerformance() const
 {

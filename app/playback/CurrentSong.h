@@ -6,6 +6,7 @@
 
 #include <functional>
 
+class QBuffer;
 class QIODevice;
 
 namespace kest::qtquick {
@@ -21,8 +22,12 @@ public:
     QString currentArtist() const { return m_currentArtist; }
     QString currentPath() const { return m_currentPath; }
     QString currentCdgPath() const { return m_currentCdgPath; }
-    QUrl currentMediaUrl() const { return m_currentMediaUrl; }
-    QIODevice *currentMediaDevice() const { return m_currentMediaDevice; }
+    /// What the player reads: the device when there is one, else the address. Neither while the song is being loaded.
+    QIODevice *currentMediaDevice() const;
+    QUrl currentMediaUrl() const;
+    /// The song's bytes while it plays from memory.
+    const QByteArray &currentMediaBytes() const { return m_currentMediaBytes; }
+    const QString &currentMediaBufferPath() const { return m_currentMediaBufferPath; }
 
     /// Takes over what the event says of the loaded song.
     void refreshCurrentPlayback();
@@ -51,14 +56,22 @@ public:
 
 private:
     std::function<void()> takeCompletedPerformance();
+    void activateCurrentMediaBuffer();
+    void publishBuffer(const QString &path, const QByteArray &bytes, const QString &source);
+    void releaseBuffer();
+    void readInBackground(const QString &path);
+    void applyRead(const QString &path, const KestMediaWorkQueue::CancelFlag &cancel, const QVariantMap &result);
+    void cancelRead();
 
     QString m_currentSinger;
     QString m_currentTitle;
     QString m_currentArtist;
     QString m_currentPath;
     QString m_currentCdgPath;
-    QUrl m_currentMediaUrl;
-    QIODevice *m_currentMediaDevice = nullptr;
+    QBuffer *m_currentMediaBuffer = nullptr;
+    QString m_currentMediaBufferPath;
+    QByteArray m_currentMediaBytes;
+    KestMediaWorkQueue::CancelFlag m_activeLoadCancel;
 };
 
 } // namespace kest::qtquick

@@ -1,15 +1,52 @@
 #include "playback/LyricsDisplay.h"
 
+#include "appearance/Appearance.h"
+#include "appearance/ColorRules.h"
+#include "audience/AudienceDisplay.h"
+#include "operator/OperatorWindows.h"
+#include "playback/CdgFeed.h"
+#include "playback/CurrentSong.h"
+#include "playback/Seeking.h"
+#include "playback/Transport.h"
+#include "reports/SessionTrace.h"
+
+#include <algorithm>
+#include <cmath>
+
 namespace kest::qtquick {
 
 void LyricsDisplay::setLyricsSyncMilliseconds(int value)
 {
-    change(settings.lyricsSyncMilliseconds, value, &OperatorSignals::lyricsSyncChanged);
+    const int offset = std::clamp(value, -lyricsSyncLimit(), lyricsSyncLimit());
+    if (m_features.currentSong->currentCdgPath().isEmpty() || offset == m_lyricsSyncMilliseconds)
+        return;
+    m_lyricsSyncMilliseconds = offset;
+    CdgFeed &feed = *m_features.cdgFeed;
+    const bool playing = m_features.transport->playbackStatus() == u"playing";
+    writeSessionTrace(QStringLiteral("cdg.sync"), {{QStringLiteral("offsetMs"), offset},
+                                                   {QStringLiteral("changes"), ++feed.statistics.syncChanges},
+                                                   {QStringLiteral("playing"), playing}});
+    feed.redrawNext();
+    if (!playing)
+        feed.renderCdgFrame(m_features.seeking->playbackPositionMilliseconds());
+    Q_EMIT m_notify.lyricsSyncChanged();
+}
+
+void LyricsDisplay::resetForNewSong()
+{
+    m_lyricsSyncMilliseconds = 0;
+    m_features.cdgFeed->redrawNext();
+    Q_EMIT m_notify.lyricsSyncChanged();
 }
 
 void LyricsDisplay::setLyricDisplayScale(double value)
 {
-    change(settings.lyricDisplayScale, value, &OperatorSignals::audiencePresentationChanged);
+    const double scale = kest_settings_clamp_lyric_display_scale(value);
+    if (std::abs(scale - settings.lyricDisplayScale) < 0.0001)
+        return;
+    settings.lyricDisplayScale = scale;
+    saveSoon();
+    Q_EMIT m_notify.audiencePresentationChanged();
 }
 
 void LyricsDisplay::setLyricDisplayColor(const QString &value)
@@ -17,21 +54,47 @@ void LyricsDisplay::setLyricDisplayColor(const QString &value)
     change(settings.lyricDisplayColor, value, &OperatorSignals::audiencePresentationChanged);
 }
 
+/// A value that is no colour changes nothing.
+void LyricsDisplay::setColor(QString &setting, const QString &value)
+{
+    change(setting, normalizeHexColor(value, setting), &OperatorSignals::changed);
+}
+
 void LyricsDisplay::setOperatorLyricsLightBackgroundColor(const QString &value)
 {
-    change(settings.operatorLyricsLightBackgroundColor, value, &OperatorSignals::changed);
+    setColor(settings.operatorLyricsLightBackgroundColor, value);
 }
 
 void LyricsDisplay::setOperatorLyricsLightTextColor(const QString &value)
 {
-    change(settings.operatorLyricsLightTextColor, value, &OperatorSignals::changed);
+    setColor(settings.operatorLyricsLightTextColor, value);
 }
 
 void LyricsDisplay::setOperatorLyricsDarkBackgroundColor(const QString &value)
 {
-    change(settings.operatorLyricsDarkBackgroundColor, value, &OperatorSignals::changed);
+    setColor(settings.operatorLyricsDarkBackgroundColor, value);
 }
 
-void LyricsDisplay::showLyrics() {}
+bool LyricsDisplay::lightCanvas() const
+{
+    return QColor(m_features.appearance->canvasColor()).lightnessF() > 0.5f;
+}
+
+QString LyricsDisplay::operatorLyricsBackgroundColor() const
+{
+    return lightCanvas() ? settings.operatorLyricsLightBackgroundColor : settings.operatorLyricsDarkBackgroundColor;
+}
+
+QString LyricsDisplay::operatorLyricsTextColor() const
+{
+    return lightCanvas() ? settings.operatorLyricsLightTextColor : QStringLiteral("#FFFFFF");
+}
+
+void LyricsDisplay::showLyrics()
+{
+    const OperatorWindows &windows = *m_features.windows;
+    if (windows.equalizerVisible() || windows.remoteRequestsVisible())
+        m_features.windows->showPanel(false, false, QStringLiteral("Playback lyrics visible"));
+}
 
 } // namespace kest::qtquick

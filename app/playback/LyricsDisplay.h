@@ -11,7 +11,7 @@ class LyricsDisplay : public Feature
 public:
     using Feature::Feature;
 
-    int lyricsSyncMilliseconds() const { return settings.lyricsSyncMilliseconds; }
+    int lyricsSyncMilliseconds() const { return m_lyricsSyncMilliseconds; }
     void setLyricsSyncMilliseconds(int value);
     int lyricsSyncLimit() const { return 5000; }
     int lyricsSyncStep() const { return 50; }
@@ -25,25 +25,29 @@ public:
     void setOperatorLyricsLightTextColor(const QString &value);
     QString operatorLyricsDarkBackgroundColor() const { return settings.operatorLyricsDarkBackgroundColor; }
     void setOperatorLyricsDarkBackgroundColor(const QString &value);
-    QString operatorLyricsBackgroundColor() const { return m_operatorLyricsBackgroundColor; }
-    QString operatorLyricsTextColor() const { return m_operatorLyricsTextColor; }
+    QString operatorLyricsBackgroundColor() const;
+    QString operatorLyricsTextColor() const;
 
     void showLyrics();
+
+    /// Every song begins in step.
+    void resetForNewSong();
 
     /// What stays between nights.
     struct Settings
     {
-        int lyricsSyncMilliseconds = 0;
-        double lyricDisplayScale = 0;
+        double lyricDisplayScale = 1;
         QString lyricDisplayColor;
-        QString operatorLyricsLightBackgroundColor;
-        QString operatorLyricsLightTextColor;
-        QString operatorLyricsDarkBackgroundColor;
+        QString operatorLyricsLightBackgroundColor = QStringLiteral("#E6E6E6");
+        QString operatorLyricsLightTextColor = QStringLiteral("#1A1A1A");
+        QString operatorLyricsDarkBackgroundColor = QStringLiteral("#1A1A1A");
     } settings;
 
 private:
-    QString m_operatorLyricsBackgroundColor;
-    QString m_operatorLyricsTextColor;
+    void setColor(QString &setting, const QString &value);
+    bool lightCanvas() const;
+
+    int m_lyricsSyncMilliseconds = 0;
 };
 
 } // namespace kest::qtquick

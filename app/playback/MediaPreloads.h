@@ -1,15 +1,37 @@
 #pragma once
 #include "operator/Feature.h"
 
+#include <QHash>
+#include <QStringList>
+
 namespace kest::qtquick {
 
-/// Keeps the next songs in memory.
+/// Keeps the next songs in memory, so that a song change needs no disk. Bounded by files, by bytes, and together with
+/// everything else that is played from memory.
 class MediaPreloads : public Feature
 {
 public:
     using Feature::Feature;
 
     void refreshQueuedMediaPreloads();
+    /// Empty when the file is not in memory.
+    QByteArray preloadedBytes(const QString &path) const { return m_preloadCache.value(path); }
+
+private:
+    void scheduleQueuedMediaPreloads();
+    bool preloadBudgetAllows() const;
+    void startRead(const QString &path);
+    void applyRead(const QString &path, const KestMediaWorkQueue::CancelFlag &cancel, const QVariantMap &result);
+    void storePreload(const QString &path, const QByteArray &bytes);
+    void evictPreload(const QString &path);
+
+    QStringList m_preloadWantedPaths;
+    QHash<QString, QByteArray> m_preloadCache;
+    QStringList m_preloadOrder; ///< The least recently stored first.
+    qint64 m_preloadCacheBytes = 0;
+    QHash<QString, KestMediaWorkQueue::CancelFlag> m_preloadInFlight;
+    QHash<QString, qint64> m_preloadFailedAt;
+    int m_readsRunning = 0; ///< Cancelled ones included: their memory is not given back yet.
 };
 
 } // namespace kest::qtquick

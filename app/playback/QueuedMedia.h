@@ -3,26 +3,46 @@
 
 #include <QHash>
 #include <QString>
+#include <QStringList>
+
+class QBuffer;
+class QMediaPlayer;
+class QTimer;
 
 namespace kest::qtquick {
 
-/// Durations and missing files of queued songs.
+/// How long the queued songs are. Each file is asked once in a run, one at a time, by a player that only looks.
 class QueuedMedia : public Feature
 {
 public:
     using Feature::Feature;
 
-    void refreshQueueDurations();
+    void start() override;
 
     /// The known length of a queued file, 0 while it is unknown.
     qint64 durationMilliseconds(const QString &path) const { return m_queueDurations.value(path); }
     double totalDurationSeconds() const { return m_rotationQueueDurationSeconds; }
     int queueDurationsRevision() const { return m_queueDurationsRevision; }
 
+    void refreshQueueDurations();
+
 private:
+    void loadNextQueueDuration();
+    void probe(const QVariantMap &file);
+    void finishSoon(qint64 milliseconds, int delay);
+    void finishQueueDuration(qint64 milliseconds);
+    void stopProbe();
+    void sumUp();
+
     QHash<QString, qint64> m_queueDurations;
     int m_queueDurationsRevision = 0;
     double m_rotationQueueDurationSeconds = 0;
+    QByteArray m_queueSignature;
+    QStringList m_queueDurationPending;
+    QString m_queueDurationProbePath;
+    qint64 m_queueDurationGeneration = 0; ///< Answers of an older probe are not for this one.
+    QMediaPlayer *m_durationProbePlayer = nullptr;
+    QBuffer *m_durationProbeBuffer = nullptr;
 };
 
 } // namespace kest::qtquick

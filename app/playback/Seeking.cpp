@@ -1,40 +1,154 @@
 #include "playback/Seeking.h"
 
+#include "music/MusicDecks.h"
+#include "operator/PublishedState.h"
+#include "playback/CdgFeed.h"
+#include "playback/CurrentSong.h"
 #include "playback/Transport.h"
+#include "playback/Volumes.h"
+#include "recovery/EventRecovery.h"
+
+#include <QDateTime>
+#include <QTime>
+#include <QTimer>
+
+#include <algorithm>
+#include <cmath>
 
 namespace kest::qtquick {
 
-void Seeking::setJogSeconds(int value)
+namespace {
+
+constexpr double unknownDurationLimit = 86400000;
+constexpr qint64 publishInterval = 100;
+
+} // namespace
+
+void Seeking::start()
 {
-    change(settings.jogSeconds, value, &OperatorSignals::playbackControlsChanged);
+    m_seekTimer = new QTimer(&m_notify);
+    m_seekTimer->setSingleShot(true);
+    m_seekTimer->setInterval(40);
+    QObject::connect(m_seekTimer, &QTimer::timeout, &m_notify, [this] { seekPlayback(m_pendingSeekMilliseconds); });
+    QObject::connect(&m_notify, &OperatorSignals::currentMediaSourceChanged, m_seekTimer, &QTimer::stop);
 }
 
-void Seeking::updatePlaybackProgress(double, double) {}
-
-void Seeking::seekPlayback(double) {}
-
-void Seeking::requestPlaybackSeek(double, bool) {}
-
-void Seeking::jogPlayback(double) {}
-
-void Seeking::clearProgressWhenStopped()
+void Seeking::updatePlaybackProgress(double positionMilliseconds, double durationMilliseconds)
 {
-    if (m_features.transport->playbackStatus() == u"stopped")
-        m_audiencePlaybackProgress = 0;
+    m_features.cdgFeed->renderCdgFrame(positionMilliseconds);
+    const PlaybackProgressUpdate update = computePlaybackProgress(m_progress, positionMilliseconds, durationMilliseconds,
+                                                                  m_autosavePositionMilliseconds);
+    m_progress = update.now;
+    if (update.autosaveDue) {
+        m_autosavePositionMilliseconds = update.now.position;
+        m_features.recovery->autosaveSoon();
+    }
+    const qint64 now = QDateTime::currentMSecsSinceEpoch();
+    const bool tooSoon = m_features.transport->playbackStatus() == u"playing" && m_lastProgressPublishedAt >= 0
+        && now - m_lastProgressPublishedAt < publishInterval;
+    if (!update.changed || tooSoon)
+        return;
+    m_lastProgressPublishedAt = now;
+    Q_EMIT m_notify.playbackProgressChanged();
+    if (m_features.volumes->followsPosition())
+        m_features.published->publishDerivedState();
+}
+
+void Seeking::requestPlaybackSeek(double positionMilliseconds, bool finalPosition)
+{
+    if (!std::isfinite(positionMilliseconds))
+        return;
+    m_pendingSeekMilliseconds = positionMilliseconds;
+    if (finalPosition)
+        seekPlayback(positionMilliseconds);
+    else if (!m_seekTimer->isActive())
+        m_seekTimer->start();
+}
+
+void Seeking::seekPlayback(double positionMilliseconds)
+{
+    m_seekTimer->stop();
+    if (m_features.currentSong->currentPath().isEmpty()) {
+        say(QStringLiteral("No loaded song to seek"));
+    } else {
+        const double end = m_progress.duration > 0 ? m_progress.duration : unknownDurationLimit;
+        const double wanted = std::isfinite(positionMilliseconds) ? positionMilliseconds : 0;
+        m_progress.position = std::clamp(wanted, 0.0, end);
+        m_progress.progress = m_progress.duration > 0 ? m_progress.position / m_progress.duration : 0;
+        say(QStringLiteral("Playback moved to %1")
+                .arg(QTime::fromMSecsSinceStartOfDay(int(std::fmod(m_progress.position, unknownDurationLimit)))
+                         .toString(QStringLiteral("m:ss"))));
+        movePlayer(m_progress.position);
+    }
+    m_features.published->publishDerivedState();
+}
+
+void Seeking::movePlayer(double position)
+{
+    m_progress.position = position;
+    m_features.cdgFeed->renderCdgFrame(position);
+    m_lastProgressPublishedAt = QDateTime::currentMSecsSinceEpoch();
+    Q_EMIT m_notify.seekRequested(position);
+    Q_EMIT m_notify.playbackProgressChanged();
+}
+
+void Seeking::jogPlayback(double seconds)
+{
+    const double step = std::isfinite(seconds) ? std::clamp(seconds, -3600.0, 3600.0) : 0;
+    seekPlayback(m_progress.position + step * 1000);
+    if (m_features.currentSong->currentPath().isEmpty())
+        return;
+    say((step < 0 ? QStringLiteral("Jogged back %1 seconds") : QStringLiteral("Jogged forward %1 seconds"))
+            .arg(std::lround(std::abs(step))));
+    m_features.published->publishDerivedState();
+}
+
+void Seeking::setJogSeconds(int value)
+{
+    const int seconds = kest_settings_clamp_jog_seconds(value);
+    if (seconds == settings.jogSeconds)
+        return;
+    settings.jogSeconds = seconds;
+    say(QStringLiteral("Jog interval %1 seconds").arg(seconds));
+    saveSoon();
+    m_features.published->publishDerivedState();
+}
+
+void Seeking::cancelPendingSeek()
+{
+    m_seekTimer->stop();
+    m_pendingSeekMilliseconds = 0;
+}
+
+void Seeking::rewindToSongStart()
+{
+    cancelPendingSeek();
+    m_progress.progress = 0;
+    movePlayer(m_features.transport->karaokeSkipSeconds() * 1000.0);
+}
+
+void Seeking::returnToStart()
+{
+    cancelPendingSeek();
+    m_progress.progress = 0;
+    movePlayer(0);
 }
 
 void Seeking::resetProgress()
 {
-    m_playbackPositionMilliseconds = m_playbackDurationMilliseconds = m_audiencePlaybackProgress = 0;
+    m_progress = {};
 }
 
-void Seeking::cancelPendingSeek() {}
-
-void Seeking::returnToStart()
+void Seeking::clearProgressWhenStopped()
 {
-    m_playbackPositionMilliseconds = m_audiencePlaybackProgress = 0;
-    Q_EMIT m_notify.seekRequested(0);
-    Q_EMIT m_notify.playbackProgressChanged();
+    if (m_features.transport->playbackStatus() == u"stopped")
+        m_progress.progress = 0;
+}
+
+void Seeking::restorePosition(double positionMilliseconds)
+{
+    m_progress.position = positionMilliseconds;
+    Q_EMIT m_notify.restorePlaybackPositionRequested(positionMilliseconds);
 }
 
 } // namespace kest::qtquick

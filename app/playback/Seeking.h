@@ -1,32 +1,40 @@
 #pragma once
 #include "operator/Feature.h"
+#include "playback/PlaybackRules.h"
+
+class QTimer;
 
 namespace kest::qtquick {
 
-/// Position in the song: progress, seek and jog.
+/// Position in the song: progress, seek and jog. The player moves when seekRequested says so.
 class Seeking : public Feature
 {
 public:
     using Feature::Feature;
 
-    int jogSeconds() const { return settings.jogSeconds; }
-    void setJogSeconds(int value);
-    double playbackPositionMilliseconds() const { return m_playbackPositionMilliseconds; }
-    double playbackDurationMilliseconds() const { return m_playbackDurationMilliseconds; }
-    double audiencePlaybackProgress() const { return m_audiencePlaybackProgress; }
+    void start() override;
+
+    double playbackPositionMilliseconds() const { return m_progress.position; }
+    double playbackDurationMilliseconds() const { return m_progress.duration; }
+    double audiencePlaybackProgress() const { return m_progress.progress; }
 
     void updatePlaybackProgress(double positionMilliseconds, double durationMilliseconds);
     void seekPlayback(double positionMilliseconds);
+    /// For a slider that is dragged: seeks at most every 40 ms, and at once when it is let go.
     void requestPlaybackSeek(double positionMilliseconds, bool finalPosition = false);
     void jogPlayback(double seconds);
-
-    void clearProgressWhenStopped();
-    /// Back to the beginning of a song whose length is not known yet.
-    void resetProgress();
+    int jogSeconds() const { return settings.jogSeconds; }
+    void setJogSeconds(int value);
 
     void cancelPendingSeek();
-    /// The player goes back to the beginning of the song, picture included.
+    /// Where a karaoke track starts, behind its silent beginning.
+    void rewindToSongStart();
     void returnToStart();
+    /// Back to the beginning of a song whose length is not known yet.
+    void resetProgress();
+    void clearProgressWhenStopped();
+    /// Takes over the position of a restored song; the player goes there once it can.
+    void restorePosition(double positionMilliseconds);
 
     /// What stays between nights.
     struct Settings
@@ -35,9 +43,13 @@ public:
     } settings;
 
 private:
-    double m_playbackPositionMilliseconds = 0;
-    double m_playbackDurationMilliseconds = 0;
-    double m_audiencePlaybackProgress = 0;
+    void movePlayer(double position);
+
+    PlaybackProgress m_progress;
+    double m_pendingSeekMilliseconds = 0;
+    qint64 m_lastProgressPublishedAt = -1;
+    double m_autosavePositionMilliseconds = 0;
+    QTimer *m_seekTimer = nullptr;
 };
 
 } // namespace kest::qtquick

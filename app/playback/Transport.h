@@ -3,6 +3,8 @@
 
 #include <QString>
 
+class QTimer;
+
 namespace kest::qtquick {
 
 /// Play, pause, stop and next, with the protection against a slip of the hand.
@@ -11,29 +13,38 @@ class Transport : public Feature
 public:
     using Feature::Feature;
 
-    QString playbackStatus() const { return m_playbackStatus; }
-    int karaokeSkipSeconds() const { return settings.karaokeSkipSeconds; }
-    void setKaraokeSkipSeconds(int value);
-    QString primaryPlaybackButtonTitle() const { return m_primaryPlaybackButtonTitle; }
-    QString primaryPlaybackConfirmationText() const { return m_primaryPlaybackConfirmationText; }
-    QString startStopProtection() const { return settings.startStopProtection; }
-    void setStartStopProtection(const QString &value);
+    void start() override;
 
-    void playQueueEntryNow(int index);
+    /// "playing", "paused" or "stopped".
+    QString playbackStatus() const { return m_playbackStatus; }
     void playPause();
+    void stopPlayback();
+    void nextPerformance();
+    void playQueueEntryNow(int index);
+    /// The song ended and its last sound was heard.
+    void finishCurrentPlayback();
+    void reportPlaybackError(const QString &message);
+
+    // The one big button
+    QString primaryPlaybackButtonTitle() const;
+    QString primaryPlaybackConfirmationText() const;
     void activatePrimaryPlaybackControl();
     void confirmPrimaryPlaybackAction();
     void cancelPrimaryPlaybackAction();
-    void stopPlayback();
-    void finishCurrentPlayback();
-    void reportPlaybackError(const QString &message);
-    void nextPerformance();
+    QString startStopProtection() const { return settings.startStopProtection; }
+    void setStartStopProtection(const QString &value);
+
+    int karaokeSkipSeconds() const { return settings.karaokeSkipSeconds; }
+    void setKaraokeSkipSeconds(int value);
 
     /// Takes over the event's playback status.
     void readStatusFromCore();
-
     /// The queued song that stands for the loaded one, 0 for none.
     int loadedPerformanceQueueEntryId(int singerId) const;
+    /// When Play last started from a stop, in milliseconds since 1970; -1 after Stop.
+    qint64 playbackStartedAt() const { return m_playbackStartedAt; }
+    /// A line in the trace that says how things stood when the operator asked for this.
+    void traceCommand(const QString &event) const;
 
     /// What stays between nights.
     struct Settings
@@ -43,9 +54,21 @@ public:
     } settings;
 
 private:
+    bool togglePause();
+    bool prepareSongToStart();
+    void loadQueueEntry(int entryId);
+    void moveLiveSingerToBottom();
+    void performPrimaryAction(bool stop);
+    void disarm();
+    void publishTransport();
+
     QString m_playbackStatus;
-    QString m_primaryPlaybackButtonTitle;
-    QString m_primaryPlaybackConfirmationText;
+    qint64 m_playbackStartedAt = -1;
+    bool m_primaryPlaybackArmed = false;
+    bool m_primaryPlaybackArmedForStop = false;
+    QTimer *m_playbackSafetyTimer = nullptr;
 };
+
+QString normalizeStartStopProtection(const QString &value);
 
 } // namespace kest::qtquick

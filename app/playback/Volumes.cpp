@@ -1,39 +1,125 @@
 #include "playback/Volumes.h"
 
+#include "music/MusicDecks.h"
+#include "operator/PublishedState.h"
+#include "playback/PlaybackRules.h"
+#include "playback/Seeking.h"
+#include "playback/Transport.h"
+#include "recovery/EventRecovery.h"
+#include "sound/AudioRoutes.h"
+
+#include <QDateTime>
+
+#include <cmath>
+
 namespace kest::qtquick {
+
+void Volumes::start()
+{
+    settings.musicVolume = masterVolumeAtStartup();
+    settings.masterVolumeAtStartup = settings.musicVolume;
+    kest_core_set_music_volume(m_features.core.get(), settings.musicVolume);
+}
+
+void Volumes::readFromCore()
+{
+    settings.musicVolume = kest_core_music_volume(m_features.core.get());
+}
+
+double Volumes::effectiveMusicVolume() const
+{
+    const qint64 startedAt = m_features.transport->playbackStartedAt();
+    return effectiveVolumeFactor(
+        {.appVolume = settings.appVolume,
+         .musicVolume = settings.musicVolume,
+         .playing = m_features.transport->playbackStatus() == u"playing",
+         .singerFades = settings.crossfadeEnabled,
+         .deckFading = deckIsFading(),
+         .introSeconds = double(settings.introFadeSeconds),
+         .outroSeconds = double(settings.outroFadeSeconds),
+         .position = m_features.seeking->playbackPositionMilliseconds(),
+         .duration = m_features.seeking->playbackDurationMilliseconds(),
+         .sincePlay = startedAt < 0 ? -1 : double(QDateTime::currentMSecsSinceEpoch() - startedAt)});
+}
+
+bool Volumes::deckIsFading() const
+{
+    return m_features.music->fillerDeckAStatus() == u"fadingOut" || m_features.music->fillerDeckBStatus() == u"fadingOut";
+}
+
+bool Volumes::followsPosition() const
+{
+    return settings.crossfadeEnabled || deckIsFading();
+}
+
+void Volumes::setMainAudioRouteVolume(double volume)
+{
+    m_features.sound->karaoke().setVolume(volume);
+}
+
+void Volumes::applyVolume()
+{
+    setMainAudioRouteVolume(effectiveMusicVolume());
+    saveSoon();
+}
 
 void Volumes::setAppVolume(double value)
 {
-    change(settings.appVolume, value, &OperatorSignals::playbackControlsChanged);
+    const double volume = kest_settings_clamp_volume(value, settings.appVolume);
+    if (std::abs(volume - settings.appVolume) < 0.0001)
+        return;
+    settings.appVolume = volume;
+    say(QStringLiteral("App volume %1%").arg(std::lround(volume * 100)));
+    applyVolume();
+    m_features.published->publishDerivedState();
 }
 
 void Volumes::setMusicVolume(double value)
 {
-    change(settings.musicVolume, value, &OperatorSignals::playbackControlsChanged);
-}
-
-void Volumes::setIntroFadeSeconds(int value)
-{
-    change(settings.introFadeSeconds, value, &OperatorSignals::playbackControlsChanged);
-}
-
-void Volumes::setOutroFadeSeconds(int value)
-{
-    change(settings.outroFadeSeconds, value, &OperatorSignals::playbackControlsChanged);
+    kest_core *core = m_features.core.get();
+    const double volume = kest_settings_clamp_volume(value, settings.musicVolume);
+    if (!core || volume == settings.musicVolume)
+        return;
+    kest_core_set_music_volume(core, volume);
+    readFromCore();
+    say(QStringLiteral("Music volume %1%").arg(std::lround(settings.musicVolume * 100)));
+    applyVolume();
+    m_features.recovery->autosaveSoon();
+    m_features.published->publishDerivedState();
 }
 
 void Volumes::setMasterVolumeAtStartup(double value)
 {
-    change(settings.masterVolumeAtStartup, value, &OperatorSignals::changed);
+    const double volume = kest_settings_clamp_volume(value, masterVolumeAtStartup());
+    change(settings.masterVolumeAtStartup, std::optional(volume), &OperatorSignals::changed);
 }
 
 void Volumes::setCrossfadeEnabled(bool value)
 {
+    if (settings.crossfadeEnabled == value)
+        return;
+    say(value ? QStringLiteral("Singer fades enabled") : QStringLiteral("Singer fades disabled"));
     change(settings.crossfadeEnabled, value, &OperatorSignals::changed);
 }
 
-void Volumes::setMainAudioRouteVolume(double) {}
+void Volumes::setFadeSeconds(int &setting, int value)
+{
+    const int seconds = kest_settings_clamp_intro_outro_fade_seconds(value);
+    if (seconds == setting)
+        return;
+    setting = seconds;
+    saveSoon();
+    m_features.published->publishDerivedState();
+}
 
-void Volumes::readFromCore() {}
+void Volumes::setIntroFadeSeconds(int value)
+{
+    setFadeSeconds(settings.introFadeSeconds, value);
+}
+
+void Volumes::setOutroFadeSeconds(int value)
+{
+    setFadeSeconds(settings.outroFadeSeconds, value);
+}
 
 } // namespace kest::qtquick

@@ -1,29 +1,39 @@
 #pragma once
 #include "operator/Feature.h"
 
+#include <optional>
+
 namespace kest::qtquick {
 
-/// Volumes and fades of the karaoke song.
+/// Volumes and fades of the karaoke song. There is no fade timer: fades advance with the song.
 class Volumes : public Feature
 {
 public:
     using Feature::Feature;
 
+    void start() override;
+
     double appVolume() const { return settings.appVolume; }
     void setAppVolume(double value);
     double musicVolume() const { return settings.musicVolume; }
     void setMusicVolume(double value);
-    double effectiveMusicVolume() const { return m_effectiveMusicVolume; }
+    /// The volume the program begins with; follows the song's until one is chosen.
+    double masterVolumeAtStartup() const { return settings.masterVolumeAtStartup.value_or(settings.musicVolume); }
+    void setMasterVolumeAtStartup(double value);
+
+    /// How loud the song is now, fades included.
+    double effectiveMusicVolume() const;
+    /// What the window smooths out of it, for the processor.
+    void setMainAudioRouteVolume(double volume);
+    /// True while a fade makes the volume depend on the position.
+    bool followsPosition() const;
+
+    bool crossfadeEnabled() const { return settings.crossfadeEnabled; }
+    void setCrossfadeEnabled(bool value);
     int introFadeSeconds() const { return settings.introFadeSeconds; }
     void setIntroFadeSeconds(int value);
     int outroFadeSeconds() const { return settings.outroFadeSeconds; }
     void setOutroFadeSeconds(int value);
-    double masterVolumeAtStartup() const { return settings.masterVolumeAtStartup; }
-    void setMasterVolumeAtStartup(double value);
-    bool crossfadeEnabled() const { return settings.crossfadeEnabled; }
-    void setCrossfadeEnabled(bool value);
-
-    void setMainAudioRouteVolume(double volume);
 
     void readFromCore();
 
@@ -32,14 +42,16 @@ public:
     {
         double appVolume = 0.8;
         double musicVolume = 0.85;
+        std::optional<double> masterVolumeAtStartup;
+        bool crossfadeEnabled = false;
         int introFadeSeconds = 0;
         int outroFadeSeconds = 0;
-        double masterVolumeAtStartup = 0;
-        bool crossfadeEnabled = false;
     } settings;
 
 private:
-    double m_effectiveMusicVolume = 0.85;
+    bool deckIsFading() const;
+    void applyVolume();
+    void setFadeSeconds(int &setting, int value);
 };
 
 } // namespace kest::qtquick

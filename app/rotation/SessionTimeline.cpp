@@ -5,9 +5,7 @@
 #include "operator/PublishedState.h"
 #include "playback/Transport.h"
 #include "recovery/EventRecovery.h"
-#include "reports/SessionTrace.h"
 #include "rotation/SingerRotation.h"
-#include "rotation/SongQueue.h"
 #include "rotation/SongQueueing.h"
 #include "rotation/WaitTimes.h"
 #include "settings/Settings.h"
@@ -59,9 +57,7 @@ void SessionTimeline::redo()
 void SessionTimeline::takeStep(const Direction &direction)
 {
     const QString playback = m_features.transport->playbackStatus();
-    writeSessionTrace(direction.event, {{QStringLiteral("playback"), playback},
-                                        {QStringLiteral("queue"), m_features.queue->queueRows().size()},
-                                        {QStringLiteral("selected"), m_features.rotation->selectedSingerIndex()}});
+    m_features.transport->traceCommand(direction.event);
     if (!ensureEventEditable())
         return;
     QList<TimelineStep> &from = this->*direction.from;

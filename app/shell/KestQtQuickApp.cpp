@@ -1,5 +1,8 @@
 #include "shell/KestQtQuickApp.h"
 
+#include "playback/CdgFeed.h"
+#include "playback/KestCdgImageProvider.h"
+
 #include <QEvent>
 #include <QGuiApplication>
 #include <QQmlContext>
@@ -16,6 +19,9 @@ KestQtQuickApp::KestQtQuickApp()
 
 bool KestQtQuickApp::load()
 {
+    auto *pictures = new KestCdgImageProvider; // the engine takes it
+    m_operatorState.cdgFeed->setCdgImageProvider(pictures);
+    m_engine.addImageProvider(QStringLiteral("kest-cdg"), pictures);
     QQmlContext *context = m_engine.rootContext();
     context->setContextProperty(QStringLiteral("layout"), &m_layout);
     context->setContextProperty(QStringLiteral("operatorState"), &m_operatorState);

@@ -1,0 +1,86 @@
+#include "playback/PlaybackRules.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace kest::qtquick {
+
+PrimaryPlaybackDecision decidePrimaryPlaybackAction(const PrimaryPlaybackState &state)
+{
+    PrimaryPlaybackDecision decision;
+    decision.stopAction = state.playbackStatus == u"playing" || state.playbackStatus == u"paused";
+    if (!state.safetyMode)
+        return decision;
+    if (state.protection == u"confirmation") {
+        decision.needsConfirmation = true;
+        decision.statusText = decision.stopAction ? QStringLiteral("Confirm stopping playback")
+                                                  : QStringLiteral("Confirm starting playback");
+    } else if (state.protection == u"doubleClick"
+               && !(state.armed && state.armedForStop == decision.stopAction && state.windowOpen)) {
+        decision.armSecondActivation = true;
+        decision.statusText =
+            decision.stopAction ? QStringLiteral("Activate Stop again") : QStringLiteral("Activate Play again");
+    }
+    return decision;
+}
+
+QString joinedSingerAndTitle(const QString &singer, const QString &title)
+{
+    return singer.isEmpty() || title.isEmpty() ? singer + title : QStringLiteral("%1 - %2").arg(singer, title);
+}
+
+QString primaryPlaybackTitle(bool stopAction, bool armed, const QString &singer, const QString &title)
+{
+    const QString name = joinedSingerAndTitle(singer, title);
+    if (name.isEmpty()) {
+        if (stopAction)
+            return armed ? QStringLiteral("Stop again") : QStringLiteral("Stop");
+        return armed ? QStringLiteral("Play again") : QStringLiteral("Load next");
+    }
+    return (stopAction ? QStringLiteral("Stop ") : QStringLiteral("Start ")) + name
+        + (armed ? QStringLiteral(" again") : QString());
+}
+
+PlaybackProgressUpdate computePlaybackProgress(const PlaybackProgress &before, double position, double duration,
+                                               double lastSavedPosition)
+{
+    constexpr double visibleProgress = 0.002;
+    constexpr double autosaveDistance = 3000;
+    PlaybackProgressUpdate update;
+    if (!(duration > 0) || !std::isfinite(duration) || !std::isfinite(position)) {
+        update.now.position = std::isfinite(position) ? std::max(position, 0.0) : 0;
+        update.changed = before.position != update.now.position || before.duration != 0 || before.progress != 0;
+        return update;
+    }
+    update.now = {std::clamp(position, 0.0, duration), duration, std::clamp(position / duration, 0.0, 1.0)};
+    update.changed = update.now.position != before.position || duration != before.duration
+        || std::abs(update.now.progress - before.progress) >= visibleProgress;
+    update.autosaveDue = std::abs(update.now.position - lastSavedPosition) >= autosaveDistance;
+    return update;
+}
+
+double effectiveVolumeFactor(const FadeInputs &in)
+{
+    const double base = in.appVolume * in.musicVolume;
+    if (!in.playing || (!in.singerFades && !in.deckFading))
+        return base;
+    double factor = 1;
+    const double intro = (in.singerFades ? in.introSeconds : 1) * 1000;
+    if (intro > 0) {
+        factor = std::min(factor, in.position / intro);
+        if (in.sincePlay >= 0)
+            factor = std::min(factor, in.sincePlay / intro);
+    }
+    const double outro = in.singerFades ? in.outroSeconds * 1000 : 0;
+    if (outro > 0 && in.duration > 0)
+        factor = std::min(factor, (in.duration - in.position) / outro);
+    return std::clamp(base * std::clamp(factor, 0.0, 1.0), 0.0, 1.0);
+}
+
+CdgFrameTime cdgFrameForPosition(double position, int syncOffset)
+{
+    const double time = std::isfinite(position) ? std::clamp(position + syncOffset, 0.0, 86400000.0) : 0;
+    return {time, int(std::floor(time * 30 / 1000))};
+}
+
+} // namespace kest::qtquick
