@@ -110,8 +110,8 @@ void CdgFeed::measure(double milliseconds, bool wentBack)
     statistics.lastRenderAt = now;
     m_features.diagnostics->recordTimingMetric(QStringLiteral("Playback.CDGRender"), milliseconds,
                                                QStringLiteral("300x216"));
-    if (!qEnvironmentVariableIsSet("KEST_SESSION_TRACE_STDOUT")
-        || (statistics.renders % 30 != 0 && milliseconds <= 12 && gap <= 250))
+    if (!qEnvironmentVariableIsSet("KEST_SESSION_TRACE_STDOUT") ||
+        (statistics.renders % 30 != 0 && milliseconds <= 12 && gap <= 250))
         return;
     writeSessionTrace(QStringLiteral("cdg.frame.sample"), {{QStringLiteral("frames"), qint64(statistics.renders)},
                                                            {QStringLiteral("bucket"), m_cdgFrameIndex},

@@ -11,9 +11,9 @@ QImage cdgPicture(kest_cdg_renderer *renderer)
     const int width = kest_cdg_renderer_width(renderer);
     const int height = kest_cdg_renderer_height(renderer);
     const unsigned char *pixels = kest_cdg_renderer_pixels(renderer);
-    if (!pixels || width < 1 || height < 1 || width > largestSide || height > largestSide
-        || kest_cdg_renderer_pixels_size(renderer) != width * height * 4
-        || kest_cdg_renderer_content_pixels(renderer) < width * height / contentShare)
+    if (!pixels || width < 1 || height < 1 || width > largestSide || height > largestSide ||
+        kest_cdg_renderer_pixels_size(renderer) != width * height * 4 ||
+        kest_cdg_renderer_content_pixels(renderer) < width * height / contentShare)
         return {};
     return QImage(pixels, width, height, width * 4, QImage::Format_RGBA8888).copy();
 }

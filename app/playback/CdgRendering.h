@@ -17,7 +17,8 @@ using CdgRenderer = std::unique_ptr<kest_cdg_renderer, CdgRendererDeleter>;
 /// A copy of the renderer's picture; null while the screen holds too little to be worth showing.
 QImage cdgPicture(kest_cdg_renderer *renderer);
 
-/// The fullest of the first pictures of a song as a "data:image/png" text; empty when there is none. For worker threads.
+/// The fullest of the first pictures of a song as a "data:image/png" text; empty when there is none. For worker
+/// threads.
 QString renderCdgThumbnail(const QString &cdgPath);
 
 } // namespace kest::qtquick

@@ -114,7 +114,8 @@ void CurrentSong::readInBackground(const QString &path)
                  KestMediaWorkQueue::Playback, cancel);
 }
 
-void CurrentSong::applyRead(const QString &path, const KestMediaWorkQueue::CancelFlag &cancel, const QVariantMap &result)
+void CurrentSong::applyRead(const QString &path, const KestMediaWorkQueue::CancelFlag &cancel,
+                            const QVariantMap &result)
 {
     if (cancel != m_activeLoadCancel)
         return;

@@ -66,8 +66,8 @@ void MediaPreloads::scheduleQueuedMediaPreloads()
     const qint64 now = QDateTime::currentMSecsSinceEpoch();
     const CurrentSong &song = *m_features.currentSong;
     for (const QString &path : std::as_const(m_preloadWantedPaths)) {
-        if (m_preloadCache.contains(path) || m_preloadInFlight.contains(path)
-            || now - m_preloadFailedAt.value(path) < retryAfter)
+        if (m_preloadCache.contains(path) || m_preloadInFlight.contains(path) ||
+            now - m_preloadFailedAt.value(path) < retryAfter)
             continue;
         if (path == song.currentMediaBufferPath() && !song.currentMediaBytes().isEmpty()) {
             storePreload(path, song.currentMediaBytes());
@@ -86,8 +86,8 @@ bool MediaPreloads::preloadBudgetAllows() const
     const qint64 reserved = (m_readsRunning + 1) * maximumMediaFile;
     const bool currentIsShared = m_preloadCache.contains(m_features.currentSong->currentMediaBufferPath());
     const qint64 current = currentIsShared ? 0 : m_features.currentSong->currentMediaBytes().size();
-    return m_preloadCacheBytes + reserved <= cacheLimit
-        && m_preloadCacheBytes + current + m_features.music->bytesInMemory() + reserved <= everythingInMemory;
+    return m_preloadCacheBytes + reserved <= cacheLimit &&
+           m_preloadCacheBytes + current + m_features.music->bytesInMemory() + reserved <= everythingInMemory;
 }
 
 void MediaPreloads::startRead(const QString &path)

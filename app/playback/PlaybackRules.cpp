@@ -15,8 +15,8 @@ PrimaryPlaybackDecision decidePrimaryPlaybackAction(const PrimaryPlaybackState &
         decision.needsConfirmation = true;
         decision.statusText = decision.stopAction ? QStringLiteral("Confirm stopping playback")
                                                   : QStringLiteral("Confirm starting playback");
-    } else if (state.protection == u"doubleClick"
-               && !(state.armed && state.armedForStop == decision.stopAction && state.windowOpen)) {
+    } else if (state.protection == u"doubleClick" &&
+               !(state.armed && state.armedForStop == decision.stopAction && state.windowOpen)) {
         decision.armSecondActivation = true;
         decision.statusText =
             decision.stopAction ? QStringLiteral("Activate Stop again") : QStringLiteral("Activate Play again");
@@ -37,8 +37,8 @@ QString primaryPlaybackTitle(bool stopAction, bool armed, const QString &singer,
             return armed ? QStringLiteral("Stop again") : QStringLiteral("Stop");
         return armed ? QStringLiteral("Play again") : QStringLiteral("Load next");
     }
-    return (stopAction ? QStringLiteral("Stop ") : QStringLiteral("Start ")) + name
-        + (armed ? QStringLiteral(" again") : QString());
+    return (stopAction ? QStringLiteral("Stop ") : QStringLiteral("Start ")) + name +
+           (armed ? QStringLiteral(" again") : QString());
 }
 
 PlaybackProgressUpdate computePlaybackProgress(const PlaybackProgress &before, double position, double duration,
@@ -53,8 +53,8 @@ PlaybackProgressUpdate computePlaybackProgress(const PlaybackProgress &before, d
         return update;
     }
     update.now = {std::clamp(position, 0.0, duration), duration, std::clamp(position / duration, 0.0, 1.0)};
-    update.changed = update.now.position != before.position || duration != before.duration
-        || std::abs(update.now.progress - before.progress) >= visibleProgress;
+    update.changed = update.now.position != before.position || duration != before.duration ||
+                     std::abs(update.now.progress - before.progress) >= visibleProgress;
     update.autosaveDue = std::abs(update.now.position - lastSavedPosition) >= autosaveDistance;
     return update;
 }

@@ -23,8 +23,8 @@ constexpr int probeTimeout = 5000;
 
 bool mediaMayNotPlay()
 {
-    return !isolatedDataRoot().isEmpty() && !qEnvironmentVariableIsSet("KEST_REAL_MEDIA_SMOKE")
-        && !qEnvironmentVariableIsSet("KEST_WORKFLOW_SMOKE");
+    return !isolatedDataRoot().isEmpty() && !qEnvironmentVariableIsSet("KEST_REAL_MEDIA_SMOKE") &&
+           !qEnvironmentVariableIsSet("KEST_WORKFLOW_SMOKE");
 }
 
 } // namespace
@@ -87,10 +87,9 @@ void QueuedMedia::loadNextQueueDuration()
     }
     const QString path = m_queueDurationProbePath = m_queueDurationPending.takeFirst();
     const qint64 generation = ++m_queueDurationGeneration;
-    writeSessionTrace(QStringLiteral("duration.begin"),
-                      {{QStringLiteral("generation"), generation},
-                       {QStringLiteral("pending"), m_queueDurationPending.size()},
-                       {QStringLiteral("extension"), QFileInfo(path).suffix()}});
+    writeSessionTrace(QStringLiteral("duration.begin"), {{QStringLiteral("generation"), generation},
+                                                         {QStringLiteral("pending"), m_queueDurationPending.size()},
+                                                         {QStringLiteral("extension"), QFileInfo(path).suffix()}});
     const auto cancel = std::make_shared<std::atomic_bool>(false);
     inBackground([path, cancel] { return readMediaFile(path, maximumMediaFile, *cancel); },
                  [this, generation](const QVariantMap &file) {

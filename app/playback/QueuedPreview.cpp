@@ -47,7 +47,8 @@ void QueuedPreview::refreshNextPerformance()
     const QString title = entry.value(QStringLiteral("title")).toString();
     const QString singer = entry.value(QStringLiteral("singer")).toString();
     const QString cdgPath = entry.value(QStringLiteral("cdgPath")).toString();
-    const bool sameSong = title == m_queuedPreviewTitle && singer == m_queuedPreviewSinger && cdgPath == m_queuedPreviewCdgPath;
+    const bool sameSong =
+        title == m_queuedPreviewTitle && singer == m_queuedPreviewSinger && cdgPath == m_queuedPreviewCdgPath;
     if (sameSong && (cdgPath.isEmpty() || m_thumbnailPending || !m_queuedPreviewCdgFrameDataUrl.isEmpty()))
         return;
     if (m_queuedPreviewCancel)
@@ -116,9 +117,8 @@ bool QueuedPreview::selectedSingerReadyForPlayback() const
     if (selected <= 0 || !selectedSingerHasQueuedSong())
         return false;
     const bool running = m_features.transport->playbackStatus() != u"stopped";
-    return selected
-        == (running ? kest_core_current_singer_id(m_features.core.get())
-                    : m_features.nextPerformance->selectedSingerReadyForPlaybackImpl());
+    return selected == (running ? kest_core_current_singer_id(m_features.core.get())
+                                : m_features.nextPerformance->selectedSingerReadyForPlaybackImpl());
 }
 
 QString QueuedPreview::selectedSingerPreviewTitle() const

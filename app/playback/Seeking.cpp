@@ -36,16 +36,16 @@ void Seeking::start()
 void Seeking::updatePlaybackProgress(double positionMilliseconds, double durationMilliseconds)
 {
     m_features.cdgFeed->renderCdgFrame(positionMilliseconds);
-    const PlaybackProgressUpdate update = computePlaybackProgress(m_progress, positionMilliseconds, durationMilliseconds,
-                                                                  m_autosavePositionMilliseconds);
+    const PlaybackProgressUpdate update =
+        computePlaybackProgress(m_progress, positionMilliseconds, durationMilliseconds, m_autosavePositionMilliseconds);
     m_progress = update.now;
     if (update.autosaveDue) {
         m_autosavePositionMilliseconds = update.now.position;
         m_features.recovery->autosaveSoon();
     }
     const qint64 now = QDateTime::currentMSecsSinceEpoch();
-    const bool tooSoon = m_features.transport->playbackStatus() == u"playing" && m_lastProgressPublishedAt >= 0
-        && now - m_lastProgressPublishedAt < publishInterval;
+    const bool tooSoon = m_features.transport->playbackStatus() == u"playing" && m_lastProgressPublishedAt >= 0 &&
+                         now - m_lastProgressPublishedAt < publishInterval;
     if (!update.changed || tooSoon)
         return;
     m_lastProgressPublishedAt = now;

@@ -100,8 +100,8 @@ bool Transport::togglePause()
     kest_core *core = m_features.core.get();
     const CurrentSong::Performance &performance = m_features.currentSong->performance;
     const QString status = coreText(kest_core_playback_status(core));
-    const bool resumes = status == u"paused" && performance.currentPerformanceStarted
-        && !performance.currentPerformanceCompleted;
+    const bool resumes =
+        status == u"paused" && performance.currentPerformanceStarted && !performance.currentPerformanceCompleted;
     if (status != u"playing" && !resumes)
         return false;
     if (resumes) {
@@ -137,8 +137,8 @@ bool Transport::prepareSongToStart()
         if (entryId > 0 && entryId != loadedPerformanceQueueEntryId(kest_core_current_singer_id(core)))
             loadQueueEntry(entryId);
     }
-    const bool advance = kest_core_current_song_id(core) < 1 || performance.currentPerformanceCompleted
-        || (stopped() && !performance.loadedPerformancePending);
+    const bool advance = kest_core_current_song_id(core) < 1 || performance.currentPerformanceCompleted ||
+                         (stopped() && !performance.loadedPerformancePending);
     if (!advance || m_features.nextPerformance->advanceRotation())
         return true;
     say(QStringLiteral("No eligible singer has a queued song"));
@@ -244,16 +244,16 @@ int Transport::loadedPerformanceQueueEntryId(int singerId) const
         return 0;
     const int songId = kest_core_current_song_id(core);
     const auto standsForIt = [&](int index) {
-        return index >= 0 && kest_core_queue_singer_id(core, index) == singerId
-            && kest_core_queue_song_id(core, index) == songId;
+        return index >= 0 && kest_core_queue_singer_id(core, index) == singerId &&
+               kest_core_queue_song_id(core, index) == songId;
     };
     const int pending = song.performance.pendingLoadedEntryId;
     if (standsForIt(queueIndexForEntryId(core, pending)))
         return pending;
     const int count = kest_core_queue_count(core);
     for (int index = 0; index < count; ++index) {
-        if (standsForIt(index) && coreText(kest_core_queue_path(core, index)) == song.currentPath()
-            && coreText(kest_core_queue_cdg_path(core, index)) == song.currentCdgPath())
+        if (standsForIt(index) && coreText(kest_core_queue_path(core, index)) == song.currentPath() &&
+            coreText(kest_core_queue_cdg_path(core, index)) == song.currentCdgPath())
             return kest_core_queue_id(core, index);
     }
     return 0;

@@ -44,7 +44,8 @@ double Volumes::effectiveMusicVolume() const
 
 bool Volumes::deckIsFading() const
 {
-    return m_features.music->fillerDeckAStatus() == u"fadingOut" || m_features.music->fillerDeckBStatus() == u"fadingOut";
+    return m_features.music->fillerDeckAStatus() == u"fadingOut" ||
+           m_features.music->fillerDeckBStatus() == u"fadingOut";
 }
 
 bool Volumes::followsPosition() const

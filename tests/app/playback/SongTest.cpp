@@ -1,0 +1,127 @@
+// A loaded song and the media behind it, with real files.
+#include "EventFixture.h"
+
+#include "playback/MediaFile.h"
+#include "playback/Seeking.h"
+#include "playback/Transport.h"
+#include "playback/Volumes.h"
+#include "rotation/NextPerformance.h"
+#include "rotation/QueueActivation.h"
+
+#include <QFile>
+#include <QSignalSpy>
+#include <QTemporaryDir>
+#include <QTest>
+
+using namespace kest::qtquick;
+
+namespace {
+
+struct Song : kest::test::Event
+{
+    QTemporaryDir folder;
+    int ann = sing("Ann");
+
+    /// A file of the given bytes, queued for Ann.
+    QString queueFile(const QString &name, const QByteArray &bytes)
+    {
+        QFile file(folder.filePath(name));
+        EXPECT_TRUE(file.open(QIODevice::WriteOnly));
+        file.write(bytes);
+        const int id = kest_core_add_song(core, file.fileName().toUtf8(), name.toUtf8(), "", "mp3");
+        state.queueing->queueSongIdsForSinger({{id}, ann}, false);
+        return file.fileName();
+    }
+    QByteArray readByPlayer()
+    {
+        QIODevice *device = state.currentSong->currentMediaDevice();
+        return device ? device->readAll() : QByteArray();
+    }
+    void load(int index)
+    {
+        state.activation->requestQueueEntryActivation(index, false);
+        state.activation->confirmQueueActivation();
+    }
+};
+
+} // namespace
+
+TEST_F(Song, PlayerGetsADeviceOfItsOwnForEverySong)
+{
+    queueFile("a.mp3", "first");
+    queueFile("b.mp3", "second");
+    load(0);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return state.currentSong->currentMediaDevice() != nullptr; }));
+    QIODevice *first = state.currentSong->currentMediaDevice();
+    load(0);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return state.currentSong->currentMediaUrl().fileName() == "b.mp3"; }));
+    EXPECT_EQ(first->readAll(), "first"); // the decoder may still read it
+    EXPECT_EQ(readByPlayer(), "second");
+}
+
+TEST_F(Song, FileThatCannotBeReadIsSaid)
+{
+    const QString path = queueFile("a.mp3", "x");
+    QFile::remove(path);
+    load(0);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return status().startsWith("Could not load media"); }));
+    EXPECT_EQ(status(), "Could not load media without disk streaming: unreadable");
+    EXPECT_TRUE(state.currentSong->currentMediaUrl().isEmpty());
+}
+
+TEST_F(Song, StopThenPlayRestartsTheSongAndEndThenPlayMovesOn)
+{
+    const int bob = sing("Bob");
+    queue(ann, {"a"});
+    queue(bob, {"b"});
+    state.rotation->setSelectedSingerIndex(0);
+    state.transport->playPause();
+    EXPECT_EQ(loaded(), "a");
+    EXPECT_EQ(state.transport->playbackStatus(), "playing");
+    state.transport->stopPlayback();
+    state.transport->playPause();
+    EXPECT_EQ(loaded(), "a");
+    EXPECT_EQ(state.seeking->playbackPositionMilliseconds(), 3000);
+    state.transport->finishCurrentPlayback();
+    EXPECT_EQ(singers(), (QStringList{"Bob", "Ann"}));
+    state.transport->playPause();
+    EXPECT_EQ(loaded(), "b");
+    state.transport->finishCurrentPlayback();
+    state.transport->playPause();
+    EXPECT_EQ(status(), "No eligible singer has a queued song");
+}
+
+TEST_F(Song, ScrubbingSeeksOnceAndLettingGoAtOnce)
+{
+    queue(ann, {"a"});
+    load(0);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return status().startsWith("Could not load media"); })); // a new source ends a scrub
+    state.seeking->updatePlaybackProgress(0, 60000);
+    QSignalSpy seeks(&state, &OperatorSignals::seekRequested);
+    for (const double position : {1000.0, 2000.0, 3000.0})
+        state.seeking->requestPlaybackSeek(position);
+    EXPECT_EQ(seeks.count(), 0);
+    ASSERT_TRUE(seeks.wait(1000));
+    EXPECT_EQ(seeks.last().first().toDouble(), 3000);
+    state.seeking->requestPlaybackSeek(99000, true);
+    EXPECT_EQ(seeks.last().first().toDouble(), 60000);
+    EXPECT_EQ(status(), "Playback moved to 1:00");
+    state.seeking->jogPlayback(-70);
+    EXPECT_EQ(seeks.last().first().toDouble(), 0);
+    EXPECT_EQ(status(), "Jogged back 70 seconds");
+}
+
+TEST(MediaFile, ReasonsForARefusal)
+{
+    QTemporaryDir folder;
+    QFile empty(folder.filePath("empty.mp3"));
+    ASSERT_TRUE(empty.open(QIODevice::WriteOnly));
+    std::atomic_bool go = false, stop = true;
+    EXPECT_EQ(readMediaFile(folder.path(), 10, go)["reason"], "unreadable");
+    EXPECT_EQ(readMediaFile(empty.fileName(), 10, go)["reason"], "size");
+    empty.write("0123456789a");
+    empty.flush();
+    EXPECT_EQ(readMediaFile(empty.fileName(), 10, go)["reason"], "size");
+    EXPECT_EQ(readMediaFile(empty.fileName(), 11, go)["bytes"].toByteArray(), "0123456789a");
+    EXPECT_TRUE(readMediaFile(empty.fileName(), 11, stop)["cancelled"].toBool());
+}
