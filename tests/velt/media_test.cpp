@@ -159,6 +159,15 @@ TEST(MediaReading, DamagedSizesEndInAMessage)
     }
 }
 
+TEST(MediaReading, EndlessChunksEndInAMessage)
+{
+    std::string chunks;
+    for (int i = 0; i < 1'000'000; ++i)
+        chunks.append("junk\0\0\0\0", 8);
+    MemoryFile file("RIFF\xFF\xFF\xFF\x7FWAVE" + chunks);
+    EXPECT_EQ(at(read_back(file), "error"), "Too many metadata blocks");
+}
+
 TEST(MediaReading, LooksUpNamesWithoutReadingCovers)
 {
     const std::string cover = "-f lavfi -i testsrc=size=300x300 -map 0 -map 1 -frames:v 1 -c:v png -disposition:v "
@@ -347,6 +356,15 @@ TEST(MediaEdits, RefuseBeforeTheFirstByteIsWritten)
     EXPECT_EQ(at(read_back(wav, R"({"__custom":{"a":["a"]}})"), "error"),
               "Custom editing unavailable for this container");
     EXPECT_EQ(at(read_back(wav, R"({"__values":{},"__custom":{}})"), "ok"), "true");
+}
+
+TEST(MediaEdits, LeaveOtherKindsOfMp4MetadataAlone)
+{
+    MemoryFile file = encoded("a.m4a", "-movflags use_metadata_tags");
+    EXPECT_EQ(at(read_back(file), "fields"), "{}");
+    EXPECT_EQ(at(read_back(file, R"({"title":"New"})"), "error"),
+              "This MP4 file keeps its metadata in another form; original file was preserved");
+    EXPECT_EQ(file.count(1), 0);
 }
 
 TEST(MediaEdits, RefuseTextsThatNoAsfFileCanHold)

@@ -56,12 +56,23 @@ Result<std::optional<FileAtom>> find_atom(const CallerStream &stream, std::uint6
     return std::optional<FileAtom>();
 }
 
-// QuickTime files have no version field in front of the children of "meta".
-bool has_version_field(std::span<const std::uint8_t> meta)
+/// What stands in front of the atoms inside "meta".
+struct MetaStart
 {
-    ByteReader reader(meta);
+    std::uint64_t version_size; ///< QuickTime files have no version field
+    bool is_ours;               ///< other handlers name their items in another way
+};
+constexpr std::uint64_t meta_start_size = 24;
+
+MetaStart read_meta_start(std::span<const std::uint8_t> meta)
+{
+    ByteReader reader(meta.first(std::min<std::size_t>(meta.size(), meta_start_size)));
     reader.take(4);
-    return reader.text(4) != "hdlr";
+    const bool has_version = reader.text(4) != "hdlr";
+    if (has_version && reader.text(4) != "hdlr")
+        return {4, true};
+    reader.take(8);
+    return {has_version ? 4u : 0u, reader.text(4) == "mdir"};
 }
 
 /// The atoms of the item list; nothing when the file has none.
@@ -79,12 +90,15 @@ Result<std::optional<Bytes>> read_item_list(const CallerStream &stream)
             return std::optional<Bytes>();
         at = (*atom)->body;
         end = (*atom)->end;
-        if (name != "meta" || end - at < 8)
+        if (name != "meta")
             continue;
-        const auto start = read_span(stream, at, 8);
+        const auto start = read_span(stream, at, std::min(end - at, meta_start_size));
         if (!start)
             return start.failure();
-        at += has_version_field(*start) ? 4 : 0;
+        const MetaStart meta = read_meta_start(*start);
+        if (!meta.is_ours)
+            return std::optional<Bytes>();
+        at = std::min(end, at + meta.version_size);
     }
     auto items = read_span(stream, at, end - at);
     if (!items)
@@ -134,10 +148,12 @@ Result<Bytes> rebuild_meta(std::span<const std::uint8_t> old, std::span<const st
                            std::optional<std::size_t> padding)
 {
     const auto body = old.size() < 8 ? as_bytes(new_meta) : old;
-    const std::size_t version = has_version_field(body) ? 4 : 0;
+    const auto [version_size, is_ours] = read_meta_start(body);
+    if (!is_ours)
+        return Failure{"This MP4 file keeps its metadata in another form; original file was preserved"};
 
     ByteWriter kept;
-    ByteReader reader(body.subspan(version));
+    ByteReader reader(body.subspan(version_size));
     while (const auto atom = take_atom(reader))
         if (atom->name != "free")
             kept.bytes(atom->whole);
@@ -146,7 +162,7 @@ Result<Bytes> rebuild_meta(std::span<const std::uint8_t> old, std::span<const st
     if (!rebuilt)
         return rebuilt;
     ByteWriter meta;
-    meta.bytes(body.first(version)).bytes(*rebuilt);
+    meta.bytes(body.first(version_size)).bytes(*rebuilt);
     if (padding)
         meta.bytes(write_atom("free", Bytes(*padding)));
     return std::move(meta).finish();

@@ -10,6 +10,9 @@ namespace {
 // A length field of a damaged file must not decide how much memory we take.
 constexpr std::uint64_t largest_read = 16u << 20;
 
+// Nor may a file of empty chunks keep us busy for hours: TagLib follows them all and remembers each.
+constexpr std::uint32_t most_reads = 1u << 20;
+
 } // namespace
 
 TagLibStream::TagLibStream(const CallerStream &stream) : m_stream(stream)
@@ -50,8 +53,8 @@ TagLib::ByteVector TagLibStream::readBlock(std::size_t length)
     const std::uint64_t wanted = m_position < m_length ? std::min<std::uint64_t>(length, m_length - m_position) : 0;
     if (m_failure || wanted == 0)
         return {};
-    if (wanted > largest_read) {
-        m_failure = Failure{"Metadata block exceeds 16 MiB"};
+    if (wanted > largest_read || ++m_reads > most_reads) {
+        m_failure = Failure{wanted > largest_read ? "Metadata block exceeds 16 MiB" : "Too many metadata blocks"};
         return {};
     }
     if (!goToPosition())

@@ -37,6 +37,7 @@ private:
     std::optional<Failure> m_failure;
     std::uint64_t m_length = 0;
     std::uint64_t m_position = 0;
+    std::uint32_t m_reads = 0;
     std::optional<std::uint64_t> m_callerPosition; // spares a seek before most reads
 };
 
