@@ -30,29 +30,50 @@ private:
     std::filesystem::path m_path = std::filesystem::temp_directory_path() / ("velt-tests-" + std::to_string(getpid()));
 };
 
-/// Half a second of sound; the suffix of the name chooses the container.
-inline MemoryFile encoded(const std::string &name, const std::string &options = "")
+struct Encoding
+{
+    std::string name; ///< its suffix chooses the container
+    std::string options;
+};
+
+/// Half a second of sound in every encoding asked for. One run of ffmpeg, as its start takes longest.
+inline std::vector<MemoryFile> encoded(const std::vector<Encoding> &encodings)
 {
     const TemporaryFolder folder;
-    const std::string path = (folder / name).string();
-    const std::string command = "ffmpeg -y -loglevel error -f lavfi -i sine=duration=0.5:sample_rate=48000 " + options +
-                                " -metadata title=Song -metadata artist=Singer " + path;
+    std::string command = "ffmpeg -y -loglevel error -f lavfi -i sine=duration=0.5:sample_rate=48000";
+    for (const Encoding &encoding : encodings)
+        command += " -map 0:a " + encoding.options + " -metadata title=Song -metadata artist=Singer " +
+                   (folder / encoding.name).string();
     EXPECT_EQ(std::system(command.c_str()), 0) << command;
-    return MemoryFile(read_whole(path));
+    std::vector<MemoryFile> files;
+    for (const Encoding &encoding : encodings)
+        files.emplace_back(read_whole(folder / encoding.name));
+    return files;
 }
 
-/// Decodes versions of one file, whose tags may differ but not their sound, and gives a checksum of each.
-inline std::vector<std::string> sounds_of(const std::vector<std::string> &versions, const std::string &name)
+inline MemoryFile encoded(const std::string &name, const std::string &options = "")
+{
+    return encoded({{name, options}}).front();
+}
+
+/// One version of a file whose tags were edited.
+struct Version
+{
+    std::string name, content;
+};
+
+/// Decodes the files and gives a checksum of each one's sound.
+inline std::vector<std::string> sounds_of(const std::vector<Version> &versions)
 {
     const TemporaryFolder folder;
     std::string inputs, outputs;
     for (std::size_t i = 0; i < versions.size(); ++i) {
-        const std::string number = std::to_string(i), path = (folder / (number + name)).string();
-        std::ofstream(path, std::ios::binary) << versions[i];
+        const std::string number = std::to_string(i), path = (folder / (number + versions[i].name)).string();
+        std::ofstream(path, std::ios::binary) << versions[i].content;
         inputs += " -i " + path;
         outputs += " -map " + number + ":a -f md5 " + (folder / number).string();
     }
-    EXPECT_EQ(std::system(("ffmpeg -loglevel error -xerror" + inputs + outputs).c_str()), 0) << name;
+    EXPECT_EQ(std::system(("ffmpeg -loglevel error -xerror" + inputs + outputs).c_str()), 0);
     std::vector<std::string> sounds;
     for (std::size_t i = 0; i < versions.size(); ++i)
         sounds.push_back(read_whole(folder / std::to_string(i)));

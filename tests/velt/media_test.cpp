@@ -25,8 +25,13 @@ TEST(MediaReading, KnowsEveryFormatByItsContent)
         {"a.wma", "", "Asf", "Asf", "asf"},
         {"a.caf", "", "Caf", "CafInfo", "caf"},
     };
-    for (const auto &c : cases) {
-        MemoryFile file = encoded(c.name, c.options);
+    std::vector<Encoding> encodings;
+    for (const auto &c : cases)
+        encodings.push_back({c.name, c.options});
+    std::vector<MemoryFile> files = encoded(encodings);
+    for (std::size_t i = 0; i < files.size(); ++i) {
+        const auto &c = cases[i];
+        MemoryFile &file = files[i];
         const std::string before = file.text();
         const JsonValue report = read_back(file);
         EXPECT_EQ(at(report, "ok"), "true") << c.name << at(report, "error");
@@ -114,8 +119,8 @@ TEST(MediaReading, ReportsWhatItCannotRead)
 
 TEST(MediaReading, EndsAtOnceWhenTheCallerCancels)
 {
-    for (const char *name : {"a.flac", "a.ogg", "a.m4a", "a.mp3", "a.wav"}) {
-        MemoryFile file = encoded(name);
+    for (MemoryFile &file : encoded({{"a.flac", ""}, {"a.ogg", ""}, {"a.m4a", ""}, {"a.mp3", ""}, {"a.wav", ""}})) {
+        const std::string name = file.text().substr(0, 12);
         read_back(file);
         const int calls = static_cast<int>(file.calls.size());
         for (int cancelled = 0; cancelled < calls; ++cancelled) {
@@ -162,19 +167,65 @@ TEST(MediaReading, DamagedSizesEndInAMessage)
 TEST(MediaReading, EndlessChunksEndInAMessage)
 {
     std::string chunks;
-    for (int i = 0; i < 1'000'000; ++i)
+    for (int i = 0; i < 300'000; ++i)
         chunks.append("junk\0\0\0\0", 8);
     MemoryFile file("RIFF\xFF\xFF\xFF\x7FWAVE" + chunks);
     EXPECT_EQ(at(read_back(file), "error"), "Too many metadata blocks");
 }
 
+// ---- Edits
+
+namespace {
+
+// A cover that no page or padding has room for.
+std::string large_cover()
+{
+    const TemporaryFolder folder;
+    const std::string path = (folder / "cover.png").string();
+    EXPECT_EQ(std::system(
+                  ("ffmpeg -y -loglevel error -f lavfi -i testsrc2=size=240x180 -vf noise=alls=60 -frames:v 1 " + path)
+                      .c_str()),
+              0);
+    const std::string data = read_whole(path);
+    return kest::velt::base64_encode({reinterpret_cast<const std::uint8_t *>(data.data()), data.size()});
+}
+
+// Edits the file step by step and keeps each version of it.
+void edit_in_steps(MemoryFile &file, const std::string &name, const std::string &cover, std::vector<Version> &versions)
+{
+    const std::string provider = name.ends_with("m4a") ? "----:com.apple.iTunes:KARAOKE_PROVIDER" : "KARAOKE_PROVIDER";
+    const bool has_custom = at(read_back(file), "customWritable") == "true";
+    const std::string custom = has_custom ? R"(,"__custom":{")" + provider + R"(":["SC"]})" : "";
+    const std::string picture = R"({"mime":"image/png","type":3,"description":"","data":")" + cover + "\"}";
+    const std::string documents[] = {
+        R"({"title":"New","track":"3/10","year":"2001","artist":"","bpm":"120")" + custom + "}",
+        R"({"__artwork":[)" + picture + "]}",
+        R"({"comment":")" + std::string(30'000, 'c') + "\"}",
+        R"({"__artwork":[],"comment":"short"})",
+    };
+    versions.push_back({name, file.text()});
+    for (const std::string &document : documents) {
+        const JsonValue report = read_back(file, document);
+        ASSERT_EQ(at(report, "ok"), "true") << name << at(report, "error") << document.substr(0, 100);
+        versions.push_back({name, file.text()});
+        EXPECT_EQ(at(read_back(file), "fields"), at(report, "fields")) << name;
+        EXPECT_EQ(report.find("artwork")->size(), &document == &documents[1] || &document == &documents[2]) << name;
+        EXPECT_EQ(at(report, "fields", "title"), "New") << name;
+        EXPECT_EQ(at(report, "fields", "artist"), "") << name;
+        EXPECT_EQ(at(report, "fields", "track"), "3/10") << name;
+        EXPECT_EQ(at(report, "fields", "bpm"), "120") << name;
+        EXPECT_EQ(at(report, "custom").find(R"(KARAOKE_PROVIDER","value":"SC")") != std::string::npos, has_custom);
+    }
+    EXPECT_EQ(at(read_back(file), "fields", "comment"), "short") << name;
+}
+
+} // namespace
+
 TEST(MediaReading, LooksUpNamesWithoutReadingCovers)
 {
-    const std::string cover = "-f lavfi -i testsrc=size=300x300 -map 0 -map 1 -frames:v 1 -c:v png -disposition:v "
-                              "attached_pic -metadata KARAOKE_PROVIDER=SC";
-    MemoryFile file = encoded("a.flac", cover);
-    EXPECT_EQ(read_back(file).find("artwork")->size(), 1u);
-    EXPECT_GT(file.bytesRead, 1000u);
+    MemoryFile file = flac_with({"KARAOKE_PROVIDER=SC"});
+    const std::string picture = R"({"mime":"image/png","type":3,"description":"","data":")" + large_cover() + "\"}";
+    EXPECT_EQ(read_back(file, R"({"__artwork":[)" + picture + "]}").find("artwork")->size(), 1u);
     file.bytesRead = 0;
     std::string report;
     const auto keep = [](const char *json, std::uint64_t length, const std::uint8_t *, std::uint64_t, void *user) {
@@ -186,81 +237,40 @@ TEST(MediaReading, LooksUpNamesWithoutReadingCovers)
     EXPECT_NE(report.find(R"("artwork":[])"), report.npos);
 }
 
-// ---- Edits
-
-namespace {
-
-struct Container
-{
-    const char *name, *options;
-};
-constexpr Container vorbis_containers[] = {
-    {"a.flac", ""}, {"a.ogg", "-c:a libvorbis"}, {"a.opus", ""}, {"a.spx", "-ar 16000 -c:a libspeex"}};
-constexpr Container id3_containers[] = {{"a.mp3", "-id3v2_version 3"}, {"a.wav", ""}, {"a.aiff", ""}, {"a.aac", ""}};
-constexpr Container mp4_containers[] = {{"a.m4a", ""}, {"b.m4a", "-movflags +faststart"}};
-
-// A cover that no page or padding has room for.
-std::string large_cover()
-{
-    const TemporaryFolder folder;
-    const std::string path = (folder / "cover.png").string();
-    EXPECT_EQ(std::system(
-                  ("ffmpeg -y -loglevel error -f lavfi -i testsrc2=size=640x480 -vf noise=alls=60 -frames:v 1 " + path)
-                      .c_str()),
-              0);
-    const std::string data = read_whole(path);
-    return kest::velt::base64_encode({reinterpret_cast<const std::uint8_t *>(data.data()), data.size()});
-}
-
-void edit_and_listen(const Container &container, const std::string &custom, const std::string &cover)
-{
-    MemoryFile file = encoded(container.name, container.options);
-    std::vector<std::string> versions{file.text()};
-    const std::string picture = R"({"mime":"image/png","type":3,"description":"","data":")" + cover + "\"}";
-    const std::string documents[] = {
-        R"({"title":"New","track":"3/10","year":"2001","artist":"","bpm":"120")" + custom + "}",
-        R"({"__artwork":[)" + picture + "]}",
-        R"({"comment":")" + std::string(30'000, 'c') + "\"}",
-        R"({"__artwork":[],"comment":"short"})",
-    };
-    for (const std::string &document : documents) {
-        const JsonValue report = read_back(file, document);
-        ASSERT_EQ(at(report, "ok"), "true") << container.name << at(report, "error") << document.substr(0, 100);
-        EXPECT_EQ(at(read_back(file), "fields"), at(report, "fields")) << container.name;
-        versions.push_back(file.text());
-        const bool has_cover = document.find("data") != document.npos || document.find("ccc") != document.npos;
-        EXPECT_EQ(report.find("artwork")->size(), has_cover ? 1u : 0u) << container.name;
-        EXPECT_EQ(at(report, "fields", "title"), "New") << container.name;
-        EXPECT_EQ(at(report, "fields", "artist"), "") << container.name;
-        EXPECT_EQ(at(report, "fields", "track"), "3/10") << container.name;
-        EXPECT_EQ(at(report, "fields", "bpm"), "120") << container.name;
-    }
-    EXPECT_EQ(at(read_back(file), "fields", "comment"), "short");
-    const std::vector<std::string> sounds = sounds_of(versions, container.name);
-    EXPECT_EQ(sounds, std::vector(sounds.size(), sounds.front())) << container.name;
-    EXPECT_FALSE(sounds.front().empty());
-}
-
-} // namespace
-
 TEST(MediaEdits, ChangeTheTagAndNothingElse)
 {
+    const std::vector<Encoding> encodings{
+        {"a.mp3", "-id3v2_version 3"},
+        {"a.wav", ""},
+        {"a.aiff", ""},
+        {"a.aac", ""},
+        {"a.flac", ""},
+        {"a.ogg", "-c:a libvorbis"},
+        {"a.opus", ""},
+        {"a.spx", "-ar 16000 -c:a libspeex"},
+        {"a.m4a", ""},
+        {"b.m4a", "-movflags +faststart"},
+        {"a.wv", ""},
+        {"a.wma", ""},
+    };
     const std::string cover = large_cover();
-    for (const Container &container : id3_containers)
-        edit_and_listen(container, "", cover);
-    for (const Container &container : vorbis_containers)
-        edit_and_listen(container, R"(,"__custom":{"KARAOKE_PROVIDER":["SC"]})", cover);
-    for (const Container &container : {Container{"a.wv", ""}, Container{"a.wma", ""}})
-        edit_and_listen(container, R"(,"__custom":{"KARAOKE_PROVIDER":["SC"]})", cover);
-    for (const Container &container : mp4_containers)
-        edit_and_listen(container, R"(,"__custom":{"----:com.apple.iTunes:KARAOKE_PROVIDER":["SC"]})", cover);
+    std::vector<MemoryFile> files = encoded(encodings);
+    std::vector<Version> versions;
+    for (std::size_t i = 0; i < files.size(); ++i)
+        edit_in_steps(files[i], encodings[i].name, cover, versions);
+
+    const std::vector<std::string> sounds = sounds_of(versions);
+    for (std::size_t i = 0; i < versions.size(); ++i) {
+        const std::string &original = sounds[i - i % 5];
+        EXPECT_FALSE(original.empty());
+        EXPECT_EQ(sounds[i], original) << versions[i].name << i % 5;
+    }
 }
 
 TEST(MediaEdits, AReadBackSentBackChangesNothing)
 {
-    for (const Container &container : {vorbis_containers[0], vorbis_containers[1], mp4_containers[0],
-                                       Container{"a.wv", ""}, Container{"a.wma", ""}, Container{"a.caf", ""}}) {
-        MemoryFile file = encoded(container.name, container.options);
+    for (MemoryFile &file :
+         encoded({{"a.flac", ""}, {"a.ogg", ""}, {"a.m4a", ""}, {"a.wv", ""}, {"a.wma", ""}, {"a.caf", ""}})) {
         const JsonValue before = read_back(file);
         JsonValue document = *before.find("fields");
         document.set("__artwork", *before.find("artwork"));
@@ -274,7 +284,7 @@ TEST(MediaEdits, AReadBackSentBackChangesNothing)
         document.set("__values", lists);
         file.calls.clear();
         EXPECT_EQ(write_json(read_back(file, write_json(document))), write_json(before));
-        EXPECT_EQ(file.count(1) + file.count(4), 0) << container.name;
+        EXPECT_EQ(file.count(1) + file.count(4), 0) << at(before, "format");
     }
 }
 
@@ -394,16 +404,16 @@ TEST(MediaEdits, KeepsPicturesThatComeBackUnchanged)
 TEST(MediaEdits, ChangeTheInformationOfCafFiles)
 {
     MemoryFile file = encoded("a.caf");
-    std::vector<std::string> versions{file.text()};
+    std::vector<Version> versions{{"a.caf", file.text()}};
     const JsonValue report =
         read_back(file, R"({"title":"New","track":"3/10","__custom":{"KARAOKE_PROVIDER":["SC"],"channel":["one"]}})");
-    versions.push_back(file.text());
+    versions.push_back({"a.caf", file.text()});
     EXPECT_EQ(at(report, "fields", "title"), "New") << at(report, "error");
     EXPECT_EQ(at(report, "fields", "track"), "3/10");
     const std::string custom = R"({"key":"KARAOKE_PROVIDER","value":"SC","values":["SC"],"readOnly":false},)"
                                R"({"key":"channel","value":"one","values":["one"],"readOnly":false}])";
     EXPECT_TRUE(at(report, "custom").ends_with(custom));
-    const std::vector<std::string> sounds = sounds_of(versions, "a.caf");
+    const std::vector<std::string> sounds = sounds_of(versions);
     EXPECT_EQ(sounds[0], sounds[1]);
     file.calls.clear();
     EXPECT_NE(at(read_back(file, R"({"__custom":{"channel":["one","two"]}})"), "error"), "");

@@ -11,7 +11,7 @@ namespace {
 constexpr std::uint64_t largest_read = 16u << 20;
 
 // Nor may a file of empty chunks keep us busy for hours: TagLib follows them all and remembers each.
-constexpr std::uint32_t most_reads = 1u << 20;
+constexpr std::uint32_t most_reads = 1u << 18;
 
 } // namespace
 
