@@ -1,5 +1,7 @@
 #include "music/MusicDecks.h"
 
+#include "sound/AudioRoutes.h"
+
 namespace kest::qtquick {
 
 void MusicDecks::setFillerDeckAEqualizerVisible(bool value)
@@ -98,7 +100,10 @@ void MusicDecks::setFillerDeckEqualizerBandGain(bool, int, double) {}
 
 void MusicDecks::resetFillerDeckEqualizer(bool) {}
 
-void MusicDecks::setFillerAudioRouteVolume(bool, double) {}
+void MusicDecks::setFillerAudioRouteVolume(bool deckA, double volume)
+{
+    m_features.sound->setFillerAudioRouteVolume(deckA, volume);
+}
 
 void MusicDecks::showFillerDialog() {}
 

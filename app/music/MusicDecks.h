@@ -98,6 +98,8 @@ public:
     /// Fills the time between two singers when the Music mode asks for it.
     void startBetweenSingers();
 
+    /// The track that plays or would play next; empty for none.
+    QString currentTrackPath() const { return m_fillerDeckAPath.isEmpty() ? m_fillerDeckBPath : m_fillerDeckAPath; }
     /// Makes room when the karaoke song begins.
     void fadeOutForKaraoke();
     void scheduleFillerMediaPreloads();

@@ -53,7 +53,7 @@ void PublishedState::refreshPublishedState()
                                                    .arg(m_features.queue->queueRows().size())
                                                    .arg(performances));
     m_features.diagnostics->rebuildRows();
-    m_features.sound->activateEqualizerContext();
+    m_features.equalizer->activateEqualizerContext();
     m_features.recovery->autosaveSoon();
     Q_EMIT m_notify.changed();
 }

@@ -37,7 +37,7 @@ public:
     struct Settings
     {
         double lyricDisplayScale = 1;
-        QString lyricDisplayColor;
+        QString lyricDisplayColor = QStringLiteral("#FFFFFF");
         QString operatorLyricsLightBackgroundColor = QStringLiteral("#E6E6E6");
         QString operatorLyricsLightTextColor = QStringLiteral("#1A1A1A");
         QString operatorLyricsDarkBackgroundColor = QStringLiteral("#1A1A1A");

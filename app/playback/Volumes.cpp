@@ -16,8 +16,7 @@ namespace kest::qtquick {
 
 void Volumes::start()
 {
-    settings.musicVolume = masterVolumeAtStartup();
-    settings.masterVolumeAtStartup = settings.musicVolume;
+    settings.musicVolume = settings.masterVolumeAtStartup;
     kest_core_set_music_volume(m_features.core.get(), settings.musicVolume);
 }
 
@@ -91,8 +90,8 @@ void Volumes::setMusicVolume(double value)
 
 void Volumes::setMasterVolumeAtStartup(double value)
 {
-    const double volume = kest_settings_clamp_volume(value, masterVolumeAtStartup());
-    change(settings.masterVolumeAtStartup, std::optional(volume), &OperatorSignals::changed);
+    change(settings.masterVolumeAtStartup, kest_settings_clamp_volume(value, settings.masterVolumeAtStartup),
+           &OperatorSignals::changed);
 }
 
 void Volumes::setCrossfadeEnabled(bool value)

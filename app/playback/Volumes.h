@@ -1,8 +1,6 @@
 #pragma once
 #include "operator/Feature.h"
 
-#include <optional>
-
 namespace kest::qtquick {
 
 /// Volumes and fades of the karaoke song. There is no fade timer: fades advance with the song.
@@ -17,8 +15,8 @@ public:
     void setAppVolume(double value);
     double musicVolume() const { return settings.musicVolume; }
     void setMusicVolume(double value);
-    /// The volume the program begins with; follows the song's until one is chosen.
-    double masterVolumeAtStartup() const { return settings.masterVolumeAtStartup.value_or(settings.musicVolume); }
+    /// The volume the program begins with.
+    double masterVolumeAtStartup() const { return settings.masterVolumeAtStartup; }
     void setMasterVolumeAtStartup(double value);
 
     /// How loud the song is now, fades included.
@@ -42,7 +40,7 @@ public:
     {
         double appVolume = 0.8;
         double musicVolume = 0.85;
-        std::optional<double> masterVolumeAtStartup;
+        double masterVolumeAtStartup = 0.85;
         bool crossfadeEnabled = false;
         int introFadeSeconds = 0;
         int outroFadeSeconds = 0;

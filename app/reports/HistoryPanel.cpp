@@ -8,7 +8,7 @@
 #include "rotation/SessionTimeline.h"
 #include "rotation/SingerNames.h"
 #include "rotation/SongQueueing.h"
-#include "sound/AudioRoutes.h"
+#include "sound/Equalizer.h"
 
 #include <QDateTime>
 #include <QLocale>
@@ -56,7 +56,7 @@ void HistoryPanel::replayHistoryEntry(int historyIndex, int singerIndex)
     if (replayed) {
         m_features.timeline->resetTimelineHistory();
         m_features.currentSong->performanceLoaded();
-        m_features.sound->activateEqualizerContext();
+        m_features.equalizer->activateEqualizerContext();
     }
     const bool playing = replayed && kest_core_play(core) != 0;
     m_features.currentSong->performance.currentPerformanceStarted |= playing;

@@ -8,7 +8,7 @@
 #include "rotation/SingerRotation.h"
 #include "rotation/SongQueue.h"
 #include "rotation/WaitTimes.h"
-#include "sound/AudioRoutes.h"
+#include "sound/Equalizer.h"
 
 #include <QDateTime>
 
@@ -83,7 +83,7 @@ void QueueActivation::activateQueueEntryNow(int queueEntryId, int singerId, int 
     }
     m_features.timeline->resetTimelineHistory();
     m_features.currentSong->performanceLoaded();
-    m_features.sound->activateEqualizerContext();
+    m_features.equalizer->activateEqualizerContext();
     if (!autoplay) {
         say(QStringLiteral("Loaded queued song"));
     } else if (kest_core_play(m_features.core.get())) {

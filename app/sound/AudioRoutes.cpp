@@ -1,7 +1,51 @@
 #include "sound/AudioRoutes.h"
 
+#include "music/MusicDecks.h"
+#include "playback/Transport.h"
+#include "sound/Equalizer.h"
+#include "sound/KeyAndTempo.h"
+
+#include <algorithm>
+
 namespace kest::qtquick {
 
-void AudioRoutes::activateEqualizerContext() {}
+namespace {
+
+/// The decks' sliders work at half strength: background music is to be shaped, not bent.
+QVariantList fillerDeckProcessorGains(const QVariantList &gains)
+{
+    QVariantList result;
+    for (const QVariant &gain : gains)
+        result.append(std::clamp(gain.toDouble() / 2, -12.0, 12.0));
+    return result;
+}
+
+} // namespace
+
+void AudioRoutes::start()
+{
+    QObject::connect(m_karaoke, &KestQtQuickAudioProcessor::routeError, &m_notify,
+                     [this](const QString &message) { m_features.transport->reportPlaybackError(message); });
+    QObject::connect(m_deckA, &KestQtQuickAudioProcessor::routeError, &m_notify,
+                     [this](const QString &message) { m_features.music->reportFillerError(true, message); });
+    QObject::connect(m_deckB, &KestQtQuickAudioProcessor::routeError, &m_notify,
+                     [this](const QString &message) { m_features.music->reportFillerError(false, message); });
+    applyAudioProcessorSettings();
+}
+
+void AudioRoutes::applyAudioProcessorSettings()
+{
+    const KeyAndTempo &adjustments = *m_features.keyAndTempo;
+    const Equalizer &equalizer = *m_features.equalizer;
+    m_karaoke->setTempoAndKey(adjustments.playbackTempo(), adjustments.playbackKeySemitones());
+    m_karaoke->setEqualizerGains(equalizer.equalizerGains());
+    m_deckA->setEqualizerGains(fillerDeckProcessorGains(equalizer.fillerDeckAEqualizerGains()));
+    m_deckB->setEqualizerGains(fillerDeckProcessorGains(equalizer.fillerDeckBEqualizerGains()));
+}
+
+void AudioRoutes::setFillerAudioRouteVolume(bool deckA, double volume)
+{
+    (deckA ? m_deckA : m_deckB)->setVolume(volume);
+}
 
 } // namespace kest::qtquick

@@ -24,8 +24,11 @@ public:
     QAudioBufferOutput *fillerDeckAAudioBufferOutput() const { return m_deckA->audioBufferOutput(); }
     QAudioBufferOutput *fillerDeckBAudioBufferOutput() const { return m_deckB->audioBufferOutput(); }
 
-    /// Applies the equalizer of the live singer, or of the Music.
-    void activateEqualizerContext();
+    void start() override;
+
+    /// Hands tempo, key and every equalizer to the processors at once.
+    void applyAudioProcessorSettings();
+    void setFillerAudioRouteVolume(bool deckA, double volume);
 
 private:
     // Their media players hold on to them, so they go with the operator state, after every feature.

@@ -1,78 +1,85 @@
 #pragma once
 #include "operator/Feature.h"
+#include "sound/EffectRules.h"
 
 #include <QString>
 
+class QTimer;
+
 namespace kest::qtquick {
 
-/// Echo, reverb and chorus, and effect patterns on the beat.
+/// Echo, reverb and chorus, and effect patterns on the beat. All processors follow every change at once.
 class Effects : public Feature
 {
 public:
     using Feature::Feature;
 
-    double echoMix() const { return settings.echoMix; }
-    void setEchoMix(double value);
-    double echoDelayMilliseconds() const { return settings.echoDelayMilliseconds; }
-    void setEchoDelayMilliseconds(double value);
-    double echoFeedback() const { return settings.echoFeedback; }
-    void setEchoFeedback(double value);
-    double reverbMix() const { return settings.reverbMix; }
-    void setReverbMix(double value);
-    double reverbRoomSize() const { return settings.reverbRoomSize; }
-    void setReverbRoomSize(double value);
-    double chorusMix() const { return settings.chorusMix; }
-    void setChorusMix(double value);
-    double chorusRateHz() const { return settings.chorusRateHz; }
-    void setChorusRateHz(double value);
-    double chorusDepthMilliseconds() const { return settings.chorusDepthMilliseconds; }
-    void setChorusDepthMilliseconds(double value);
-    double effectsTapBpm() const { return m_effectsTapBpm; }
-    int effectsTapCount() const { return m_effectsTapCount; }
-    int effectPatternTapPulse() const { return m_effectPatternTapPulse; }
-    QString armedEffectPattern() const { return m_armedEffectPattern; }
-    QString activeEffectPattern() const { return m_activeEffectPattern; }
-    double effectsBeatBpm() const { return m_effectsBeatBpm; }
-    double effectsBeatConfidence() const { return m_effectsBeatConfidence; }
-    double effectsBeatLevel() const { return m_effectsBeatLevel; }
-    QString effectsBeatSource() const { return m_effectsBeatSource; }
-    int effectsBeatPulse() const { return m_effectsBeatPulse; }
-    bool effectsTapOverrideActive() const { return m_effectsTapOverrideActive; }
+    void start() override;
 
-    void tapEffectsTempo();
-    void startEffectsTapOverride();
-    void resetEffectsTapTempo();
-    void armEffectPattern(const QString &effect);
-    void finishArmedEffectPattern();
-    void tapArmedEffectPattern();
-    void clearEffectPattern();
+    double echoMix() const { return m_values.echoMix; }
+    void setEchoMix(double value) { set(m_values.echoMix, value, 0, 0, 0.28); }
+    double echoDelayMilliseconds() const { return m_values.echoDelayMilliseconds; }
+    void setEchoDelayMilliseconds(double value) { set(m_values.echoDelayMilliseconds, value, 320, 40, 2000); }
+    double echoFeedback() const { return m_values.echoFeedback; }
+    void setEchoFeedback(double value) { set(m_values.echoFeedback, value, 0.22, 0, 0.55); }
+    double reverbMix() const { return m_values.reverbMix; }
+    void setReverbMix(double value) { set(m_values.reverbMix, value, 0, 0, 0.22); }
+    double reverbRoomSize() const { return m_values.reverbRoomSize; }
+    void setReverbRoomSize(double value) { set(m_values.reverbRoomSize, value, 0.5, 0, 0.75); }
+    double chorusMix() const { return m_values.chorusMix; }
+    void setChorusMix(double value) { set(m_values.chorusMix, value, 0, 0, 0.2); }
+    double chorusRateHz() const { return m_values.chorusRateHz; }
+    void setChorusRateHz(double value) { set(m_values.chorusRateHz, value, 0.8, 0.05, 3); }
+    double chorusDepthMilliseconds() const { return m_values.chorusDepthMilliseconds; }
+    void setChorusDepthMilliseconds(double value) { set(m_values.chorusDepthMilliseconds, value, 8, 0, 12); }
     void resetEffects();
 
-    /// What stays between nights.
-    struct Settings
-    {
-        double echoMix = 0;
-        double echoDelayMilliseconds = 320;
-        double echoFeedback = 0.22;
-        double reverbMix = 0;
-        double reverbRoomSize = 0.5;
-        double chorusMix = 0;
-        double chorusRateHz = 0.8;
-        double chorusDepthMilliseconds = 8;
-    } settings;
+    // A pattern: armed, tapped in, then looping
+    QString armedEffectPattern() const { return m_armedEffectPattern; }
+    QString activeEffectPattern() const { return m_pattern.effect; }
+    int effectPatternTapPulse() const { return m_effectPatternTapPulse; }
+    void armEffectPattern(const QString &effect);
+    void tapArmedEffectPattern();
+    void finishArmedEffectPattern();
+    void clearEffectPattern();
+
+    // A tempo tapped by hand, which takes the place of the heard one
+    bool effectsTapOverrideActive() const { return m_effectsTapOverrideActive; }
+    double effectsTapBpm() const { return m_effectsTapBpm; }
+    int effectsTapCount() const { return int(m_effectsTapTimes.size()); }
+    void startEffectsTapOverride();
+    void tapEffectsTempo();
+    void resetEffectsTapTempo();
+
+    // The beat
+    double effectsBeatBpm() const { return m_tracker.beat.bpm; }
+    double effectsBeatConfidence() const { return m_tracker.beat.confidence; }
+    double effectsBeatLevel() const { return m_tracker.level; }
+    QString effectsBeatSource() const { return m_effectsBeatSource; }
+    int effectsBeatPulse() const { return m_effectsBeatPulse; }
+    void updateEffectsBeat(const QVariantList &levels, double peak, const QString &source);
 
 private:
-    double m_effectsTapBpm = 0;
-    int m_effectsTapCount = 0;
-    int m_effectPatternTapPulse = 0;
+    void set(double &setting, double value, double fallback, double least, double most);
+    void applyEffectsToAudio();
+    void tick();
+    void activateArmedPattern(qint64 now);
+    void forgetPattern();
+    void resetEffectsBeat();
+
+    core::EffectParameters m_values;
     QString m_armedEffectPattern;
-    QString m_activeEffectPattern;
-    double m_effectsBeatBpm = 0;
-    double m_effectsBeatConfidence = 0;
-    double m_effectsBeatLevel = 0;
+    EffectPattern m_pattern; ///< While a pattern is armed, only its taps count.
+    qint64 m_firstTapAt = 0, m_lastTapAt = 0;
+    int m_effectPatternTapPulse = 0;
+    bool m_effectsTapOverrideActive = false;
+    QList<qint64> m_effectsTapTimes;
+    double m_effectsTapBpm = 0;
+    BeatTracker m_tracker;
     QString m_effectsBeatSource;
     int m_effectsBeatPulse = 0;
-    bool m_effectsTapOverrideActive = false;
+    qint64 m_effectsBeatLastUpdateAt = 0;
+    QTimer *m_effectsTimer = nullptr;
 };
 
 } // namespace kest::qtquick

@@ -1,15 +1,136 @@
 #include "sound/Equalizer.h"
 
+#include "music/MusicDecks.h"
+#include "operator/PublishedState.h"
+#include "rotation/CoreAccess.h"
+#include "settings/Settings.h"
+#include "sound/AudioRoutes.h"
+#include "sound/Effects.h"
+#include "sound/EqualizerFiles.h"
+
+#include <QTimer>
+
+#include <algorithm>
+#include <cmath>
+
 namespace kest::qtquick {
+
+namespace {
+
+bool audible(const QVariantList &gains)
+{
+    return std::any_of(gains.begin(), gains.end(),
+                       [](const QVariant &gain) { return std::abs(gain.toDouble()) >= 0.01; });
+}
+
+} // namespace
+
+void Equalizer::start()
+{
+    m_equalizerSaveTimer = new QTimer(&m_notify);
+    m_equalizerSaveTimer->setSingleShot(true);
+    m_equalizerSaveTimer->setInterval(350);
+    QObject::connect(m_equalizerSaveTimer, &QTimer::timeout, &m_notify, [this] { flushPendingEqualizerSave(); });
+    // Three processors report many times a second; the window hears of it once a turn of the event loop.
+    m_meterTimer = new QTimer(&m_notify);
+    m_meterTimer->setSingleShot(true);
+    m_meterTimer->setInterval(0);
+    QObject::connect(m_meterTimer, &QTimer::timeout, &m_notify, &OperatorSignals::equalizerMetersChanged);
+
+    const auto follow = [this](KestQtQuickAudioProcessor &processor, QVariantList Equalizer::*levels, auto alsoTell) {
+        QObject::connect(&processor, &KestQtQuickAudioProcessor::meterLevelsChanged, &m_notify,
+                         [this, &processor, levels, alsoTell] {
+                             this->*levels = processor.meterLevels();
+                             alsoTell(processor);
+                             if (!m_meterTimer->isActive())
+                                 m_meterTimer->start();
+                         });
+    };
+    const auto beat = [this](const QString &deck, QString (MusicDecks::*status)() const) {
+        return [this, deck, status](const KestQtQuickAudioProcessor &processor) {
+            const QString now = (m_features.music.get()->*status)();
+            if (now == u"playing" || now == u"fadingIn")
+                m_features.effects->updateEffectsBeat(processor.meterLevels(), processor.peakAmplitude(), deck);
+        };
+    };
+    AudioRoutes &sound = *m_features.sound;
+    follow(sound.karaoke(), &Equalizer::m_equalizerMeterLevels, [](const KestQtQuickAudioProcessor &) {});
+    follow(sound.deckA(), &Equalizer::m_fillerDeckAEqualizerMeterLevels,
+           beat(QStringLiteral("Deck A"), &MusicDecks::fillerDeckAStatus));
+    follow(sound.deckB(), &Equalizer::m_fillerDeckBEqualizerMeterLevels,
+           beat(QStringLiteral("Deck B"), &MusicDecks::fillerDeckBStatus));
+}
+
+QVariantList Equalizer::equalizerBandFrequencies() const
+{
+    return {31.5, 50, 80, 125, 200, 315, 500, 800, 1250, 2000, 3150, 5000, 8000, 12500, 16000};
+}
+
+void Equalizer::setEqualizerBandGain(int index, double gainDb)
+{
+    QVariantList &gains = settings.equalizerGains;
+    if (index < 0 || index >= gains.size())
+        return;
+    const double gain = kest_settings_clamp_equalizer_gain(gainDb);
+    QVariantList wanted = gains;
+    if (settings.equalizerBandsLocked)
+        wanted.fill(gain);
+    else
+        wanted[index] = gain;
+    if (wanted == gains)
+        return;
+    gains = wanted;
+    m_features.sound->karaoke().setEqualizerGains(gains);
+    gainsChanged(QStringLiteral("Equalizer band %1 set to %2 dB").arg(index + 1).arg(gain, 0, 'f', 1));
+}
+
+void Equalizer::resetEqualizer()
+{
+    settings.equalizerGains = flatGains();
+    m_features.sound->applyAudioProcessorSettings();
+    gainsChanged(QStringLiteral("Equalizer reset to flat"));
+}
+
+void Equalizer::gainsChanged(const QString &status)
+{
+    if (settings.equalizerProfilesPersist && !m_equalizerContextPath.isEmpty())
+        m_equalizerSaveTimer->start();
+    saveSoon();
+    say(status);
+    m_features.published->publishDerivedState();
+}
 
 void Equalizer::setEqualizerBandsLocked(bool value)
 {
-    change(settings.equalizerBandsLocked, value, &OperatorSignals::equalizerChanged);
+    if (settings.equalizerBandsLocked == value)
+        return;
+    say(value ? QStringLiteral("Equalizer bands locked") : QStringLiteral("Equalizer bands unlocked"));
+    change(settings.equalizerBandsLocked, value, &OperatorSignals::changed);
 }
 
-void Equalizer::setEqualizerAppliesToFiller(bool value)
+bool Equalizer::mainEqualizerRouteEnabled() const
 {
-    change(m_equalizerAppliesToFiller, value, &OperatorSignals::equalizerChanged);
+    return audible(settings.equalizerGains);
+}
+
+bool Equalizer::fillerEqualizerRouteEnabled() const
+{
+    return audible(settings.fillerDeckAEqualizerGains) || audible(settings.fillerDeckBEqualizerGains);
+}
+
+void Equalizer::setEqualizerAppliesToFiller(bool)
+{
+    if (!m_appliesToFiller)
+        return;
+    flushPendingEqualizerSave();
+    m_appliesToFiller = false;
+    m_equalizerContextPath.clear();
+    m_equalizerContextKind.clear();
+    activateEqualizerContext();
+    m_features.sound->applyAudioProcessorSettings();
+    say(QStringLiteral("Equalizer routed to singer playback"));
+    m_features.settings->saveSettings();
+    Q_EMIT m_notify.changed();
 }
 
 void Equalizer::setEqualizerProfilesPersist(bool value)
@@ -22,14 +143,68 @@ void Equalizer::setEqualizerResetOnProfileChange(bool value)
     change(settings.equalizerResetOnProfileChange, value, &OperatorSignals::changed);
 }
 
-void Equalizer::setEqualizerBandGain(int, double) {}
+void Equalizer::saveCurrentEqualizerAsSingerDefault()
+{
+    say(saveEqualizerPresetFile(singerDefaultEqualizerPath(), settings.equalizerGains, QStringLiteral("singerDefault"))
+            ? QStringLiteral("Saved current EQ as the singer default")
+            : QStringLiteral("Could not save the singer default EQ"));
+    Q_EMIT m_notify.changed();
+}
 
-void Equalizer::resetEqualizer() {}
+void Equalizer::resetSingerDefaultEqualizer()
+{
+    say(saveEqualizerPresetFile(singerDefaultEqualizerPath(), flatGains(), QStringLiteral("singerDefault"))
+            ? QStringLiteral("Singer default EQ reset")
+            : QStringLiteral("Could not reset the singer default EQ"));
+    Q_EMIT m_notify.changed();
+}
 
-void Equalizer::saveCurrentEqualizerAsSingerDefault() {}
+void Equalizer::loadSingerDefaultEqualizer()
+{
+    const auto gains = loadEqualizerGainsFile(singerDefaultEqualizerPath());
+    settings.equalizerGains = gains.value_or(flatGains());
+    m_features.sound->applyAudioProcessorSettings();
+    gainsChanged(gains ? QStringLiteral("Loaded singer default EQ")
+                       : QStringLiteral("No singer default EQ was saved; loaded flat EQ"));
+}
 
-void Equalizer::loadSingerDefaultEqualizer() {}
+void Equalizer::activateEqualizerContext()
+{
+    kest_core *core = m_features.core.get();
+    const int singerId = kest_core_current_singer_id(core);
+    const QString track = m_appliesToFiller ? m_features.music->currentTrackPath() : QString();
+    QString path, kind;
+    if (m_appliesToFiller && !track.isEmpty()) {
+        path = fillerEqualizerPresetPath(track);
+        kind = QStringLiteral("filler");
+    } else if (!m_appliesToFiller && singerId > 0) {
+        path = singerEqualizerPath(singerId, coreText(kest_core_current_singer_name(core)));
+        kind = QStringLiteral("singer");
+    }
+    if (path == m_equalizerContextPath)
+        return;
+    flushPendingEqualizerSave();
+    m_equalizerContextPath = path;
+    m_equalizerContextKind = kind;
 
-void Equalizer::resetSingerDefaultEqualizer() {}
+    std::optional<QVariantList> gains;
+    if (settings.equalizerProfilesPersist && !path.isEmpty()) {
+        gains = loadEqualizerGainsFile(path);
+        if (!gains && kind == u"singer")
+            gains = loadEqualizerGainsFile(singerDefaultEqualizerPath());
+    }
+    if (gains)
+        settings.equalizerGains = *gains;
+    else if (settings.equalizerResetOnProfileChange)
+        settings.equalizerGains = flatGains();
+    m_features.sound->applyAudioProcessorSettings();
+}
+
+void Equalizer::flushPendingEqualizerSave()
+{
+    m_equalizerSaveTimer->stop();
+    if (settings.equalizerProfilesPersist && !m_equalizerContextPath.isEmpty())
+        saveEqualizerPresetFile(m_equalizerContextPath, settings.equalizerGains, m_equalizerContextKind);
+}
 
 } // namespace kest::qtquick

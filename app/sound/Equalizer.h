@@ -1,39 +1,57 @@
 #pragma once
 #include "operator/Feature.h"
 
+#include <QString>
 #include <QVariant>
+
+class QTimer;
 
 namespace kest::qtquick {
 
-/// The fifteen bands of the karaoke song, and each singer's own setting.
+/// The fifteen bands of the karaoke song, which follow the singer when that is wanted, and those of the Music decks.
+/// Gains are in decibels.
 class Equalizer : public Feature
 {
 public:
     using Feature::Feature;
 
-    QVariantList equalizerBandFrequencies() const { return m_equalizerBandFrequencies; }
-    QVariantList equalizerGains() const { return m_equalizerGains; }
-    QVariantList fillerDeckAEqualizerGains() const { return m_fillerDeckAEqualizerGains; }
-    QVariantList fillerDeckBEqualizerGains() const { return m_fillerDeckBEqualizerGains; }
+    void start() override;
+    void shutdown() override { flushPendingEqualizerSave(); }
+
+    QVariantList equalizerBandFrequencies() const;
+    QVariantList equalizerGains() const { return settings.equalizerGains; }
+    void setEqualizerBandGain(int index, double gainDb);
+    void resetEqualizer();
     bool equalizerBandsLocked() const { return settings.equalizerBandsLocked; }
     void setEqualizerBandsLocked(bool value);
-    bool equalizerAppliesToFiller() const { return m_equalizerAppliesToFiller; }
+    bool mainEqualizerRouteEnabled() const;
+
+    // The Music decks
+    QVariantList fillerDeckAEqualizerGains() const { return settings.fillerDeckAEqualizerGains; }
+    QVariantList fillerDeckBEqualizerGains() const { return settings.fillerDeckBEqualizerGains; }
+    bool fillerEqualizerRouteEnabled() const;
+    /// Follows the Music track instead of the singer. It can only be switched off here.
+    bool equalizerAppliesToFiller() const { return false; }
     void setEqualizerAppliesToFiller(bool value);
-    bool mainEqualizerRouteEnabled() const { return m_mainEqualizerRouteEnabled; }
-    bool fillerEqualizerRouteEnabled() const { return m_fillerEqualizerRouteEnabled; }
+
+    // Levels of the same bands
     QVariantList equalizerMeterLevels() const { return m_equalizerMeterLevels; }
     QVariantList fillerDeckAEqualizerMeterLevels() const { return m_fillerDeckAEqualizerMeterLevels; }
     QVariantList fillerDeckBEqualizerMeterLevels() const { return m_fillerDeckBEqualizerMeterLevels; }
+
+    // Each singer's own setting
     bool equalizerProfilesPersist() const { return settings.equalizerProfilesPersist; }
     void setEqualizerProfilesPersist(bool value);
     bool equalizerResetOnProfileChange() const { return settings.equalizerResetOnProfileChange; }
     void setEqualizerResetOnProfileChange(bool value);
-
-    void setEqualizerBandGain(int index, double gainDb);
-    void resetEqualizer();
     void saveCurrentEqualizerAsSingerDefault();
     void loadSingerDefaultEqualizer();
     void resetSingerDefaultEqualizer();
+    /// Takes over the setting of whoever is live now.
+    void activateEqualizerContext();
+    void flushPendingEqualizerSave();
+
+    static QVariantList flatGains() { return QVariantList(15, 0.0); }
 
     /// What stays between nights.
     struct Settings
@@ -41,19 +59,22 @@ public:
         bool equalizerBandsLocked = false;
         bool equalizerProfilesPersist = true;
         bool equalizerResetOnProfileChange = false;
+        QVariantList equalizerGains = flatGains(); ///< In decibels, one a band.
+        QVariantList fillerDeckAEqualizerGains = flatGains();
+        QVariantList fillerDeckBEqualizerGains = flatGains();
     } settings;
 
 private:
-    QVariantList m_equalizerBandFrequencies;
-    QVariantList m_equalizerGains;
-    QVariantList m_fillerDeckAEqualizerGains;
-    QVariantList m_fillerDeckBEqualizerGains;
-    bool m_equalizerAppliesToFiller = false;
-    bool m_mainEqualizerRouteEnabled = false;
-    bool m_fillerEqualizerRouteEnabled = false;
-    QVariantList m_equalizerMeterLevels;
-    QVariantList m_fillerDeckAEqualizerMeterLevels;
-    QVariantList m_fillerDeckBEqualizerMeterLevels;
+    void gainsChanged(const QString &status);
+
+    bool m_appliesToFiller = false;
+    QString m_equalizerContextPath;
+    QString m_equalizerContextKind;
+    QTimer *m_equalizerSaveTimer = nullptr;
+    QTimer *m_meterTimer = nullptr;
+    QVariantList m_equalizerMeterLevels = flatGains();
+    QVariantList m_fillerDeckAEqualizerMeterLevels = flatGains();
+    QVariantList m_fillerDeckBEqualizerMeterLevels = flatGains();
 };
 
 } // namespace kest::qtquick

@@ -1,17 +1,42 @@
 #include "sound/KeyAndTempo.h"
 
+#include "operator/PublishedState.h"
+#include "sound/AudioRoutes.h"
+
+#include <cmath>
+
 namespace kest::qtquick {
 
 void KeyAndTempo::setPlaybackTempo(double value)
 {
-    change(settings.playbackTempo, value, &OperatorSignals::playbackControlsChanged);
+    const double tempo = kest_settings_clamp_tempo(value);
+    if (std::abs(tempo - settings.playbackTempo) < 0.0001)
+        return;
+    settings.playbackTempo = tempo;
+    apply(QStringLiteral("Playback tempo %1x").arg(tempo, 0, 'f', 2));
 }
 
 void KeyAndTempo::setPlaybackKeySemitones(int value)
 {
-    change(settings.playbackKeySemitones, value, &OperatorSignals::playbackControlsChanged);
+    const int key = kest_settings_clamp_key_semitones(value);
+    if (key == settings.playbackKeySemitones)
+        return;
+    settings.playbackKeySemitones = key;
+    apply(QStringLiteral("Playback key %1%2").arg(key > 0 ? QStringLiteral("+") : QString()).arg(key));
 }
 
-void KeyAndTempo::resetPlaybackAdjustments() {}
+void KeyAndTempo::resetPlaybackAdjustments()
+{
+    settings = {};
+    apply(QStringLiteral("Playback tempo and key reset"));
+}
+
+void KeyAndTempo::apply(const QString &status)
+{
+    m_features.sound->karaoke().setTempoAndKey(settings.playbackTempo, settings.playbackKeySemitones);
+    say(status);
+    saveSoon();
+    m_features.published->publishDerivedState();
+}
 
 } // namespace kest::qtquick

@@ -22,6 +22,9 @@ public:
         double playbackTempo = 1.0;
         int playbackKeySemitones = 0;
     } settings;
+
+private:
+    void apply(const QString &status);
 };
 
 } // namespace kest::qtquick

@@ -1,0 +1,28 @@
+#pragma once
+#include <QByteArray>
+#include <QString>
+
+namespace kest::qtquick {
+
+/// The program's own files: read whole within a limit, and replaced whole. Neither way follows a link or opens a pipe
+/// or a device that lies at the path.
+
+struct FileContent
+{
+    enum State { Missing, Read, TooLarge, Refused, Unreadable };
+
+    State state = Missing;
+    QByteArray bytes;
+    qint64 modifiedAt = -1; ///< Milliseconds since 1970.
+};
+FileContent readWholeFile(const QString &path, qint64 limit);
+
+enum class FileReaders { AsUsual, OwnerOnly };
+/// The old content stays until the new one is complete. Makes the folder when it is missing.
+bool replaceWholeFile(const QString &path, const QByteArray &bytes, FileReaders readers = FileReaders::AsUsual);
+
+/// Gives a file that cannot be understood another name beside the old one. The answer is the new path, empty when it
+/// could not be renamed.
+QString setFileAside(const QString &path);
+
+} // namespace kest::qtquick

@@ -1,0 +1,68 @@
+// The equalizer as it follows the singers of a night.
+#include "EventFixture.h"
+
+#include "rotation/QueueActivation.h"
+#include "sound/Equalizer.h"
+#include "sound/EqualizerFiles.h"
+
+#include <QFile>
+
+#include <cmath>
+
+using namespace kest::qtquick;
+
+namespace {
+
+struct SingersEqualizer : kest::test::Event
+{
+    int ann = sing("Ann"), bob = sing("Bob");
+    Equalizer &equalizer = *state.equalizer;
+
+    void goLive(int singerId)
+    {
+        queue(singerId, {QString("song %1").arg(singerId)});
+        state.activation->activateQueueEntryNow(kest_core_queue_id(core, 0), singerId, kest_core_queue_song_id(core, 0),
+                                                false);
+    }
+    double band(int index) const { return equalizer.equalizerGains()[index].toDouble(); }
+};
+
+} // namespace
+
+TEST_F(SingersEqualizer, EverySingerGetsTheirOwnBack)
+{
+    goLive(ann);
+    equalizer.setEqualizerBandGain(2, 5);
+    goLive(bob);
+    equalizer.resetEqualizer();
+    equalizer.setEqualizerBandGain(2, -3);
+    goLive(ann);
+    EXPECT_EQ(band(2), 5);
+    goLive(bob);
+    EXPECT_EQ(band(2), -3);
+}
+
+TEST_F(SingersEqualizer, GainsAreBoundAndLinked)
+{
+    equalizer.setEqualizerBandGain(0, 20);
+    EXPECT_EQ(status(), "Equalizer band 1 set to 12.0 dB");
+    equalizer.setEqualizerBandGain(0, std::nan(""));
+    EXPECT_EQ(band(0), 0);
+    equalizer.setEqualizerBandsLocked(true);
+    equalizer.setEqualizerBandGain(4, 2);
+    EXPECT_EQ(equalizer.equalizerGains(), QVariantList(15, 2.0));
+    equalizer.setEqualizerBandGain(15, 9);
+    EXPECT_EQ(equalizer.equalizerGains(), QVariantList(15, 2.0));
+}
+
+TEST_F(SingersEqualizer, DamagedFilesAreNotUsed)
+{
+    ASSERT_TRUE(saveEqualizerPresetFile(singerDefaultEqualizerPath(), QVariantList(15, 4.0), "singerDefault"));
+    EXPECT_EQ(loadEqualizerGainsFile(singerDefaultEqualizerPath()), QVariantList(15, 4.0));
+    QFile file(singerDefaultEqualizerPath());
+    ASSERT_TRUE(file.open(QIODevice::WriteOnly));
+    file.write(R"({"gains": [1, 2, 3]})");
+    file.close();
+    EXPECT_FALSE(loadEqualizerGainsFile(singerDefaultEqualizerPath()));
+    EXPECT_EQ(singerEqualizerPath(7, " ../Ann Marie! ").section('/', -2), "singers/7-.._Ann_Marie_.json");
+}
