@@ -24,6 +24,7 @@ ApplicationWindow {
     readonly property bool previewEqualizerVisible: playbackPanel.separateWindowVisible
     readonly property bool operatorDialogOpen: questions.open || profileLoginVisible || about.visible || shortcutsDialog.visible
                                                || playbackPanel.separateWindowVisible || typographyPreviewVisible
+                                               || singersPanel.dialogOpen || queuePanel.dialogOpen
     readonly property string themeBodyFont: font.family
     readonly property string themeTitleFont: font.family
 
@@ -192,6 +193,11 @@ ApplicationWindow {
         focus: true
 
         Keys.onPressed: event => {
+            if (event.modifiers === Qt.NoModifier && (event.key === Qt.Key_Home || event.key === Qt.Key_End)) {
+                event.accepted = true
+                singersPanel.selectAbsolute(event.key === Qt.Key_Home ? 0 : operatorState.singerRows.length - 1)
+                return
+            }
             if (event.modifiers & ~(Qt.ShiftModifier | Qt.KeypadModifier) || !/^[\p{L}\p{N}]$/u.test(event.text))
                 return
             event.accepted = true
@@ -208,12 +214,15 @@ ApplicationWindow {
 
                 anchors.fill: parent
                 timingTooltipsEnabled: !root.operatorDialogOpen
+                singerManagementAvailable: actions.available("showRemoteSingerManagement")
                 onAddSongRequested: searchOverlay.openWithQuery("")
             }
             queue: QueuePanel {
                 id: queuePanel
 
                 anchors.fill: parent
+                singerName: singersPanel.selectedSingerName
+                singerKey: singersPanel.selectedSingerKey
                 onAddSongRequested: searchOverlay.openWithQuery("")
             }
             utility: CompactUtilityPanel {
@@ -233,6 +242,11 @@ ApplicationWindow {
             keys: ["text/uri-list"]
             onDropped: drop => drop.urls.forEach(root.addMediaFolder)
         }
+    }
+    SingerDismissLayer {
+        anchors.fill: parent
+        singers: singersPanel
+        onDismissed: root.focusWorkspace()
     }
     StatusStrip {
         id: statusStrip

@@ -26,25 +26,25 @@ enum Column {
     columnCount
 };
 
-/// The texts of one song, ended by zero bytes. Most cells read like the text they were made of, and a file name is the
-/// end of its path: they share the bytes, which keeps the table of a large library small.
+/// The texts of one song, ended by zero bytes. Most cells read like a text that stands here already, and a file name is
+/// the end of its path: they share the bytes, which keeps the table of a large library small.
 class LibraryExportRow
 {
 public:
     explicit LibraryExportRow(const Song &song)
     {
-        m_texts.reserve(song.path.size() + song.artist.size() + song.title.size() + song.cdgPath.size() + 16);
         put(path, song.path);
         put(artist, song.artist);
         put(title, song.title);
-        putLike(path, cleanPath, cleanText(song.path));
+        put(cleanPath, cleanText(song.path));
         put(cleanCdgPath, cleanText(song.cdgPath));
-        putLike(path, csvPath, quoteCsvField(song.path));
-        putLike(path, csvFileName, quoteCsvField(std::string(fileNameOf(song.path))));
-        putLike(artist, csvArtist, quoteCsvField(song.artist));
-        putLike(title, csvTitle, quoteCsvField(song.title));
+        put(csvPath, quoteCsvField(song.path));
+        put(csvFileName, quoteCsvField(std::string(fileNameOf(song.path))));
+        put(csvArtist, quoteCsvField(song.artist));
+        put(csvTitle, quoteCsvField(song.title));
         put(csvFormat, quoteCsvField(song.format));
-        putLike(cleanCdgPath, csvCdgPath, quoteCsvField(song.cdgPath));
+        put(csvCdgPath, quoteCsvField(song.cdgPath));
+        m_texts.shrink_to_fit();
     }
 
     const char *text(Column column) const { return m_texts.data() + m_starts[column]; }
@@ -52,17 +52,12 @@ public:
 private:
     void put(Column column, const std::string &text)
     {
-        m_starts[column] = static_cast<std::uint32_t>(m_texts.size());
-        m_texts.append(text.c_str(), text.size() + 1);
-    }
-
-    void putLike(Column known, Column column, const std::string &text)
-    {
-        const std::string_view present = this->text(known);
-        if (present.ends_with(text))
-            m_starts[column] = static_cast<std::uint32_t>(m_starts[known] + present.size() - text.size());
-        else
-            put(column, text);
+        std::size_t start = m_texts.find(text.c_str(), 0, text.size() + 1);
+        if (start == std::string::npos) {
+            start = m_texts.size();
+            m_texts.append(text.c_str(), text.size() + 1);
+        }
+        m_starts[column] = static_cast<std::uint32_t>(start);
     }
 
     std::string m_texts;

@@ -90,12 +90,8 @@ std::optional<FileStart> readFileStart(const std::string &path, std::size_t limi
 
 FileHandle createFresh(const std::string &path)
 {
-    const auto create = [&] { return FileHandle(std::fopen(path.c_str(), "wbxe"), std::fclose); };
-    FileHandle file = create();
-    if (file || errno != EEXIST)
-        return file;
     removeFile(path);
-    return create();
+    return {std::fopen(path.c_str(), "wbxe"), std::fclose};
 }
 
 bool writeAndClose(FileHandle file, std::string_view bytes)

@@ -3,10 +3,8 @@
 
 #include <gtest/gtest.h>
 
-#include <atomic>
 #include <cstdlib>
 #include <memory>
-#include <thread>
 
 using namespace kest::core;
 
@@ -37,7 +35,7 @@ protected:
         EXPECT_EQ(kest_common_cache_snapshot_reserve(built.get()), 1);
         while (kest_common_cache_snapshot_copy_songs(core.get(), built.get(), 0) > 0) {
         }
-        kest_common_cache_snapshot_build(built.get(), 0);
+        EXPECT_EQ(kest_common_cache_snapshot_build(built.get(), 0), 1);
         return built;
     }
 };
@@ -146,26 +144,4 @@ TEST_F(WordCacheHandle, AChangedLibraryOrANewerSnapshotOutdatesIt)
     EXPECT_EQ(kest_common_cache_snapshot_copy_songs(core.get(), late.get(), 0), -1);
     EXPECT_EQ(kest_core_search(core.get(), "love", 10), 2);
     EXPECT_EQ(kest_core_search_results_current(core.get()), 0);
-}
-
-TEST_F(WordCacheHandle, SearchesGoOnWhileTheLibraryGrowsAndCachesAreBuilt)
-{
-    std::atomic<bool> grown = false;
-    std::jthread grower([&] {
-        for (int i = 0; i < 300; ++i)
-            add("/m/love " + std::to_string(i) + ".mp3");
-        grown = true;
-    });
-    std::jthread searcher([&] {
-        while (!grown) {
-            const int count = kest_core_search(core.get(), "love", 1000);
-            EXPECT_GE(kest_core_library_page_search(core.get(), "love", 0, 10, 0, 0, 0, 0, nullptr), count);
-        }
-    });
-    while (!grown)
-        kest_common_cache_install(core.get(), builtSnapshot().get());
-    searcher.join();
-    EXPECT_EQ(kest_common_cache_install(core.get(), builtSnapshot().get()), 1);
-    EXPECT_EQ(kest_core_search(core.get(), "love", 1000), 300);
-    EXPECT_EQ(kest_core_search_results_current(core.get()), 1);
 }

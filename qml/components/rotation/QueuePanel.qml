@@ -1,15 +1,370 @@
 import QtQuick
+import QtQuick.Controls.Basic
+import QtQuick.Layouts
+import "../controls/AccessibleListKeys.js" as AccessibleListKeys
 
-/// The selected singer's songs, and the songs sung tonight.
-OperatorSurface {
+/// The selected singer's songs: those that wait, and those sung tonight.
+Rectangle {
     id: panel
+
+    property string singerName: "" ///< the selected singer
+    property string singerKey: ""
+    property string tab: "queue"
+
+    readonly property var rows: operatorState.selectedSingerQueueRows
+    readonly property alias songsByKey: songs.byKey
+    property var selectedSongs: ({}) ///< row key -> true
+    property string anchorSong: ""   ///< where a selection with Shift begins
+    property string shownSinger: ""
+    property string menuSong: ""
+    readonly property bool dialogOpen: clearDialog.visible
+    readonly property int queueRowHeight: Math.max(46, 2 * operatorState.applicationFontSize + 12)
+    readonly property int controlHeight: operatorState.interfaceControlHeight
+    readonly property real controlWidthScale: operatorState.interfaceControlWidthScale
 
     signal addSongRequested()
 
-    function selectRelative(step) {}
-    function moveSelected(step) {}
-    function showTab(tab) {}
+    function showTab(name) {
+        tab = name
+        if (name === "queue")
+            queueList.forceActiveFocus()
+    }
+
+    // --- Rows and their selection ---
+
+    function showRows() {
+        const sameSinger = shownSinger === singerKey
+        shownSinger = singerKey
+        songs.show(rows, sameSinger)
+        const kept = {}
+        for (const key in selectedSongs) {
+            if (sameSinger && songs.byKey[key])
+                kept[key] = true
+        }
+        selectedSongs = kept
+        if (!songs.byKey[anchorSong])
+            anchorSong = ""
+        queueList.currentIndex = songs.indexOf(anchorSong)
+    }
+    function takeEntering(key) { return songs.takeEntering(key) }
+    function selectSong(key) {
+        selectedSongs = { [key]: true }
+        anchorSong = key
+        queueList.currentIndex = songs.indexOf(key)
+    }
+    function extendTo(index) {
+        const chosen = {}
+        AccessibleListKeys.range(Math.max(0, songs.indexOf(anchorSong)), index).forEach(at => chosen[songs.keys[at]] = true)
+        selectedSongs = chosen
+    }
+    function pressSong(key, event) {
+        queueList.forceActiveFocus()
+        if (event.button === Qt.RightButton)
+            return openSongMenu(key)
+        if (event.modifiers & Qt.ShiftModifier)
+            return extendTo(songs.indexOf(key))
+        if (event.modifiers & Qt.ControlModifier) {
+            const chosen = Object.assign({}, selectedSongs)
+            if (chosen[key])
+                delete chosen[key]
+            else
+                chosen[key] = true
+            anchorSong = key
+            selectedSongs = chosen
+        } else if (!selectedSongs[key]) {
+            selectSong(key)
+        }
+    }
+    function selectRelative(step) {
+        if (songs.keys.length === 0)
+            return
+        tab = "queue"
+        const at = songs.indexOf(anchorSong)
+        const target = at < 0 ? (step > 0 ? 0 : songs.keys.length - 1) : (at + step + songs.keys.length) % songs.keys.length
+        selectSong(songs.keys[target])
+        queueList.positionViewAtIndex(target, ListView.Contain)
+        queueList.forceActiveFocus()
+    }
+
+    // --- Edits. Each finds the song's place when it runs; the loaded song answers for its entry in the queue. ---
+
+    function queueIndexOf(key) {
+        const row = operatorState.queueRows.find(entry => String(entry.id) === key)
+        return row ? row.queueIndex : -1
+    }
+    function chosenIds() {
+        return rows.filter(row => selectedSongs[String(row.id)]).map(row => row.playing && row.actionQueueId > 0 ? row.actionQueueId : row.id)
+    }
+    function moveSelected(step) {
+        if (chosenIds().length > 0)
+            operatorState.moveQueueEntries(chosenIds(), step)
+    }
+    function loadSong(key) {
+        if (queueIndexOf(key) >= 0)
+            operatorState.activateQueueEntry(queueIndexOf(key))
+    }
+    function playSong(key) {
+        if (queueIndexOf(key) >= 0)
+            operatorState.playQueueEntryNow(queueIndexOf(key))
+    }
+    function removeSelected() {
+        if (chosenIds().length > 0)
+            operatorState.removeQueueEntries(chosenIds())
+    }
+    function openSongMenu(key) {
+        if (!songs.byKey[key])
+            return
+        if (!selectedSongs[key])
+            selectSong(key)
+        menuSong = key
+        songMenu.popup()
+    }
+
+    // --- Carrying songs ---
+
+    function carrySong(mouse, key) {
+        ghost.text = mouse && selectedSongs[key] && Object.keys(selectedSongs).length > 1
+                   ? Object.keys(selectedSongs).length + " songs" : songs.byKey[key]?.title ?? ""
+        ghost.carrier = mouse
+    }
+    /// The row before which a drop at that height goes. Nothing goes before the loaded song.
+    function insertionRow(y) {
+        const row = Math.round((y + queueList.contentY - queueList.originY) / (queueRowHeight + queueList.spacing))
+        return Math.max(rows.length > 0 && rows[0].playing ? 1 : 0, Math.min(rows.length, row))
+    }
+    function dropOnQueue(drop) {
+        const source = drop.source
+        const target = insertionRow(drop.y)
+        drop.accepted = source !== null && (source.dragKind === "queue" || source.dragKind === "song")
+        if (!drop.accepted)
+            return
+        if (source.dragKind === "queue")
+            dropSongs(selectedSongs[source.rowKey] ? chosenIds() : [Number(source.rowKey)], target)
+        else if (target < rows.length)
+            operatorState.queueSongBefore(source.dragSongId, rows[target].queueIndex)
+        else
+            operatorState.queueSongById(source.dragSongId, operatorState.selectedSingerIndex)
+    }
+    function dropSongs(ids, target) {
+        const moved = id => ids.indexOf(id) >= 0
+        const order = rows.filter(row => !row.playing).map(row => row.id)
+        const next = rows.slice(target).find(row => !moved(row.id))
+        const staying = order.filter(id => !moved(id))
+        const at = next ? staying.indexOf(next.id) : staying.length
+        const wanted = staying.slice(0, at).concat(order.filter(moved), staying.slice(at))
+        if (wanted.join() !== order.join())
+            operatorState.moveQueueEntriesBefore(ids, next ? next.queueIndex : operatorState.queueRows.length)
+    }
 
     objectName: "queuePanel"
-    tone: "surface"
+    color: operatorState.surfaceColor
+    onRowsChanged: showRows()
+    Component.onCompleted: showRows()
+
+    KeyedRows { id: songs }
+
+    LunaPanel { anchors.fill: parent; headerHeight: 0 }
+    ThemeMaterial {
+        objectName: "queueMaterial"
+        anchors.fill: parent
+        materialLayer: "base"
+        motionResponse: "responsive"
+        drawTrim: false
+        cacheLayer: true
+    }
+
+    component HeaderButton: OperatorButton {
+        Layout.preferredHeight: panel.controlHeight
+        font.pixelSize: operatorState.interfacePanelControlFontSize - 1
+    }
+    component TabButton: HeaderButton {
+        required property string name
+
+        Layout.fillWidth: true
+        Layout.minimumWidth: 48
+        Layout.maximumWidth: Math.round(92 * panel.controlWidthScale)
+        tabStyle: true
+        selected: panel.tab === name
+        onClicked: panel.showTab(name)
+    }
+    component Notice: ThemeText {
+        horizontalAlignment: Text.AlignHCenter
+        color: operatorState.textSecondaryColor
+        font.pixelSize: Math.max(13, operatorState.applicationFontSize - 3)
+        wrapMode: Text.Wrap
+    }
+
+    ColumnLayout {
+        anchors { fill: parent; margins: layout.columnPadding }
+        spacing: layout.grid
+
+        RowLayout {
+            Layout.fillWidth: true
+            spacing: 0
+
+            TabButton { objectName: "queueTab"; name: "queue"; text: "Queue"; helpText: "The songs that wait for the selected singer" }
+            TabButton { objectName: "historyTab"; name: "history"; text: "History"; helpText: "What the selected singer sang tonight" }
+            Item { Layout.fillWidth: true }
+            HeaderButton {
+                objectName: "queueAdd"
+                Layout.preferredWidth: Math.round(41 * panel.controlWidthScale)
+                text: "+"
+                helpText: "Add a song for the selected singer"
+                borderless: true
+                onClicked: panel.addSongRequested()
+            }
+            HeaderButton {
+                objectName: "queueModeMenuButton"
+                Layout.preferredWidth: Math.round(34 * panel.controlWidthScale)
+                text: "⚙"
+                helpText: "Queue options"
+                borderless: true
+                onClicked: queueModeMenu.popup()
+
+                OperatorContextMenu {
+                    id: queueModeMenu
+
+                    component Mode: MenuItem {
+                        required property bool removes
+                        required property string name
+
+                        text: (operatorState.queueRemovesLoadedSongs === removes ? "✓ " : "") + name
+                        onTriggered: operatorState.queueRemovesLoadedSongs = removes
+                    }
+
+                    Mode { removes: true; name: "Take Loaded Songs Off the Queue" }
+                    Mode { removes: false; name: "Keep Loaded Songs in the Queue" }
+                    MenuSeparator {}
+                    MenuItem {
+                        text: "Clear All Queues..."
+                        enabled: operatorState.queue.length > 0
+                        onTriggered: clearDialog.open()
+                    }
+                }
+            }
+        }
+        ThemeText {
+            Layout.fillWidth: true
+            text: panel.singerName
+            visible: text !== ""
+            color: operatorState.textPrimaryColor
+            font { bold: true; pixelSize: Math.max(13, operatorState.applicationFontSize - 2) }
+            elide: Text.ElideRight
+        }
+        Item {
+            Layout.fillWidth: true
+            Layout.fillHeight: true
+
+            ListView {
+                id: queueList
+
+                objectName: "queueList"
+                anchors.fill: parent
+                visible: panel.tab === "queue"
+                clip: true
+                spacing: 2
+                cacheBuffer: Math.max(2 * height, 240)
+                boundsBehavior: Flickable.StopAtBounds
+                activeFocusOnTab: true
+                keyNavigationEnabled: false
+                highlightFollowsCurrentItem: false
+                currentIndex: -1
+                model: songs.model
+                delegate: QueueRow { panel: panel }
+                ScrollBar.vertical: ScrollBar {}
+
+                Keys.onPressed: event => {
+                    const key = songs.keys[currentIndex] ?? ""
+                    event.accepted = true
+                    if (AccessibleListKeys.handleNavigation(queueList, event, { select: at => panel.selectSong(songs.keys[at]), extend: panel.extendTo }))
+                        return
+                    if (event.key === Qt.Key_Menu)
+                        panel.openSongMenu(key)
+                    else if (event.key === Qt.Key_Delete)
+                        panel.removeSelected()
+                    else if (event.key === Qt.Key_Return || event.key === Qt.Key_Enter)
+                        panel.loadSong(key)
+                    else
+                        event.accepted = false
+                }
+            }
+            DropArea {
+                id: queueDrop
+
+                anchors.fill: parent
+                enabled: queueList.visible && operatorState.selectedSingerIndex >= 0
+                keys: ["kest/queue", "kest/song"]
+                onDropped: drop => panel.dropOnQueue(drop)
+
+                Rectangle {
+                    readonly property int row: queueDrop.containsDrag ? panel.insertionRow(queueDrop.drag.y) : 0
+
+                    y: row * (panel.queueRowHeight + queueList.spacing) - queueList.contentY + queueList.originY - (row > 0 ? 2 : 0)
+                    width: parent.width
+                    height: 2
+                    visible: queueDrop.containsDrag
+                    color: operatorState.accentColor
+                }
+            }
+            HistoryList {
+                anchors.fill: parent
+                visible: panel.tab === "history"
+                singerKey: panel.singerKey
+                noticeWhenEmpty: panel.singerName === "" ? "No songs sung tonight" : panel.singerName + " has not sung tonight"
+            }
+            ColumnLayout {
+                anchors { left: parent.left; right: parent.right; verticalCenter: parent.verticalCenter }
+                visible: panel.tab === "queue" && panel.rows.length === 0
+                spacing: 14
+
+                Notice {
+                    Layout.fillWidth: true
+                    text: panel.singerName === "" ? "Select a singer to see their songs" : "No songs queued for " + panel.singerName
+                }
+                HeaderButton {
+                    Layout.alignment: Qt.AlignHCenter
+                    visible: panel.singerName !== ""
+                    commandText: "Add Song"
+                    commandIcon: "+"
+                    commandLabelMode: operatorState.singerCommandLabelMode
+                    onClicked: panel.addSongRequested()
+                }
+            }
+        }
+    }
+
+    DragGhost { id: ghost; objectName: "queueDragGhost" }
+
+    OperatorContextMenu {
+        id: songMenu
+
+        readonly property bool waiting: panel.menuSong !== "" && panel.songsByKey[panel.menuSong]?.playing === false
+
+        component Command: MenuItem { enabled: songMenu.waiting }
+
+        Command { text: "Play Now"; onTriggered: panel.playSong(panel.menuSong) }
+        Command { text: "Load"; onTriggered: panel.loadSong(panel.menuSong) }
+        MenuSeparator {}
+        Command { text: "Up"; onTriggered: panel.moveSelected(-1) }
+        Command { text: "Down"; onTriggered: panel.moveSelected(1) }
+        Command { text: "To Top"; onTriggered: operatorState.moveQueueEntriesToTop(panel.chosenIds()) }
+        Command { text: "To Bottom"; onTriggered: operatorState.moveQueueEntriesToBottom(panel.chosenIds()) }
+        MenuSeparator {}
+        MenuItem { text: "Reveal"; onTriggered: operatorState.revealQueueEntries(panel.chosenIds()) }
+        MenuItem { text: "Remove"; onTriggered: panel.removeSelected() }
+    }
+    OperatorConfirmationDialog {
+        id: clearDialog
+
+        title: "Clear all queues?"
+        standardButtons: Dialog.Yes | Dialog.No
+        warning: true
+        onAccepted: operatorState.clearQueue()
+
+        contentItem: Notice {
+            text: "This removes every queued song of every singer."
+            color: operatorState.statusColors.warning
+            font.pixelSize: operatorState.applicationFontSize
+        }
+    }
 }

@@ -25,7 +25,7 @@ QtObject {
     }
 
     readonly property var table: ({
-        addSinger: () => singers.singerMenuOpen ? singers.closeSingerMenu() : singers.showAddEntry(),
+        addSinger: () => singers.closeContextMenu() || singers.showAddEntry(),
         togglePlayback: () => operatorState.activatePrimaryPlaybackControl(),
         increasePlaybackVolume: () => volumeStep(0.05),
         decreasePlaybackVolume: () => volumeStep(-0.05),

@@ -17,7 +17,8 @@ Item {
                                                room - layout.singerColumnMinWidth - layout.playbackColumnMinWidth)
     readonly property real singersWidth: bounded(operatorState.mainSingerColumnFraction * width, layout.singerColumnMinWidth,
                                                  room - queueWidth - layout.playbackColumnMinWidth)
-    readonly property real utilityHeight: operatorState.utilityPanelCollapsed ? layout.playbackPanelCollapsedHeight
+    readonly property real utilityHeight: operatorState.utilityPanelCollapsed
+                                          ? Math.max(layout.playbackPanelCollapsedHeight, operatorState.interfaceControlHeight)
                                                                               : Math.round(layout.playbackUtilityWeight * height)
 
     function bounded(value, least, most) {
@@ -56,7 +57,8 @@ Item {
         }
     }
 
-    Item { id: singersSlot; width: columns.singersWidth; height: columns.height - columns.utilityHeight - layout.grid }
+    // Above its neighbours: a singer's menu can be taller than the panel.
+    Item { id: singersSlot; z: 1; width: columns.singersWidth; height: columns.height - columns.utilityHeight - layout.grid }
     Splitter {
         id: first
 

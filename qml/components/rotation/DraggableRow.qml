@@ -1,0 +1,53 @@
+import QtQuick
+
+/// The mouse on a list row that can be carried elsewhere in the window. Whoever takes the drop reads `row`.
+MouseArea {
+    id: rowMouse
+
+    required property Item row
+    required property var dragKeys
+    property bool draggable: true
+    property bool dragActive: false
+    property real pressX: 0
+    property real pressY: 0
+    property real dragX: 0
+    property real dragY: 0
+
+    function finishDrag() {
+        if (!dragActive)
+            return
+        carried.Drag.drop()
+        carried.Drag.active = false
+        dragActive = false
+    }
+
+    acceptedButtons: Qt.LeftButton | Qt.RightButton
+    cursorShape: dragActive ? Qt.ClosedHandCursor : draggable ? Qt.OpenHandCursor : Qt.ArrowCursor
+    preventStealing: true // a quick pull would otherwise scroll the list
+    onPressed: mouse => {
+        pressX = dragX = mouse.x
+        pressY = dragY = mouse.y
+    }
+    onPositionChanged: mouse => {
+        dragX = mouse.x
+        dragY = mouse.y
+        if (!draggable || dragActive || !(mouse.buttons & Qt.LeftButton) || Math.hypot(mouse.x - pressX, mouse.y - pressY) < 8)
+            return
+        dragActive = true
+        carried.Drag.active = true
+    }
+    onReleased: finishDrag()
+    onCanceled: finishDrag()
+
+    Item {
+        id: carried
+
+        x: rowMouse.dragX
+        y: rowMouse.dragY
+        width: 1
+        height: 1
+        Drag.source: rowMouse.row
+        Drag.keys: rowMouse.dragKeys
+        Drag.supportedActions: Qt.MoveAction
+    }
+}

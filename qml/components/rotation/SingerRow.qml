@@ -1,0 +1,155 @@
+import QtQuick
+import QtQuick.Layouts
+
+/// One singer of the rotation: status, name and times. It follows its singer wherever the rotation takes them.
+HoverRow {
+    id: singerDelegate
+
+    required property int index
+    required property string rowKey
+    required property Item panel
+
+    readonly property var row: panel.singersByKey[rowKey] ?? ({ name: "", state: "Ready" })
+    readonly property string dragKind: "singer"
+    readonly property int dragSourceIndex: panel.singerCoreIndex(panel.singerDisplayIndexesByKey[rowKey] ?? -1)
+    readonly property bool dragActive: rowMouse.dragActive
+    readonly property bool activeCurrent: row.activeCurrent === true
+    readonly property bool hasQueuedSongs: Number(row.queueCount) > 0 || activeCurrent
+    readonly property bool rowActive: selected || rowHovered
+    readonly property color rowFaceColor: faceColor
+    readonly property color activeRowTextColor: operatorState.surfaceTextColor(rowFaceColor)
+    readonly property color rowTextColor: rowActive ? activeRowTextColor : operatorState.textPrimaryColor
+    readonly property string queueText: Number(row.queueCount) + " song" + (Number(row.queueCount) === 1 ? "" : "s")
+
+    component TimeCell: ThemeText {
+        width: singerDelegate.panel.timeColumnWidth
+        height: singerDelegate.height
+        rightPadding: 4
+        horizontalAlignment: Text.AlignRight
+        verticalAlignment: Text.AlignVCenter
+        color: singerDelegate.rowTextColor
+        font.family: KestThemeLibrary.monospaceFont
+        font.pixelSize: singerDelegate.panel.timingFontSize
+
+        Rectangle {
+            anchors.verticalCenter: parent.verticalCenter
+            width: 1
+            height: singerDelegate.height - 16
+            color: operatorState.textSecondaryColor
+            opacity: 0.25
+        }
+    }
+    component InsertionLine: Rectangle {
+        width: singerDelegate.width
+        height: 2
+        color: operatorState.accentColor
+    }
+
+    objectName: "singerRow" + index
+    rowIndex: index
+    selected: dragSourceIndex >= 0 && dragSourceIndex === operatorState.selectedSingerIndex
+    current: selected
+    width: ListView.view ? ListView.view.width : 0
+    height: panel.singerRowHeight
+    radius: 6
+    opacity: dragActive ? 0.64 : 1
+
+    Accessible.role: Accessible.ListItem
+    Accessible.name: row.name + ". Status: " + row.state + ". Queue: " + queueText + (row.venueRegular === true ? ". Venue regular." : "")
+
+    onRowHoveredChanged: panel.hoverRow(singerDelegate, rowHovered)
+    Component.onCompleted: {
+        if (panel.enteringSingerRowKeys[rowKey] !== true)
+            return
+        delete panel.enteringSingerRowKeys[rowKey]
+        playEntrance()
+    }
+
+    Rectangle {
+        anchors.fill: parent
+        radius: singerDelegate.radius
+        color: operatorState.accentColor
+        opacity: 0.16
+        visible: singerDelegate.activeCurrent
+    }
+    Row {
+        RowLayout {
+            width: singerDelegate.panel.nameColumnWidth - 4
+            height: singerDelegate.height
+            spacing: singerDelegate.panel.singerChitGap
+
+            Rectangle {
+                Layout.preferredWidth: singerDelegate.panel.singerChitWidth
+                Layout.fillHeight: true
+                Layout.topMargin: 6
+                Layout.bottomMargin: 6
+                radius: 4
+                color: singerDelegate.row.state === "Away" ? operatorState.statusColors.away
+                     : singerDelegate.row.state === "Skipped" ? operatorState.statusColors.skipped
+                     : singerDelegate.activeCurrent ? operatorState.accentColor
+                     : !singerDelegate.hasQueuedSongs ? operatorState.statusColors.warning : "transparent"
+            }
+            Item {
+                Layout.preferredWidth: singerDelegate.panel.singerChitWidth
+                Layout.fillHeight: true
+                Layout.topMargin: 6
+                Layout.bottomMargin: 6
+
+                Rectangle {
+                    anchors.fill: parent
+                    visible: singerDelegate.row.venueRegular === true
+                    radius: 4
+                    color: "#197a45"
+                    border.color: singerDelegate.panel.venueRegularBorderColor
+                }
+            }
+            ThemeText {
+                Layout.fillWidth: true
+                text: singerDelegate.row.name
+                color: singerDelegate.rowTextColor
+                font { bold: true; pixelSize: Math.max(13, operatorState.applicationFontSize) - 1 }
+                elide: Text.ElideRight
+            }
+        }
+        Item { width: 4; height: 1 }
+        TimeCell { text: singerDelegate.row.songLength ?? "—" }
+        TimeCell { text: singerDelegate.panel.nextTime(singerDelegate.row) }
+        TimeCell { text: singerDelegate.row.lastPerformance ?? "—" }
+        TimeCell { text: singerDelegate.row.enteredRotation ?? "—" }
+    }
+
+    DraggableRow {
+        id: rowMouse
+
+        anchors.fill: parent
+        row: singerDelegate
+        dragKeys: ["kest/singer"]
+        onPressed: mouse => {
+            operatorState.selectedSingerIndex = singerDelegate.dragSourceIndex
+            if (mouse.button === Qt.RightButton)
+                singerDelegate.panel.openSingerContextMenu(singerDelegate.index)
+        }
+        onDoubleClicked: mouse => {
+            if (mouse.button === Qt.LeftButton && mouse.x < singerDelegate.panel.nameColumnWidth)
+                singerDelegate.panel.manageSinger(singerDelegate.row.name)
+        }
+    }
+    DropArea {
+        id: singerDrop
+
+        readonly property bool singerOver: containsDrag && drag.source !== null && drag.source.dragKind === "singer"
+        readonly property bool after: drag.y >= height / 2
+
+        objectName: "singerDrop" + singerDelegate.index
+        anchors.fill: parent
+        keys: ["kest/singer", "kest/queue", "kest/song", "kest/venue-singer"]
+        onDropped: drop => singerDelegate.panel.dropOnRow(drop, singerDelegate.index, drop.y >= height / 2)
+
+        InsertionLine {
+            readonly property real gap: singerDelegate.ListView.view ? singerDelegate.ListView.view.spacing : 0
+
+            y: singerDrop.after ? singerDelegate.height + gap / 2 - 1 : -gap / 2 - 1
+            visible: singerDrop.singerOver
+        }
+    }
+}
