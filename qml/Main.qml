@@ -75,7 +75,7 @@ ApplicationWindow {
         assistBarMode = assistBarMode === "tonight" ? "hotkeys" : assistBarMode === "hotkeys" ? "hidden" : "tonight"
     }
     function togglePreviewEqualizer() {
-        playbackPanel.toggleEqualizerWindow()
+        playbackPanel.toggleSeparateWindow()
     }
 
     function dispatchHotkey(actionId) {
@@ -233,8 +233,10 @@ ApplicationWindow {
             playback: PlaybackPanel {
                 id: playbackPanel
 
-                anchors.fill: parent
+                width: parent.width
+                height: revealed ? parent.height : collapsedHeight
                 playbackPlayer: karaokePlayer
+                remoteAvailable: actions.available("showRemoteQueue")
             }
         }
         DropArea {

@@ -1,17 +1,24 @@
 import QtQuick
 import QtMultimedia
 
-/// Decodes the karaoke song. Its sound goes to the karaoke processor, which plays it; this follows the operator state and
-/// tells it where the song stands.
+/// Decodes the karaoke song for the karaoke processor, which plays it. It follows the operator state and tells it where the
+/// song stands.
 MediaPlayer {
     id: player
 
-    property real pendingPosition: -1 ///< Asked for before the media could seek.
+    property real pendingPosition: -1 ///< Asked for before the song could seek.
+    property string pendingPath: ""   ///< The song that was meant.
+    property bool endReached: false   ///< Every sound of the song is decoded; the processor plays the rest of it.
+    property string followedStatus: ""
+    readonly property bool canMove: seekable && (mediaStatus === MediaPlayer.LoadedMedia || mediaStatus === MediaPlayer.BufferedMedia
+                                                 || mediaStatus === MediaPlayer.EndOfMedia)
 
     function load() {
-        operatorState.mainAudioPipeline?.reset()
-        pendingPosition = -1
-        if (uiSmokeMode || !operatorState.currentPath)
+        operatorState.mainAudioPipeline.reset()
+        endReached = false
+        if (pendingPath !== operatorState.currentPath)
+            pendingPosition = -1
+        if (uiSmokeMode || operatorState.currentPath === "")
             source = ""
         else if (operatorState.currentMediaDevice)
             setSourceDevice(operatorState.currentMediaDevice, operatorState.currentMediaUrl)
@@ -21,57 +28,82 @@ MediaPlayer {
     }
     function follow() {
         const status = operatorState.playbackStatus
-        if (status === "playing" && playbackState !== MediaPlayer.PlayingState)
-            play()
-        else if (status === "paused" && playbackState !== MediaPlayer.PausedState)
+        if (status === "playing" && followedStatus !== "playing")
+            endReached = false
+        followedStatus = status
+        operatorState.mainAudioPipeline.setTransportState(status)
+        operatorState.setMainAudioRouteVolume(routeVolume)
+        if (operatorState.currentPath === "" || status === "stopped") {
+            if (playbackState !== MediaPlayer.StoppedState)
+                stop()
+        } else if (status === "playing") {
+            if (playbackState !== MediaPlayer.PlayingState && !endReached)
+                play()
+        } else if (playbackState !== MediaPlayer.PausedState) {
             pause()
-        else if (status === "stopped" && playbackState !== MediaPlayer.StoppedState)
-            stop()
+        }
     }
     function moveTo(milliseconds) {
-        operatorState.mainAudioPipeline?.reset()
-        pendingPosition = seekable ? -1 : milliseconds
-        if (seekable)
-            position = milliseconds
+        pendingPath = operatorState.currentPath
+        pendingPosition = milliseconds
+        movePending()
+    }
+    function movePending() {
+        if (pendingPosition < 0 || !canMove)
+            return
+        position = duration > 0 ? Math.min(pendingPosition, duration) : pendingPosition
+        pendingPosition = -1
+    }
+    function report() {
+        if (operatorState.currentPath !== "" && pendingPosition < 0)
+            operatorState.updatePlaybackProgress(position, duration)
     }
 
     objectName: "karaokeMediaPlayer"
     audioBufferOutput: operatorState.mainAudioBufferOutput
     playbackRate: operatorState.playbackTempo
 
-    onSeekableChanged: {
-        if (seekable && pendingPosition >= 0)
-            moveTo(pendingPosition)
-    }
+    onCanMoveChanged: movePending()
+    onDurationChanged: report()
     onMediaStatusChanged: {
-        if (mediaStatus === MediaPlayer.EndOfMedia && operatorState.playbackStatus !== "stopped")
-            operatorState.mainAudioPipeline?.finishStream()
+        if (mediaStatus !== MediaPlayer.EndOfMedia || operatorState.playbackStatus !== "playing")
+            return
+        endReached = true
+        operatorState.mainAudioPipeline.finishStream()
     }
     onErrorOccurred: (error, errorString) => operatorState.reportPlaybackError(errorString)
+    Component.onCompleted: load()
 
     readonly property Connections stateConnections: Connections {
         target: operatorState
         function onCurrentMediaSourceChanged() { player.load() }
         function onPlaybackControlsChanged() { player.follow() }
-        function onSeekRequested(positionMilliseconds) { player.moveTo(positionMilliseconds) }
+        function onChanged() { player.follow() }
         function onRestorePlaybackPositionRequested(positionMilliseconds) { player.moveTo(positionMilliseconds) }
+        function onSeekRequested(positionMilliseconds) {
+            operatorState.mainAudioPipeline.reset()
+            player.endReached = false
+            player.moveTo(positionMilliseconds)
+        }
     }
     readonly property Connections pipelineConnections: Connections {
         target: operatorState.mainAudioPipeline
-        function onDrained() { operatorState.finishCurrentPlayback() }
+        function onDrained() {
+            if (player.endReached)
+                operatorState.finishCurrentPlayback()
+        }
     }
     readonly property Timer progress: Timer {
         interval: operatorState.currentCdgPath ? 33 : 100
         repeat: true
         running: player.playbackState === MediaPlayer.PlayingState
-        onTriggered: operatorState.updatePlaybackProgress(player.position, player.duration)
+        onTriggered: player.report()
     }
-    property real routeVolume: operatorState.effectiveMusicVolume
-    Behavior on routeVolume { NumberAnimation { duration: 100 } }
-    onRouteVolumeChanged: operatorState.setMainAudioRouteVolume(routeVolume)
 
-    Component.onCompleted: {
-        operatorState.setMainAudioRouteVolume(routeVolume)
-        load()
+    property real routeVolume: operatorState.effectiveMusicVolume
+    Behavior on routeVolume {
+        enabled: operatorState.crossfadeEnabled && operatorState.playbackStatus === "playing"
+        NumberAnimation { duration: 100 }
     }
+    onRouteVolumeChanged: operatorState.setMainAudioRouteVolume(routeVolume)
 }

@@ -1,0 +1,82 @@
+import QtQuick
+import QtQuick.Controls.Basic
+
+/// Starts and stops the recorder, and shows whether it runs and whether it has a song to record.
+Button {
+    id: recordButton
+
+    property bool playbackHot: false
+    readonly property var recorder: operatorState.recording
+    readonly property bool armed: Boolean(recorder?.armed)
+    readonly property bool activeRecording: armed && playbackHot
+    readonly property color faceColor: activeRecording ? operatorState.playbackHotColor
+                                     : armed ? operatorState.playbackGoColor : "#8f1f1f"
+    readonly property color readableTextColor: activeRecording ? "#FFFFFF" : operatorState.surfaceTextColor(faceColor)
+
+    enabled: Boolean(recorder)
+    opacity: enabled ? 1 : 0.45
+    hoverEnabled: true
+    padding: 0
+    text: activeRecording ? "REC" : armed ? "ARM" : "●"
+    onClicked: armed ? recorder.stop() : recorder.start()
+
+    Accessible.name: activeRecording ? "Recording active" : armed ? "Recording armed" : "Arm recording"
+    ToolTip.delay: 700
+    ToolTip.text: activeRecording ? "Stop recording" : armed ? "Recording armed for karaoke" : "Arm recording"
+    ToolTip.visible: hovered
+
+    contentItem: ThemeText {
+        text: recordButton.text
+        color: recordButton.readableTextColor
+        font.family: KestThemeLibrary.bodyFont
+        font.bold: true
+        font.pixelSize: recordButton.armed ? Math.max(10, Math.min(17, 0.28 * recordButton.height))
+                                           : Math.max(18, 0.42 * recordButton.height)
+        horizontalAlignment: Text.AlignHCenter
+        verticalAlignment: Text.AlignVCenter
+    }
+    background: Rectangle {
+        id: recordChrome
+
+        radius: Math.min(width, height) / 2
+        color: recordButton.down ? Qt.darker(recordButton.faceColor, 1.22) : recordButton.faceColor
+        border.width: 2
+        border.color: recordButton.activeRecording ? Qt.lighter(operatorState.playbackHotColor, 1.25)
+                                                   : Qt.darker(recordButton.faceColor, 1.35)
+
+        Rectangle {
+            id: pulseHalo
+
+            property real swell: 0
+
+            anchors.fill: parent
+            visible: recordButton.activeRecording
+            scale: 0.96 + 0.26 * swell
+            opacity: 0.34 - 0.32 * swell
+            radius: width / 2
+            color: "transparent"
+            border.width: 3
+            border.color: Qt.lighter(operatorState.playbackHotColor, 1.35)
+
+            SequentialAnimation on swell {
+                running: pulseHalo.visible
+                loops: Animation.Infinite
+
+                NumberAnimation { to: 1; duration: 1450; easing.type: Easing.InOutSine }
+                NumberAnimation { to: 0; duration: 1450; easing.type: Easing.InOutSine }
+            }
+        }
+        Rectangle {
+            anchors { fill: parent; margins: Math.max(3, 0.11 * recordChrome.width) }
+            radius: Math.min(width, height) / 2
+            color: "transparent"
+            border.color: "#55FFFFFF"
+        }
+        Rectangle {
+            anchors { left: parent.left; right: parent.right; top: parent.top; margins: Math.max(6, 0.16 * recordChrome.width) }
+            height: Math.max(7, 0.22 * recordChrome.height)
+            radius: height / 2
+            color: "#44FFFFFF"
+        }
+    }
+}

@@ -1,0 +1,65 @@
+import QtQuick
+import QtQuick.Layouts
+
+/// The songs that singers asked for from their phones, newest first.
+ColumnLayout {
+    id: remoteLayer
+
+    readonly property var requests: operatorState.remoteQueueRequestRows
+
+    component HeaderText: ThemeText {
+        color: operatorState.textSecondaryColor
+        font { pixelSize: 11; bold: true }
+        horizontalAlignment: Text.AlignRight
+    }
+
+    spacing: 8
+
+    Rectangle {
+        Layout.fillWidth: true
+        Layout.preferredHeight: 34
+        radius: 7
+        color: operatorState.raisedColor
+
+        RowLayout {
+            anchors { fill: parent; leftMargin: 10; rightMargin: 10 }
+            spacing: 12
+
+            Item { Layout.preferredWidth: 40 }
+            HeaderText {
+                Layout.fillWidth: true
+                text: "Request"
+                font.pixelSize: 12
+                horizontalAlignment: Text.AlignLeft
+                elide: Text.ElideRight
+            }
+            HeaderText { Layout.preferredWidth: 70; text: "Duration" }
+            HeaderText { Layout.preferredWidth: 92; text: "Time" }
+            HeaderText { Layout.preferredWidth: 82; text: "Actions" }
+        }
+    }
+    ListView {
+        id: remoteRequestList
+
+        Layout.fillWidth: true
+        Layout.fillHeight: true
+        clip: true
+        spacing: 4
+        model: remoteLayer.requests.length
+        delegate: RemoteRequestRow {
+            width: ListView.view.width
+            rowIndex: index
+            request: remoteLayer.requests[index] ?? {}
+            singerWidth: Math.max(92, 0.18 * remoteLayer.width)
+        }
+
+        ThemeText {
+            anchors.centerIn: parent
+            visible: remoteRequestList.count === 0
+            text: "No remote requests"
+            color: operatorState.textSecondaryColor
+            font.pixelSize: 13
+            horizontalAlignment: Text.AlignHCenter
+        }
+    }
+}

@@ -1,0 +1,166 @@
+import QtQuick
+import QtQuick.Layouts
+
+/// One request: who wants to sing what, and the operator's answer to it.
+HoverRow {
+    id: row
+
+    required property int index
+    required property var request
+    required property real singerWidth
+
+    readonly property string requestState: request.state ?? ""
+    readonly property bool pending: requestState === "pending"
+    readonly property string remoteStateLabel: ({ queued: "Queued", denied: "Denied", failed: "Issue" })[requestState] ?? "Waiting"
+    readonly property color remoteStateFill: ({ queued: "#197a45", denied: "#8f2c35", failed: "#8f2c35" })[requestState] ?? "#8a6414"
+    readonly property color remoteStateColor: operatorState.themeTextColor(
+                                                  ({ queued: "#63d471", denied: "#ff8585", failed: "#ff8585" })[requestState] ?? "#d29922")
+
+    /// Answers the request that was under the pointer when the button went down; a new one may have pushed it on since.
+    component AnswerButton: OperatorButton {
+        property string answeredId
+
+        signal answered(int index)
+
+        Layout.preferredWidth: 36
+        Layout.preferredHeight: 30
+        borderless: true
+        commandLabelMode: "icon"
+        onPressed: answeredId = row.request.id
+        onClicked: {
+            const now = operatorState.remoteQueueRequestRows.findIndex(request => request.id === answeredId)
+            if (now >= 0)
+                answered(now)
+        }
+    }
+    component Badge: Rectangle {
+        property alias text: label.text
+        property real leastWidth: 0
+
+        Layout.preferredWidth: Math.max(leastWidth, label.implicitWidth + 16)
+        Layout.preferredHeight: 20
+        radius: 5
+        opacity: 0.95
+
+        ThemeText {
+            id: label
+
+            anchors.centerIn: parent
+            color: "#ffffff"
+            font { pixelSize: 10; bold: true }
+        }
+    }
+
+    height: 62
+    radius: 0
+
+    Rectangle {
+        anchors { left: parent.left; top: parent.top; bottom: parent.bottom }
+        width: row.pending ? 4 : 2
+        color: row.remoteStateColor
+        opacity: row.pending ? 0.95 : 0.45
+    }
+    RowLayout {
+        anchors { fill: parent; leftMargin: 10; rightMargin: 10 }
+        spacing: 12
+
+        Rectangle {
+            Layout.preferredWidth: 36
+            Layout.preferredHeight: 36
+            radius: 6
+            color: row.remoteStateFill
+            opacity: row.pending ? 1 : 0.78
+
+            ThemeText {
+                anchors.centerIn: parent
+                text: Array.from(row.request.singer || "?")[0].toUpperCase()
+                color: "#ffffff"
+                font { pixelSize: 16; bold: true }
+            }
+        }
+        ColumnLayout {
+            spacing: 1
+
+            ThemeText {
+                Layout.fillWidth: true
+                text: row.request.title ?? ""
+                color: operatorState.textPrimaryColor
+                font { pixelSize: 13; bold: true }
+                elide: Text.ElideRight
+            }
+            RowLayout {
+                spacing: 8
+
+                ThemeText {
+                    Layout.maximumWidth: row.singerWidth
+                    text: row.request.singer ?? ""
+                    color: operatorState.textSecondaryColor
+                    font { pixelSize: 11; bold: true }
+                    elide: Text.ElideRight
+                }
+                Badge {
+                    text: "Regular"
+                    visible: row.request.venueRegular === true
+                    color: "#197a45"
+                }
+                Badge {
+                    text: row.remoteStateLabel
+                    leastWidth: 56
+                    color: row.remoteStateFill
+                }
+                ThemeText {
+                    Layout.fillWidth: true
+                    text: row.request.message ?? ""
+                    color: row.remoteStateColor
+                    font.pixelSize: 10
+                    elide: Text.ElideRight
+                }
+            }
+        }
+        ThemeText {
+            Layout.preferredWidth: 70
+            text: row.request.duration || "Unknown"
+            color: operatorState.textSecondaryColor
+            font { family: KestThemeLibrary.monospaceFont; pixelSize: 11 }
+            horizontalAlignment: Text.AlignRight
+            elide: Text.ElideRight
+        }
+        ThemeText {
+            Layout.preferredWidth: 92
+            text: row.request.createdAt ?? ""
+            color: operatorState.textSecondaryColor
+            font.pixelSize: 10
+            horizontalAlignment: Text.AlignRight
+            elide: Text.ElideRight
+        }
+        RowLayout {
+            Layout.preferredWidth: 82
+            Layout.minimumWidth: 82
+            Layout.maximumWidth: 82
+            spacing: 4
+
+            AnswerButton {
+                commandText: "Add"
+                commandIcon: "+"
+                visible: row.pending && row.request.canAdd === true
+                onAnswered: index => operatorState.acceptRemoteQueueRequest(index)
+            }
+            AnswerButton {
+                commandText: "Deny"
+                commandIcon: "x"
+                destructive: true
+                visible: row.pending || row.requestState === "failed"
+                onAnswered: index => operatorState.denyRemoteQueueRequest(index)
+            }
+            ThemeText {
+                Layout.fillWidth: true
+                visible: !row.pending && row.requestState !== "failed"
+                text: row.requestState.toUpperCase()
+                color: row.remoteStateColor
+                font { pixelSize: 10; bold: true }
+                horizontalAlignment: Text.AlignRight
+                elide: Text.ElideRight
+            }
+        }
+    }
+}
