@@ -5,4 +5,12 @@ QtObject {
     readonly property real higFocusedTaskDialogTextEmWidth: 44
     readonly property real higComfortableDialogTextEmWidth: 52
     readonly property real higDataDialogTextEmWidth: 64
+    readonly property real grid: 8
+    readonly property real operatorMediaFrameCornerRadius: 10
+    readonly property real equalizerCompactHeightThreshold: 220
+    readonly property real equalizerMeterSpacing: 2
+    readonly property real equalizerMeterVerticalSpacing: 5
+    readonly property real equalizerHeaderMinimumHeight: 24
+    readonly property real equalizerCompactHeaderMinimumHeight: 20
+    readonly property real equalizerHeatmapPadding: 10
 }

@@ -33,6 +33,62 @@ QtObject {
     property int dialogScreenWidth: 1920
     property int dialogScreenHeight: 1040
 
+    // The karaoke song
+    property string playbackStatus: "stopped"
+    property string currentPath: ""
+    property string currentCdgPath: ""
+    property string currentTitle: ""
+    property string currentSinger: ""
+    property url currentMediaUrl
+    property string cdgFrameDataUrl: ""
+    property string queuedPreviewCdgFrameDataUrl: ""
+    property string selectedSingerPreviewTitle: ""
+    property string selectedSingerPreviewSinger: ""
+    property string selectedSingerPreviewCdgPath: ""
+    property real selectedSingerPreviewDurationMilliseconds: 0
+    property bool selectedSingerHasQueuedSong: false
+    property bool selectedSingerReadyForPlayback: false
+    property real playbackPositionMilliseconds: 0
+    property real playbackDurationMilliseconds: 0
+    property real playbackTempo: 1
+    property int playbackKeySemitones: 0
+    property int lyricsSyncMilliseconds: 0
+    readonly property int lyricsSyncLimit: 5000
+    readonly property int lyricsSyncStep: 50
+    property int jogSeconds: 5
+    property bool showRemainingTime: false
+    property real musicVolume: 0.8
+    property var mainAudioPipeline: ({peakAmplitude: 0})
+    property var recording: null
+    property string playbackHotColor: "#D43D3D"
+    property string playbackGoColor: "#1DAA58"
+    property bool audienceVisible: false
+    property bool equalizerVisible: false
+    property bool remoteRequestsVisible: false
+    property var remoteQueueRequestRows: []
+    property var equalizerBandFrequencies: [31.5, 50, 80, 125, 200, 315, 500, 800, 1250, 2000, 3150, 5000, 8000, 12500, 16000]
+    property var equalizerGains: Array(15).fill(0)
+    property var equalizerMeterLevels: Array(15).fill(0)
+    property bool equalizerBandsLocked: false
+    property var calls: [] ///< What was asked for, with its arguments.
+
+    signal playbackControlsChanged()
+    signal playbackProgressChanged()
+    signal currentMediaSourceChanged()
+    signal seekRequested(real positionMilliseconds)
+
+    function note(...call) { calls = calls.concat([call.join(" ")]) }
+    function toggleKaraokePanelMode() { note("toggle panel") }
+    function activatePrimaryPlaybackControl() { note("primary") }
+    function requestPlaybackSeek(position, last = false) { note("seek", Math.round(position), last) }
+    function reportPlaybackError(message) { note("error", message) }
+    function acceptRemoteQueueRequest(index) { note("accept", index) }
+    function denyRemoteQueueRequest(index) { note("deny", index) }
+    function resetEqualizer() { equalizerGains = Array(15).fill(0) }
+    function setEqualizerBandGain(band, gain) {
+        equalizerGains = equalizerGains.map((known, index) => index === band || equalizerBandsLocked ? gain : known)
+    }
+
     property string customBase: "default"
     readonly property string themeBasePreset: themePreset === "custom" ? customBase : themePreset
     readonly property var definition: themeDefinitionFor(themeBasePreset)

@@ -6,6 +6,8 @@
 #include <QQmlContext>
 #include <QQmlEngine>
 #include <QQuickStyle>
+#include <QSettings>
+#include <QTemporaryDir>
 #include <QtQuickTest>
 
 extern void qml_register_types_KestQtQuick();
@@ -17,6 +19,11 @@ class Setup : public QObject
 public Q_SLOTS:
     void applicationAvailable()
     {
+        QCoreApplication::setOrganizationName(QStringLiteral("Tallow Sound"));
+        QCoreApplication::setOrganizationDomain(QStringLiteral("tallowsound.example"));
+        QCoreApplication::setApplicationName(QStringLiteral("Kest Karaoke Tests"));
+        QSettings::setDefaultFormat(QSettings::IniFormat);
+        QSettings::setPath(QSettings::IniFormat, QSettings::UserScope, m_settings.path());
         QQuickStyle::setStyle(QStringLiteral("Basic"));
         qml_register_types_KestQtQuick();
     }
@@ -33,6 +40,8 @@ public Q_SLOTS:
     }
 
 private:
+    QTemporaryDir m_settings;
+
     /// Stands in for the program's context objects: StubOperatorState.qml, StubLayout.qml.
     static void setContext(QQmlEngine *engine, const QString &name, const QVariantMap &given)
     {

@@ -49,8 +49,10 @@ function saved(presets, name, gains) {
 }
 // A preset that had the new name already gives way.
 function renamed(presets, oldName, newName) {
-    const source = presets.map(preset => preset.name).lastIndexOf(oldName)
-    const duplicate = presets.map(preset => preset.name).lastIndexOf(newName)
+    const names = presets.map(preset => preset.name)
+    const source = names.lastIndexOf(oldName), duplicate = names.lastIndexOf(newName)
+    if (source < 0)
+        return presets
     const changed = presets.slice()
     changed[source] = { name: newName, gains: presets[source].gains }
     return duplicate < 0 ? changed : changed.filter((_, row) => row !== duplicate)

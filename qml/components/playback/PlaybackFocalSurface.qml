@@ -78,17 +78,19 @@ Rectangle {
         RowLayout {
             spacing: 10
 
+            // In a narrow column both are equally wide; more room goes to the picture.
             PlaybackControlPane {
                 Layout.fillWidth: true
                 Layout.fillHeight: true
-                Layout.preferredWidth: 1
+                Layout.preferredWidth: root.expanded ? 460 : 320
                 Layout.minimumWidth: 190
+                Layout.maximumWidth: Layout.preferredWidth
                 surface: root
             }
             KaraokePicture {
                 Layout.fillWidth: true
                 Layout.fillHeight: true
-                Layout.preferredWidth: 1
+                Layout.preferredWidth: root.expanded ? 460 : 320
                 Layout.minimumWidth: 190
                 surface: root
             }

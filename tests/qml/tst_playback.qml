@@ -1,0 +1,154 @@
+import QtQuick
+import QtTest
+import KestQtQuick
+
+TestCase {
+    id: test
+
+    name: "Playback"
+    when: windowShown
+    width: 900
+    height: 560
+    visible: true
+
+    Component { id: surfaceComponent; PlaybackFocalSurface { width: 800; height: 500 } }
+
+    readonly property var idle: ({
+        playbackStatus: "stopped", currentPath: "", currentCdgPath: "", currentTitle: "", currentSinger: "", cdgFrameDataUrl: "",
+        selectedSingerPreviewTitle: "", selectedSingerPreviewSinger: "", selectedSingerPreviewCdgPath: "",
+        selectedSingerPreviewDurationMilliseconds: 0, selectedSingerHasQueuedSong: false, selectedSingerReadyForPlayback: false,
+        playbackPositionMilliseconds: 0, playbackDurationMilliseconds: 0, playbackTempo: 1, playbackKeySemitones: 0,
+        lyricsSyncMilliseconds: 0, audienceVisible: false, equalizerVisible: false, remoteRequestsVisible: false, recording: null,
+        remoteQueueRequestRows: [], calls: []
+    })
+    readonly property var next: ({
+        selectedSingerPreviewTitle: "Fernweh", selectedSingerPreviewSinger: "Ann", selectedSingerPreviewCdgPath: "/f.cdg",
+        selectedSingerPreviewDurationMilliseconds: 65000, selectedSingerHasQueuedSong: true, selectedSingerReadyForPlayback: true
+    })
+    readonly property var playing: ({
+        playbackStatus: "playing", currentPath: "/f.mp3", currentCdgPath: "/f.cdg", currentTitle: "Fernweh", currentSinger: "Ann",
+        playbackPositionMilliseconds: 5000, playbackDurationMilliseconds: 70000
+    })
+
+    function set(...states) { Object.assign(operatorState, idle, ...states) }
+    function shown(given, ...states) {
+        set(...states)
+        const surface = createTemporaryObject(surfaceComponent, test, Object.assign({playbackPlayer: player}, given))
+        waitForRendering(surface)
+        return surface
+    }
+    function cleanup() { set() }
+
+    QtObject { id: player; property var videoTracks: []; property real playbackRate: 1 }
+
+    function test_faces_data() {
+        const video = Object.assign({}, playing, {currentPath: "/f.mp4", currentCdgPath: "", currentSinger: ""})
+        return [
+            {tag: "nothing queued", states: [], button: "LOAD NEXT SONG", enabled: false, time: "Time left unknown", seen: ["No song queued."]},
+            {tag: "next song", states: [next], button: "START: Fernweh", enabled: true, time: "Time left -1:05", seen: ["Ann", "Fernweh"]},
+            {tag: "not yet their turn", states: [next, {selectedSingerReadyForPlayback: false}], button: "START: Fernweh", enabled: false,
+             time: "Time left -1:05", seen: ["Ann"]},
+            {tag: "loaded and stopped", states: [next, playing, {playbackStatus: "stopped"}], button: "START: Fernweh", enabled: true,
+             time: "Time left -1:00", seen: ["Ann"]},
+            {tag: "another song loaded", states: [next, playing, {playbackStatus: "stopped", currentSinger: "Bob"}], button: "START: Fernweh",
+             enabled: true, time: "Time left -1:05", seen: ["Ann"]},
+            {tag: "before the first picture", states: [playing], button: "STOP: Fernweh", enabled: true, time: "Time left -1:05", seen: ["Ann"]},
+            {tag: "paused past the end", states: [playing, {playbackStatus: "paused", playbackPositionMilliseconds: 80000}],
+             button: "STOP: Fernweh", enabled: true, time: "Time left -0:00", seen: ["Ann"]},
+            {tag: "plain sound", states: [playing, {currentCdgPath: ""}], button: "STOP: Fernweh", enabled: true, time: "Time left -1:05",
+             unseen: ["Ann"]},
+            {tag: "video for the audience", states: [video, {audienceVisible: true}], button: "STOP: Fernweh", enabled: true,
+             time: "Time left -1:05", seen: ["Video playing on audience display"]}
+        ]
+    }
+    function test_faces(row) {
+        const surface = shown({}, ...row.states)
+        const button = findChild(surface, "karaokePrimaryPlaybackButton")
+        compare(button.displayedCommand, row.button)
+        compare(button.enabled, row.enabled)
+        compare(textsOf(surface).includes(row.time), true)
+        for (const text of row.seen ?? [])
+            verify(textsOf(surface).includes(text), text)
+        for (const text of row.unseen ?? [])
+            verify(!textsOf(surface).includes(text), text)
+    }
+    /// Every text that can be seen, and the names that are spoken for it.
+    function textsOf(item) {
+        if (!item.visible || item.opacity === 0)
+            return []
+        const own = item instanceof Text ? [item.text, item.Accessible.name] : []
+        return Array.from(item.children).reduce((texts, child) => texts.concat(textsOf(child)), own)
+    }
+
+    function test_adjustments() {
+        const surface = shown({}, playing)
+        const steps = [["lyricsSyncPlus", "lyricsSyncMilliseconds", 5000, 5000], ["lyricsSyncPlus", "lyricsSyncMilliseconds", 0, 50],
+                       ["lyricsSyncMinus", "lyricsSyncMilliseconds", -5000, -5000]]
+        for (const [name, property, from, to] of steps) {
+            operatorState[property] = from
+            mouseClick(findChild(surface, name))
+            compare(operatorState[property], to)
+        }
+        for (const [name, property, value, text] of [["tempoResetValue", "playbackTempo", 1.15, "1.15x"],
+                                                     ["keyResetValue", "playbackKeySemitones", 2, "+2"],
+                                                     ["syncResetValue", "lyricsSyncMilliseconds", -100, "-0.10s"]]) {
+            operatorState[property] = value
+            const readout = findChild(surface, name)
+            compare(readout.text, text)
+            mouseDoubleClickSequence(readout)
+            compare(operatorState[property], idle[property])
+        }
+        operatorState.currentCdgPath = ""
+        compare(findChild(surface, "lyricsSyncPlus").enabled, false)
+    }
+
+    function test_scrubbing() {
+        const surface = shown({}, playing)
+        const slider = findSlider(surface)
+        operatorState.calls = []
+        mouseDrag(slider, 30, slider.height / 2, 200, 0)
+        const calls = operatorState.calls
+        verify(calls.length >= 2 && calls[calls.length - 1].endsWith("true"), calls.join())
+        compare(slider.value, 5000) // follows the song again
+        // The song changes while the slider is held.
+        mousePress(slider, 30, slider.height / 2)
+        mouseMove(slider, 120, slider.height / 2)
+        operatorState.currentPath = "/next.mp3"
+        operatorState.calls = []
+        mouseRelease(slider, 120, slider.height / 2)
+        verify(!operatorState.calls.some(call => call.endsWith("true")), operatorState.calls.join())
+    }
+    function findSlider(item) {
+        if (item.scrubPosition !== undefined)
+            return item
+        for (const child of item.children) {
+            const found = findSlider(child)
+            if (found)
+                return found
+        }
+        return null
+    }
+
+    function test_bandsFollowThePointer() {
+        const surface = shown({}, {equalizerVisible: true})
+        const first = findChild(surface, "equalizerBand_0")
+        const last = findChild(surface, "equalizerBand_14")
+        verify(last.visible && Math.abs(first.width - last.width) <= 1)
+        const row = first.parent
+        mousePress(row, 2, 15)
+        mouseMove(row, row.width - 2, row.height - 15)
+        mouseRelease(row, row.width - 2, row.height - 15)
+        compare([operatorState.equalizerGains[0], operatorState.equalizerGains[14]].join(), "12,-12")
+        mouseDoubleClickSequence(row, 2, 40)
+        compare(operatorState.equalizerGains[0], 0)
+        operatorState.resetEqualizer()
+    }
+
+    function test_brokenVideoNeverStopsTheSong() {
+        ignoreWarning(/video picture cannot be shown/)
+        const surface = shown({}, playing, {currentPath: "/missing.mp4", currentCdgPath: "", currentMediaUrl: "file:///missing.mp4"})
+        tryVerify(() => textsOf(surface).includes("Ann"))
+        verify(!operatorState.calls.some(call => call.startsWith("error")))
+        operatorState.currentMediaUrl = ""
+    }
+}
