@@ -20,8 +20,7 @@ Status move_block(const CallerStream &stream, std::uint64_t from, std::uint64_t 
     return caller_stream_write_all(stream, buffer);
 }
 
-} // namespace
-
+// Moves everything behind the span so that its new content fits into its place.
 Status resize_span(const CallerStream &stream, std::uint64_t start, std::uint64_t old_length, std::uint64_t new_length)
 {
     if (old_length == new_length)
@@ -52,8 +51,8 @@ Status resize_span(const CallerStream &stream, std::uint64_t start, std::uint64_
     return Done{};
 }
 
-Status replace_span(const CallerStream &stream, std::uint64_t start, std::uint64_t length,
-                    std::span<const std::uint8_t> replacement)
+Status check_replacement(const CallerStream &stream, std::uint64_t start, std::uint64_t length,
+                         std::uint64_t new_length, std::uint64_t largest)
 {
     const auto total = caller_stream_length(stream);
     if (!total)
@@ -62,8 +61,16 @@ Status replace_span(const CallerStream &stream, std::uint64_t start, std::uint64
         return Failure{"Audio stream exceeds 4 GiB"};
     if (start > *total || length > *total - start)
         return Failure{"Replaced span lies outside the stream"};
-    if (*total - length + replacement.size() > largest_stream)
+    if (new_length > largest)
+        return Failure{"Replacement exceeds 16 MiB"};
+    if (*total - length + new_length > largest_stream)
         return Failure{"Edited audio stream exceeds 4 GiB"};
+    return Done{};
+}
+
+Status write_span(const CallerStream &stream, std::uint64_t start, std::uint64_t length,
+                  std::span<const std::uint8_t> replacement)
+{
     if (auto resized = resize_span(stream, start, length, replacement.size()); !resized)
         return resized;
     if (const auto sought = caller_stream_seek(stream, SeekFrom::Start, start); !sought)
@@ -71,13 +78,23 @@ Status replace_span(const CallerStream &stream, std::uint64_t start, std::uint64
     return caller_stream_write_all(stream, replacement);
 }
 
+} // namespace
+
+Status replace_span(const CallerStream &stream, std::uint64_t start, std::uint64_t length,
+                    std::span<const std::uint8_t> replacement)
+{
+    if (auto allowed = check_replacement(stream, start, length, replacement.size(), largest_stream); !allowed)
+        return allowed;
+    return write_span(stream, start, length, replacement);
+}
+
 Status staged_span_write(const CallerStream &stream, std::uint64_t start, std::uint64_t length,
                          std::span<const std::uint8_t> replacement)
 {
-    if (replacement.size() > largest_replacement)
-        return Failure{"Replacement exceeds 16 MiB"};
-    if (auto replaced = replace_span(stream, start, length, replacement); !replaced)
-        return replaced;
+    if (auto allowed = check_replacement(stream, start, length, replacement.size(), largest_replacement); !allowed)
+        return allowed;
+    if (auto written = write_span(stream, start, length, replacement); !written)
+        return written;
     if (auto flushed = caller_stream_flush(stream); !flushed)
         return flushed;
 

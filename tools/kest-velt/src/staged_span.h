@@ -10,9 +10,6 @@ inline constexpr std::uint64_t largest_stream = std::uint64_t{4} << 30;
 Status replace_span(const CallerStream &stream, std::uint64_t start, std::uint64_t length,
                     std::span<const std::uint8_t> replacement);
 
-/// Moves everything behind the span so that `new_length` bytes fit into its place. The span itself is not written.
-Status resize_span(const CallerStream &stream, std::uint64_t start, std::uint64_t old_length, std::uint64_t new_length);
-
 /// Replaces a span of tag size, flushes, and compares what then stands in the file.
 Status staged_span_write(const CallerStream &stream, std::uint64_t start, std::uint64_t length,
                          std::span<const std::uint8_t> replacement);
