@@ -8,20 +8,26 @@
 
 namespace kest::test {
 
-inline int runAppTests(int argc, char **argv)
+/// Before the application is made: settings and data of its own, below `home`.
+inline void leaveTheUserAlone(const QTemporaryDir &home)
 {
-    QTemporaryDir home;
     qputenv("KEST_UI_SMOKE_DATA_ROOT", home.filePath("data").toUtf8());
     qputenv("KEST_PORTABLE_SETTINGS_PATH", home.filePath("kest.json").toUtf8());
     qputenv("KEST_REMOTE_LOOPBACK", "1");
     qputenv("QT_MEDIA_BACKEND", "ffmpeg");
     if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM"))
         qputenv("QT_QPA_PLATFORM", "offscreen");
-    QGuiApplication application(argc, argv);
     QCoreApplication::setOrganizationName("Tallow Sound");
     QCoreApplication::setApplicationName("Kest Karaoke Tests");
     QSettings::setDefaultFormat(QSettings::IniFormat);
     QSettings::setPath(QSettings::IniFormat, QSettings::UserScope, home.path());
+}
+
+inline int runAppTests(int argc, char **argv)
+{
+    QTemporaryDir home;
+    leaveTheUserAlone(home);
+    QGuiApplication application(argc, argv);
     testing::InitGoogleTest(&argc, argv);
     return RUN_ALL_TESTS();
 }

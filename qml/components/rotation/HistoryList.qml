@@ -15,7 +15,7 @@ Item {
     readonly property bool chosen: songs.byKey[chosenSong] !== undefined
     readonly property bool canQueue: chosen && operatorState.selectedSingerIndex >= 0
     readonly property bool wide: width > 460
-    readonly property var rows: visible ? operatorState.historyRows : null
+    readonly property var rows: visible ? operatorState.historyRows.slice() : null
     readonly property int rowHeight: wide ? Math.max(34, operatorState.applicationFontSize + 14) : Math.max(46, 2 * operatorState.applicationFontSize + 12)
 
     function replay() { operatorState.replayHistoryEntry(historyIndex(), operatorState.selectedSingerIndex) }
@@ -44,6 +44,7 @@ Item {
     ListView {
         id: view
 
+        objectName: "historyList"
         anchors.fill: parent
         clip: true
         spacing: 2

@@ -5,13 +5,13 @@ import "../controls/AccessibleListKeys.js" as AccessibleListKeys
 
 /// The selected singer's songs: those that wait, and those sung tonight.
 Rectangle {
-    id: panel
+    id: root
 
     property string singerName: "" ///< the selected singer
     property string singerKey: ""
     property string tab: "queue"
 
-    readonly property var rows: operatorState.selectedSingerQueueRows
+    readonly property var rows: operatorState.selectedSingerQueueRows.slice()
     readonly property alias songsByKey: songs.byKey
     property var selectedSongs: ({}) ///< row key -> true
     property string anchorSong: ""   ///< where a selection with Shift begins
@@ -33,8 +33,9 @@ Rectangle {
     // --- Rows and their selection ---
 
     function showRows() {
-        const sameSinger = shownSinger === singerKey
-        shownSinger = singerKey
+        const owner = rows.length > 0 ? rows[0].singerKey : ""
+        const sameSinger = owner === shownSinger || shownSinger === "" && owner === singerKey // their first song
+        shownSinger = owner
         songs.show(rows, sameSinger)
         const kept = {}
         for (const key in selectedSongs) {
@@ -174,7 +175,7 @@ Rectangle {
     }
 
     component HeaderButton: OperatorButton {
-        Layout.preferredHeight: panel.controlHeight
+        Layout.preferredHeight: root.controlHeight
         font.pixelSize: operatorState.interfacePanelControlFontSize - 1
     }
     component TabButton: HeaderButton {
@@ -182,10 +183,10 @@ Rectangle {
 
         Layout.fillWidth: true
         Layout.minimumWidth: 48
-        Layout.maximumWidth: Math.round(92 * panel.controlWidthScale)
+        Layout.maximumWidth: Math.round(92 * root.controlWidthScale)
         tabStyle: true
-        selected: panel.tab === name
-        onClicked: panel.showTab(name)
+        selected: root.tab === name
+        onClicked: root.showTab(name)
     }
     component Notice: ThemeText {
         horizontalAlignment: Text.AlignHCenter
@@ -207,15 +208,15 @@ Rectangle {
             Item { Layout.fillWidth: true }
             HeaderButton {
                 objectName: "queueAdd"
-                Layout.preferredWidth: Math.round(41 * panel.controlWidthScale)
+                Layout.preferredWidth: Math.round(41 * root.controlWidthScale)
                 text: "+"
                 helpText: "Add a song for the selected singer"
                 borderless: true
-                onClicked: panel.addSongRequested()
+                onClicked: root.addSongRequested()
             }
             HeaderButton {
                 objectName: "queueModeMenuButton"
-                Layout.preferredWidth: Math.round(34 * panel.controlWidthScale)
+                Layout.preferredWidth: Math.round(34 * root.controlWidthScale)
                 text: "⚙"
                 helpText: "Queue options"
                 borderless: true
@@ -245,7 +246,7 @@ Rectangle {
         }
         ThemeText {
             Layout.fillWidth: true
-            text: panel.singerName
+            text: root.singerName
             visible: text !== ""
             color: operatorState.textPrimaryColor
             font { bold: true; pixelSize: Math.max(13, operatorState.applicationFontSize - 2) }
@@ -260,7 +261,7 @@ Rectangle {
 
                 objectName: "queueList"
                 anchors.fill: parent
-                visible: panel.tab === "queue"
+                visible: root.tab === "queue"
                 clip: true
                 spacing: 2
                 cacheBuffer: Math.max(2 * height, 240)
@@ -270,20 +271,20 @@ Rectangle {
                 highlightFollowsCurrentItem: false
                 currentIndex: -1
                 model: songs.model
-                delegate: QueueRow { panel: panel }
+                delegate: QueueRow { panel: root }
                 ScrollBar.vertical: ScrollBar {}
 
                 Keys.onPressed: event => {
                     const key = songs.keys[currentIndex] ?? ""
                     event.accepted = true
-                    if (AccessibleListKeys.handleNavigation(queueList, event, { select: at => panel.selectSong(songs.keys[at]), extend: panel.extendTo }))
+                    if (AccessibleListKeys.handleNavigation(queueList, event, { select: at => root.selectSong(songs.keys[at]), extend: root.extendTo }))
                         return
                     if (event.key === Qt.Key_Menu)
-                        panel.openSongMenu(key)
+                        root.openSongMenu(key)
                     else if (event.key === Qt.Key_Delete)
-                        panel.removeSelected()
+                        root.removeSelected()
                     else if (event.key === Qt.Key_Return || event.key === Qt.Key_Enter)
-                        panel.loadSong(key)
+                        root.loadSong(key)
                     else
                         event.accepted = false
                 }
@@ -294,12 +295,12 @@ Rectangle {
                 anchors.fill: parent
                 enabled: queueList.visible && operatorState.selectedSingerIndex >= 0
                 keys: ["kest/queue", "kest/song"]
-                onDropped: drop => panel.dropOnQueue(drop)
+                onDropped: drop => root.dropOnQueue(drop)
 
                 Rectangle {
-                    readonly property int row: queueDrop.containsDrag ? panel.insertionRow(queueDrop.drag.y) : 0
+                    readonly property int row: queueDrop.containsDrag ? root.insertionRow(queueDrop.drag.y) : 0
 
-                    y: row * (panel.queueRowHeight + queueList.spacing) - queueList.contentY + queueList.originY - (row > 0 ? 2 : 0)
+                    y: row * (root.queueRowHeight + queueList.spacing) - queueList.contentY + queueList.originY - (row > 0 ? 2 : 0)
                     width: parent.width
                     height: 2
                     visible: queueDrop.containsDrag
@@ -308,26 +309,26 @@ Rectangle {
             }
             HistoryList {
                 anchors.fill: parent
-                visible: panel.tab === "history"
-                singerKey: panel.singerKey
-                noticeWhenEmpty: panel.singerName === "" ? "No songs sung tonight" : panel.singerName + " has not sung tonight"
+                visible: root.tab === "history"
+                singerKey: root.singerKey
+                noticeWhenEmpty: root.singerName === "" ? "No songs sung tonight" : root.singerName + " has not sung tonight"
             }
             ColumnLayout {
                 anchors { left: parent.left; right: parent.right; verticalCenter: parent.verticalCenter }
-                visible: panel.tab === "queue" && panel.rows.length === 0
+                visible: root.tab === "queue" && root.rows.length === 0
                 spacing: 14
 
                 Notice {
                     Layout.fillWidth: true
-                    text: panel.singerName === "" ? "Select a singer to see their songs" : "No songs queued for " + panel.singerName
+                    text: root.singerName === "" ? "Select a singer to see their songs" : "No songs queued for " + root.singerName
                 }
                 HeaderButton {
                     Layout.alignment: Qt.AlignHCenter
-                    visible: panel.singerName !== ""
+                    visible: root.singerName !== ""
                     commandText: "Add Song"
                     commandIcon: "+"
                     commandLabelMode: operatorState.singerCommandLabelMode
-                    onClicked: panel.addSongRequested()
+                    onClicked: root.addSongRequested()
                 }
             }
         }
@@ -338,20 +339,20 @@ Rectangle {
     OperatorContextMenu {
         id: songMenu
 
-        readonly property bool waiting: panel.menuSong !== "" && panel.songsByKey[panel.menuSong]?.playing === false
+        readonly property bool waiting: root.menuSong !== "" && root.songsByKey[root.menuSong]?.playing === false
 
         component Command: MenuItem { enabled: songMenu.waiting }
 
-        Command { text: "Play Now"; onTriggered: panel.playSong(panel.menuSong) }
-        Command { text: "Load"; onTriggered: panel.loadSong(panel.menuSong) }
+        Command { text: "Play Now"; onTriggered: root.playSong(root.menuSong) }
+        Command { text: "Load"; onTriggered: root.loadSong(root.menuSong) }
         MenuSeparator {}
-        Command { text: "Up"; onTriggered: panel.moveSelected(-1) }
-        Command { text: "Down"; onTriggered: panel.moveSelected(1) }
-        Command { text: "To Top"; onTriggered: operatorState.moveQueueEntriesToTop(panel.chosenIds()) }
-        Command { text: "To Bottom"; onTriggered: operatorState.moveQueueEntriesToBottom(panel.chosenIds()) }
+        Command { text: "Up"; onTriggered: root.moveSelected(-1) }
+        Command { text: "Down"; onTriggered: root.moveSelected(1) }
+        Command { text: "To Top"; onTriggered: operatorState.moveQueueEntriesToTop(root.chosenIds()) }
+        Command { text: "To Bottom"; onTriggered: operatorState.moveQueueEntriesToBottom(root.chosenIds()) }
         MenuSeparator {}
-        MenuItem { text: "Reveal"; onTriggered: operatorState.revealQueueEntries(panel.chosenIds()) }
-        MenuItem { text: "Remove"; onTriggered: panel.removeSelected() }
+        MenuItem { text: "Reveal"; onTriggered: operatorState.revealQueueEntries(root.chosenIds()) }
+        MenuItem { text: "Remove"; onTriggered: root.removeSelected() }
     }
     OperatorConfirmationDialog {
         id: clearDialog

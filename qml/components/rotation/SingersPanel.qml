@@ -12,7 +12,7 @@ Rectangle {
     readonly property string selectedSingerKey: selectedSinger.singerKey ?? ""
 
     // Rows, and how to find them
-    readonly property var singerProjection: operatorState.singerRows
+    readonly property var singerProjection: operatorState.singerRows.slice() // the list itself would be read anew with every access
     readonly property var selectedSinger: singerProjection[singerDisplayIndex(operatorState.selectedSingerIndex)] ?? ({})
     readonly property alias singersByKey: singers.byKey
     property var singerCoreIndexes: []
@@ -110,6 +110,8 @@ Rectangle {
     function showRows() {
         rebuildSingerIndexCache()
         refreshSingerEntranceKeys()
+        if (singerContextIndex < 0)
+            closeContextMenu()
         if (singers.show(singerProjection))
             restoreSoon()
     }
@@ -338,10 +340,6 @@ Rectangle {
     onSingerProjectionChanged: {
         if (singers.started)
             showRows()
-    }
-    onSingerContextIndexChanged: {
-        if (singerContextIndex < 0)
-            closeContextMenu()
     }
     Component.onCompleted: {
         rebuildSingerIndexCache()

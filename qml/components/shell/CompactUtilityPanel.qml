@@ -54,7 +54,7 @@ Rectangle {
             Tab { name: "history"; text: "History"; helpText: "What was sung tonight" }
             Tab { name: "soundboard"; text: "Soundboard"; enabled: panel.soundboardAvailable }
             Item { Layout.fillWidth: true }
-            Command { text: "Re-add"; helpText: "Queue the song again for the selected singer"; enabled: history.canQueue; onClicked: history.reAdd() }
+            Command { objectName: "reAddButton"; text: "Re-add"; helpText: "Queue the song again for the selected singer"; enabled: history.canQueue; onClicked: history.reAdd() }
             Command { text: "Replay"; helpText: "Play the song again now, for the selected singer"; enabled: history.canQueue; onClicked: history.replay() }
             Command { text: "Reveal"; helpText: "Show the song's file in its folder"; enabled: history.chosen; onClicked: history.reveal() }
             HeaderButton {

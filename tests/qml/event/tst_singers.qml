@@ -1,0 +1,174 @@
+import QtQuick
+import QtTest
+import KestQtQuick
+
+TestCase {
+    id: test
+
+    name: "Singers"
+    when: windowShown
+    width: 900
+    height: 600
+    visible: true
+
+    property var ids: ({})
+    property Item panel: null
+    readonly property Item list: findChild(panel, "singerList")
+
+    Component { id: singers; SingersPanel { width: 600; height: 500 } }
+    SignalSpy { id: songWanted; target: test.panel; signalName: "addSongRequested" }
+
+    function init() {
+        operatorState.animationMode = "off"
+        for (const name of ["Ann", "Bob", "Cid", "Dee"])
+            ids[name] = night.sing(name)
+        panel = createTemporaryObject(singers, test)
+        tryVerify(() => row("Dee") !== null)
+    }
+    function cleanup() { night.clear() }
+
+    function row(name) {
+        for (let i = 0; i < list.count; ++i) {
+            const item = findChild(list, "singerRow" + i)
+            if (item && item.row.name === name)
+                return item
+        }
+        return null
+    }
+    function select(name) { operatorState.selectedSingerIndex = night.singers().indexOf(name) }
+    function selected() { return night.singers()[operatorState.selectedSingerIndex] }
+    function dialog(name) { return findChild(panel, name) }
+
+    function test_aQuestionIsAboutTheSingerItNamed() {
+        panel.requestDelete(1)
+        const question = dialog("deleteSingerDialog")
+        compare(question.title, "Delete Bob?")
+        operatorState.moveSingerBefore(1, 4)
+        question.accept()
+        compare(night.singers(), ["Ann", "Cid", "Dee"])
+
+        panel.requestDelete(1)
+        operatorState.deleteSinger(1)
+        question.accept()
+        compare(night.singers(), ["Ann", "Dee"])
+    }
+
+    function test_theMenuFollowsItsSinger() {
+        mouseClick(row("Cid"), 40, 10, Qt.RightButton)
+        verify(panel.singerContextVisible)
+        operatorState.moveSingerBefore(2, 0)
+        compare(panel.singerContextCoreIndex, 0)
+        operatorState.deleteSinger(0)
+        verify(!panel.singerContextVisible)
+        verify(panel.activeFocus)
+    }
+
+    function test_theMenuByKeyboard() {
+        select("Bob")
+        list.forceActiveFocus()
+        tryCompare(list, "currentIndex", 1)
+        keyClick(Qt.Key_Menu)
+        verify(panel.singerContextVisible)
+        // "Manage" needs a window that this panel was not given.
+        keyClick(Qt.Key_Down)
+        keyClick(Qt.Key_Down)
+        keyClick(Qt.Key_Return)
+        compare(songWanted.count, 1)
+        compare(selected(), "Bob")
+        keyClick(Qt.Key_Menu)
+        keyClick(Qt.Key_Escape)
+        verify(!panel.closeContextMenu())
+    }
+
+    function test_aDragSurvivesWhatHappensMeanwhile() {
+        const dragged = row("Ann"), target = row("Cid")
+        mousePress(dragged, 60, 20)
+        for (let step = 1; step <= 10; ++step)
+            mouseMove(dragged, 60, 20 + 4 * step)
+        verify(dragged.dragActive)
+        operatorState.updateSingerState(3, "Away") // new values
+        night.sing("Eve")                          // a new row
+        operatorState.moveSinger(1, -1)            // Bob passes Ann
+        compare(row("Ann"), dragged)
+        verify(dragged.dragActive)
+        const drop = dragged.mapFromItem(target, 60, target.height - 4)
+        mouseMove(dragged, drop.x, drop.y)
+        mouseRelease(dragged, drop.x, drop.y)
+        tryVerify(() => night.singers().join() === "Bob,Cid,Ann,Dee,Eve")
+        verify(!dragged.dragActive)
+    }
+
+    function test_dropsKeepToTheRotationWhileTheLiveSingerLeadsTheList() {
+        night.queue(ids.Cid, ["One"])
+        select("Cid")
+        night.playNext()
+        tryCompare(row("Cid"), "index", 0)
+        compare(panel.singerCoreIndex(0), 2)
+        mouseClick(row("Bob"))
+        compare(selected(), "Bob")
+        tryCompare(list, "currentIndex", 2)
+        // Just above Ann, who is the second row and the first in the rotation.
+        panel.dropOnRow({ source: { dragKind: "singer", dragSourceIndex: 3 }, accepted: false }, 1, false)
+        tryVerify(() => night.singers().join() === "Dee,Ann,Bob,Cid")
+    }
+
+    function test_selectionByKey() {
+        select("Ann")
+        list.forceActiveFocus()
+        tryCompare(list, "currentIndex", 0)
+        for (const step of [[Qt.Key_Down, "Bob"], [Qt.Key_End, "Dee"], [Qt.Key_Down, "Dee"], [Qt.Key_Up, "Cid"], [Qt.Key_Home, "Ann"]]) {
+            keyClick(step[0])
+            compare(selected(), step[1])
+        }
+        panel.selectRelative(-1)
+        compare(selected(), "Dee")
+        panel.selectRelative(1)
+        compare(selected(), "Ann")
+        operatorState.selectedSingerIndex = -1
+        panel.selectRelative(-1)
+        compare(selected(), "Dee")
+        panel.moveSelected(-1)
+        compare(night.singers(), ["Ann", "Bob", "Dee", "Cid"])
+        compare(selected(), "Dee")
+    }
+
+    function test_typingAName() {
+        const entry = findChild(panel, "singerNameEntry")
+        panel.showAddEntry()
+        tryCompare(entry, "activeFocus", true)
+        for (const key of "eve")
+            keyClick(key)
+        keyClick(Qt.Key_Return)
+        verify(!panel.addEntryVisible)
+        compare(night.singers().length, 5)
+        panel.showAddEntry()
+        entry.text = "   "
+        panel.submitSinger()
+        verify(!panel.addEntryVisible)
+        compare(night.singers().length, 5)
+    }
+
+    function test_aReturningSingerIsAddedByTheAnswer() {
+        panel.pendingRestoreSingerName = "Eve"
+        panel.pendingRestoreQueueCount = 2
+        const question = dialog("restoreSingerQueueDialog")
+        question.open()
+        tryCompare(question, "opened", true)
+        tryVerify(() => question.initialFocusItem.activeFocus)
+        verify(!panel.dialogOpen)
+        keyClick(Qt.Key_Tab)
+        keyClick(Qt.Key_Space)
+        tryCompare(question, "visible", false)
+        compare(night.singers().length, 5)
+    }
+
+    function test_times() {
+        const texts = [["", "—"], ["-", "—"], ["—", "—"], ["soon", "soon"], ["a:b", "a:b"], ["00:30", "12:30 AM"], ["21:05", "9:05 PM"]]
+        for (const row of texts)
+            compare(panel.hoverClockText(row[0]), row[1])
+        panel.clockNow = new Date(2026, 0, 1, 23, 50).getTime()
+        compare(panel.nextTime({ nextWaitMilliseconds: 15 * 60000 }), "00:05")
+        compare(panel.nextTime({ nextWaitMilliseconds: -1 }), "—")
+        compare(panel.nextTime({}), "—")
+    }
+}
