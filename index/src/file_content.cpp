@@ -33,7 +33,7 @@ Failure system_failure(std::error_code error)
     return {error.message(), error};
 }
 
-Result<FileStamp> stamp_of(const std::filesystem::path &path)
+Result<FileStamp> stamp_of(const std::string &path)
 {
     struct stat status;
     if (::stat(path.c_str(), &status) != 0)
@@ -41,7 +41,7 @@ Result<FileStamp> stamp_of(const std::filesystem::path &path)
     return regular_stamp(status);
 }
 
-Result<OpenFile> OpenFile::open(const std::filesystem::path &path)
+Result<OpenFile> OpenFile::open(const std::string &path)
 {
     // Without O_NONBLOCK the call would wait for the other end of a pipe.
     OpenFile file(::open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK));

@@ -27,7 +27,7 @@ struct FileStamp
     bool operator==(const FileStamp &) const = default;
 };
 /// Follows links. Fails for what is not a regular file.
-Result<FileStamp> stamp_of(const std::filesystem::path &path);
+Result<FileStamp> stamp_of(const std::string &path);
 
 /// The bytes of a regular file. They stay where they are when this is moved.
 class FileContent

@@ -72,24 +72,23 @@ std::string_view text_member(const JsonValue &object, std::string_view name)
     return member && member->is_string() ? member->string() : std::string_view();
 }
 
-std::string lower_case_extension(const std::filesystem::path &path)
+bool has_inspected_extension(std::string_view path)
 {
-    std::string extension = path.extension().native();
-    for (char &c : extension)
-        if (c >= 'A' && c <= 'Z')
-            c += 'a' - 'A';
-    return extension;
+    return std::ranges::any_of(inspected_extensions, [path](std::string_view extension) {
+        return path.size() > extension.size() &&
+               velt::equals_ignoring_ascii_case(path.substr(path.size() - extension.size()), extension);
+    });
 }
 
 } // namespace
 
-MediaProvider provider_of_media_file(const std::filesystem::path &path)
+MediaProvider provider_of_media_file(const std::string &path)
 {
     const auto file = OpenFile::open(path);
     return file ? provider_of_media_file(*file, path) : MediaProvider();
 }
 
-MediaProvider provider_of_media_file(const OpenFile &file, const std::filesystem::path &path)
+MediaProvider provider_of_media_file(const OpenFile &file, const std::string &path)
 {
     std::string start(velt::id3_header_size, '\0');
     const auto read = file.read(start);
@@ -97,8 +96,7 @@ MediaProvider provider_of_media_file(const OpenFile &file, const std::filesystem
         return {};
     if (start.starts_with("ID3"))
         return provider_in_id3_tag(file, std::move(start));
-    if (std::ranges::find(inspected_extensions, lower_case_extension(path)) == std::end(inspected_extensions) ||
-        ::lseek(file.descriptor(), 0, SEEK_SET) != 0)
+    if (!has_inspected_extension(path) || ::lseek(file.descriptor(), 0, SEEK_SET) != 0)
         return {};
     MediaProvider provider;
     kest_velt_media_look_up(answer_stream, const_cast<OpenFile *>(&file), keep_provider, &provider);

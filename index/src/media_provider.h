@@ -15,9 +15,9 @@ struct MediaProvider
     bool operator==(const MediaProvider &) const = default;
 };
 
-MediaProvider provider_of_media_file(const std::filesystem::path &path);
+MediaProvider provider_of_media_file(const std::string &path);
 /// The same for a file just opened.
-MediaProvider provider_of_media_file(const OpenFile &file, const std::filesystem::path &path);
+MediaProvider provider_of_media_file(const OpenFile &file, const std::string &path);
 
 /// The same from the tag library's report about a media file.
 MediaProvider provider_in_report(std::string_view json);

@@ -8,7 +8,7 @@ namespace kest::index {
 class OpenFile
 {
 public:
-    static Result<OpenFile> open(const std::filesystem::path &path);
+    static Result<OpenFile> open(const std::string &path);
     OpenFile(OpenFile &&other) noexcept : m_file(std::exchange(other.m_file, -1)), m_stamp(other.m_stamp) {}
     OpenFile &operator=(OpenFile &&) = delete;
     ~OpenFile();

@@ -137,9 +137,8 @@ private:
 
 std::string_view find_cdg_extension(const std::string &path)
 {
-    std::error_code ignored;
     for (const std::string_view extension : {"cdg", "CDG"})
-        if (fs::is_regular_file(path.substr(0, extension_dot(path) + 1).append(extension), ignored))
+        if (index::stamp_of(path.substr(0, extension_dot(path) + 1).append(extension)))
             return extension;
     return {};
 }

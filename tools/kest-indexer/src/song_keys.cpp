@@ -94,35 +94,47 @@ private:
 
 void SongKeys::add(const index::IndexTrack &track, std::string_view file_stem)
 {
-    using index::normalize_index_key;
-    add_index_key(normalize_index_key(track.title), Order::AsWritten);
+    const Text title = text_of(track.title), stem = text_of(file_stem);
+    add_index_key(title, Order::AsWritten);
     if (!track.provider.empty()) {
-        add_index_key(normalize_index_key(track.provider), Order::AsWritten);
+        add_index_key(text_of(track.provider), Order::AsWritten);
         for (const velt::JsonValue &provider : velt::provider_catalog().find("providers")->items())
             if (provider.find("code")->string() == track.provider)
-                add_index_key(normalize_index_key(provider.find("name")->string()), Order::AsWritten);
+                add_index_key(text_of(provider.find("name")->string()), Order::AsWritten);
     }
-    const std::string stem = normalize_index_key(file_stem);
     if (!track.artist.empty()) {
-        const std::string name = normalize_index_key(track.artist + ' ' + track.title);
+        const Text artist = text_of(track.artist);
+        Text name = artist, turned = title;
+        name.insert(name.end(), title.begin(), title.end());
+        turned.insert(turned.end(), artist.begin(), artist.end());
         if (name != stem)
             add_index_key(name, Order::Any);
-        add_index_key(normalize_index_key(track.title + ' ' + track.artist), Order::AsWritten);
+        add_index_key(turned, Order::AsWritten);
     }
     add_index_key(stem, Order::Any);
     m_texts.push_back(0);
 }
 
-void SongKeys::add_index_key(std::string_view key, Order order)
+SongKeys::Text SongKeys::text_of(std::string_view text)
 {
-    if (key.size() < shortest_key)
-        return;
-    const std::size_t head = m_texts.size();
-    m_texts.push_back(0);
+    const std::string key = index::normalize_index_key(text);
+    Text words;
     for (const std::string_view word : index::split_words(key))
-        m_texts.push_back(number_of(word));
-    const auto count = static_cast<Word>(m_texts.size() - head - 1);
-    m_texts[head] = count * 2 + (order == Order::Any);
+        words.push_back(number_of(word));
+    return words;
+}
+
+bool SongKeys::is_long_enough(std::span<const Word> key) const
+{
+    return key.size() > 1 || (key.size() == 1 && m_words[key[0]].size() >= shortest_key);
+}
+
+void SongKeys::add_index_key(const Text &text, Order order)
+{
+    if (!is_long_enough(text))
+        return;
+    m_texts.push_back(static_cast<Word>(text.size() * 2 + (order == Order::Any)));
+    m_texts.insert(m_texts.end(), text.begin(), text.end());
 }
 
 Word SongKeys::number_of(std::string_view word)
@@ -189,7 +201,7 @@ void SongKeys::visit_unsorted(const Function &visitor) const
         distinct.assign(words.begin(), words.end());
         std::ranges::sort(distinct);
         distinct.erase(std::ranges::unique(distinct).begin(), distinct.end());
-        if (distinct.size() > 1 || m_words[distinct[0]].size() >= shortest_key)
+        if (is_long_enough(distinct))
             visitor(std::span<const Word>(distinct), song);
         if (distinct.size() > index::most_paired_words)
             continue;

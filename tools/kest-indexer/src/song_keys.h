@@ -28,10 +28,13 @@ public:
 
 private:
     using Word = std::uint32_t;
+    using Text = std::vector<Word>;
     /// Texts also found by any two of their words and by all of them in another order.
     enum class Order { AsWritten, Any };
 
-    void add_index_key(std::string_view key, Order order);
+    Text text_of(std::string_view text);
+    bool is_long_enough(std::span<const Word> key) const;
+    void add_index_key(const Text &text, Order order);
     template <class Function>
     void visit_unsorted(const Function &visitor) const;
 
@@ -41,7 +44,7 @@ private:
 
     std::vector<std::string> m_words; ///< by number
     std::vector<Word> m_slots;        ///< a hash table of their numbers; its size is a power of two
-    std::vector<Word> m_texts;        ///< for each text a head and its words; a head of 0 ends a song
+    std::vector<Word> m_texts;        ///< each text behind its length and order; a 0 ends a song
 };
 
 } // namespace kest::indexer
