@@ -105,10 +105,7 @@ std::string description(const Failure &failure)
     if (failure.cause)
         return std::format("{{kind: {}, code: {}, message: {}}}", failure.cause.category().name(),
                            failure.cause.value(), json_string(failure.message));
-    std::string text;
-    for (const char c : failure.message)
-        text.append(c == '"' || c == '\\' ? "\\" : "").append(1, c);
-    return '"' + text + '"';
+    return json_string(failure.message);
 }
 
 } // namespace
