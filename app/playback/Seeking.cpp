@@ -7,6 +7,8 @@
 #include "playback/Transport.h"
 #include "playback/Volumes.h"
 #include "recovery/EventRecovery.h"
+#include "sound/AudioRoutes.h"
+#include "sound/KeyAndTempo.h"
 
 #include <QDateTime>
 #include <QTime>
@@ -35,7 +37,7 @@ void Seeking::start()
 
 void Seeking::updatePlaybackProgress(double positionMilliseconds, double durationMilliseconds)
 {
-    m_features.cdgFeed->renderCdgFrame(positionMilliseconds);
+    m_features.cdgFeed->renderCdgFrame(heardPosition(positionMilliseconds));
     const PlaybackProgressUpdate update =
         computePlaybackProgress(m_progress, positionMilliseconds, durationMilliseconds, m_autosavePositionMilliseconds);
     m_progress = update.now;
@@ -52,6 +54,15 @@ void Seeking::updatePlaybackProgress(double positionMilliseconds, double duratio
     Q_EMIT m_notify.playbackProgressChanged();
     if (m_features.volumes->followsPosition())
         m_features.published->publishDerivedState();
+}
+
+/// The lyrics belong to what the room hears, and that is behind what the player decodes.
+double Seeking::heardPosition(double position)
+{
+    constexpr double smoothing = 0.15;
+    const double delay = m_features.sound->karaoke().delayMilliseconds() * m_features.keyAndTempo->playbackTempo();
+    m_soundDelay += (delay - m_soundDelay) * smoothing;
+    return position - m_soundDelay;
 }
 
 void Seeking::requestPlaybackSeek(double positionMilliseconds, bool finalPosition)

@@ -44,11 +44,13 @@ public:
 
 private:
     void movePlayer(double position);
+    double heardPosition(double position);
 
     PlaybackProgress m_progress;
     double m_pendingSeekMilliseconds = 0;
     qint64 m_lastProgressPublishedAt = -1;
     double m_autosavePositionMilliseconds = 0;
+    double m_soundDelay = 0; ///< Smoothed, so that the picture does not tremble.
     QTimer *m_seekTimer = nullptr;
 };
 

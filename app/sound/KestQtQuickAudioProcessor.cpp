@@ -149,4 +149,13 @@ void KestQtQuickAudioProcessor::finishStream()
     m_handoff->finishStream();
 }
 
+double KestQtQuickAudioProcessor::delayMilliseconds() const
+{
+    double delay = 0;
+    for (const char *queue :
+         {"ingressDurationMs", "processorBufferedDurationMs", "pendingDurationMs", "deviceQueuedDurationMs"})
+        delay += m_bufferSnapshot.value(QLatin1StringView(queue)).toDouble();
+    return delay;
+}
+
 } // namespace kest::qtquick

@@ -33,6 +33,8 @@ public:
     double peakAmplitude() const { return m_peakAmplitude; }
     quint64 renderedFrames() const;
     QVariantMap bufferSnapshot() const { return m_bufferSnapshot; }
+    /// How long it takes until what is decoded now is heard.
+    double delayMilliseconds() const;
 
 Q_SIGNALS:
     void meterLevelsChanged();

@@ -8,7 +8,11 @@ using namespace kest::qtquick;
 
 TEST(PrimaryControl, SecondPressActsOnlyInTimeAndForTheSameAction)
 {
-    const struct { PrimaryPlaybackState state; bool arms, asks; } cases[] = {
+    const struct
+    {
+        PrimaryPlaybackState state;
+        bool arms, asks;
+    } cases[] = {
         {{"playing", true, "doubleClick", false, false, false}, true, false},
         {{"playing", true, "doubleClick", true, true, true}, false, false},
         {{"playing", true, "doubleClick", true, true, false}, true, false},
@@ -46,25 +50,48 @@ TEST(Progress, UnknownLengthKeepsThePosition)
 
 TEST(Fades, FollowTheSongAndTheMomentOfPlay)
 {
-    FadeInputs in{.appVolume = 1, .musicVolume = 0.8, .playing = true, .singerFades = true, .introSeconds = 5,
-                  .outroSeconds = 10, .position = 100000, .duration = 200000, .sincePlay = 60000};
+    FadeInputs in{.appVolume = 1,
+                  .musicVolume = 0.8,
+                  .playing = true,
+                  .singerFades = true,
+                  .introSeconds = 5,
+                  .outroSeconds = 10,
+                  .position = 100000,
+                  .duration = 200000,
+                  .sincePlay = 60000};
     const auto volume = [&](auto change) {
         FadeInputs changed = in;
         change(changed);
         return effectiveVolumeFactor(changed);
     };
     EXPECT_DOUBLE_EQ(volume([](auto &) {}), 0.8);
-    EXPECT_DOUBLE_EQ(volume([](auto &i) { i.position = 3000; i.sincePlay = 0; }), 0);
+    EXPECT_DOUBLE_EQ(volume([](auto &i) {
+                         i.position = 3000;
+                         i.sincePlay = 0;
+                     }),
+                     0);
     EXPECT_DOUBLE_EQ(volume([](auto &i) { i.position = 2000; }), 0.8 * 0.4);
     EXPECT_DOUBLE_EQ(volume([](auto &i) { i.position = 195000; }), 0.4);
-    EXPECT_DOUBLE_EQ(volume([](auto &i) { i.position = 195000; i.playing = false; }), 0.8);
-    EXPECT_DOUBLE_EQ(volume([](auto &i) { i.singerFades = false; i.deckFading = true; i.sincePlay = 500; }), 0.4);
+    EXPECT_DOUBLE_EQ(volume([](auto &i) {
+                         i.position = 195000;
+                         i.playing = false;
+                     }),
+                     0.8);
+    EXPECT_DOUBLE_EQ(volume([](auto &i) {
+                         i.singerFades = false;
+                         i.deckFading = true;
+                         i.sincePlay = 500;
+                     }),
+                     0.4);
 }
 
 TEST(CdgFrames, ThirtyASecondWithAnOffset)
 {
-    const struct { double position; int offset, index; } cases[] = {
-        {1000, 0, 30}, {33, 0, 0}, {-500, 0, 0}, {std::nan(""), 2000, 0}, {3000, -5000, 0}, {1000, 500, 45}};
+    const struct
+    {
+        double position;
+        int offset, index;
+    } cases[] = {{1000, 0, 30}, {33, 0, 0}, {-500, 0, 0}, {std::nan(""), 2000, 0}, {3000, -5000, 0}, {1000, 500, 45}};
     for (const auto &c : cases)
         EXPECT_EQ(cdgFrameForPosition(c.position, c.offset).index, c.index) << c.position;
 }

@@ -95,7 +95,8 @@ TEST_F(Song, ScrubbingSeeksOnceAndLettingGoAtOnce)
 {
     queue(ann, {"a"});
     load(0);
-    ASSERT_TRUE(QTest::qWaitFor([&] { return status().startsWith("Could not load media"); })); // a new source ends a scrub
+    ASSERT_TRUE(
+        QTest::qWaitFor([&] { return status().startsWith("Could not load media"); })); // a new source ends a scrub
     state.seeking->updatePlaybackProgress(0, 60000);
     QSignalSpy seeks(&state, &OperatorSignals::seekRequested);
     for (const double position : {1000.0, 2000.0, 3000.0})

@@ -1,0 +1,136 @@
+// The real window plays a song into a silent room, and we listen whether sound and lyrics stay together.
+#include "KaraokeFile.h"
+#include "SoundServer.h"
+
+#include "operator/OperatorWindows.h"
+#include "operator/PublishedState.h"
+#include "operator/SessionIdentity.h"
+#include "playback/Seeking.h"
+#include "playback/Transport.h"
+#include "rotation/SingerRotation.h"
+#include "rotation/SongQueueing.h"
+#include "shell/KestQtQuickApp.h"
+#include "sound/KeyAndTempo.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cstdio>
+
+extern void qml_register_types_KestQtQuick();
+
+using namespace kest::qtquick;
+
+namespace {
+
+struct PlayThrough : testing::Test
+{
+    PlayThrough()
+    {
+        qputenv("KEST_REAL_MEDIA_SMOKE", "1");
+        SoundServer::instance();
+        qml_register_types_KestQtQuick();
+        program = std::make_unique<KestQtQuickApp>();
+    }
+    ~PlayThrough() override { qunsetenv("KEST_REAL_MEDIA_SMOKE"); }
+
+    KestQtQuickOperatorState &state() { return program->operatorState(); }
+
+    void start(int seconds)
+    {
+        ASSERT_TRUE(program->load());
+        ASSERT_TRUE(kest::test::makeKaraokeSong(folder.filePath("song"), seconds));
+        state().session->confirmSessionReady();
+        state().windows->setSafetyMode(false);
+        ASSERT_TRUE(state().rotation->addSinger("Ann"));
+        state().queueing->addSongsToSinger({folder.filePath("song.mp3")}, 0);
+        ASSERT_TRUE(QTest::qWaitFor([this] { return kest_core_queue_count(state().core.get()) == 1; }, 10000));
+        state().transport->playPause();
+        ASSERT_EQ(state().transport->playbackStatus(), "playing");
+    }
+
+    /// How far the sound follows the picture, in milliseconds: the median over some changes.
+    double soundBehindPicture()
+    {
+        constexpr double quiet = 300;
+        QElapsedTimer clock;
+        clock.start();
+        QList<double> pictures, sounds;
+        double lastPicture = 0, lastSound = 0;
+        const auto watch = QObject::connect(&state(), &OperatorSignals::cdgFrameChanged, [&] {
+            const double now = double(clock.nsecsElapsed()) / 1e6;
+            if (now - lastPicture > quiet)
+                pictures.append(now);
+            lastPicture = now;
+        });
+        Listener room(QStringLiteral("first"));
+        while (sounds.size() < 6 && clock.elapsed() < 12000) {
+            QTest::qWait(2);
+            if (room.loudest() < 0.05)
+                continue;
+            const double now = double(clock.nsecsElapsed()) / 1e6;
+            if (now - lastSound > quiet)
+                sounds.append(now);
+            lastSound = now;
+        }
+        QObject::disconnect(watch);
+        QList<double> distances;
+        for (const double sound : sounds.mid(1)) {
+            const auto picture = std::min_element(pictures.begin(), pictures.end(), [&](double a, double b) {
+                return std::abs(a - sound) < std::abs(b - sound);
+            });
+            if (picture != pictures.end())
+                distances.append(sound - *picture);
+        }
+        std::sort(distances.begin(), distances.end());
+        return distances.isEmpty() ? 1e9 : distances[distances.size() / 2];
+    }
+
+    QTemporaryDir folder;
+    std::unique_ptr<KestQtQuickApp> program;
+};
+
+} // namespace
+
+TEST_F(PlayThrough, LyricsStayWithTheSound)
+{
+    start(90);
+    QTest::qWait(1500);
+    const struct
+    {
+        const char *when;
+        std::function<void()> change;
+    } cases[] = {
+        {"at the song's own tempo", [] {}},
+        {"slower", [this] { state().keyAndTempo->setPlaybackTempo(0.8); }},
+        {"faster", [this] { state().keyAndTempo->setPlaybackTempo(1.25); }},
+        {"after a seek", [this] { state().seeking->seekPlayback(40000); }},
+        {"after a pause",
+         [this] {
+             state().transport->playPause();
+             QTest::qWait(700);
+             state().transport->playPause();
+         }},
+    };
+    QList<double> distances;
+    for (const auto &c : cases) {
+        c.change();
+        QTest::qWait(1000);
+        distances.append(soundBehindPicture());
+        RecordProperty(c.when, std::to_string(distances.last()));
+        EXPECT_LT(std::abs(distances.last()), 250) << c.when;
+    }
+    const auto [least, most] = std::minmax_element(distances.begin(), distances.end());
+    EXPECT_LT(*most - *least, 100);
+    std::printf("sound behind picture: %.0f %.0f %.0f %.0f %.0f ms\n", distances[0], distances[1], distances[2],
+                distances[3], distances[4]);
+}
+
+TEST_F(PlayThrough, EndOfTheSongMovesTheRotationOn)
+{
+    start(5);
+    state().rotation->addSinger("Bob");
+    ASSERT_TRUE(QTest::qWaitFor([this] { return state().transport->playbackStatus() == "stopped"; }, 20000));
+    EXPECT_EQ(state().property("status").toString(), "Playback finished");
+    EXPECT_EQ(state().rotation->singers().last().section(' ', 0, 0), "Ann");
+}

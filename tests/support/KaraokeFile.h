@@ -1,0 +1,50 @@
+#pragma once
+// A song whose sound and picture change together: a short tone and new lyrics every second.
+#include <QByteArray>
+#include <QFile>
+#include <QProcess>
+#include <QString>
+
+namespace kest::test {
+
+inline QByteArray cdgPacket(char instruction, std::initializer_list<int> data)
+{
+    QByteArray packet(24, 0);
+    packet[0] = 9;
+    packet[1] = instruction;
+    int at = 4;
+    for (const int value : data)
+        packet[at++] = char(value);
+    return packet;
+}
+
+/// 300 packets a second; at every whole second fifty tiles take another colour.
+inline QByteArray cdgSong(int seconds)
+{
+    QByteArray song = cdgPacket(30, {0, 0, 63, 63, 48, 0, 3, 0, 0, 63, 12, 48, 51, 15, 15, 51});
+    song += cdgPacket(1, {0, 0});
+    for (int second = 0; second < seconds; ++second) {
+        const int color = 1 + second % 7;
+        for (int tile = 0; tile < 50; ++tile)
+            song +=
+                cdgPacket(6, {0, color, 5 + tile / 25, 5 + tile % 25, 63, 63, 63, 63, 63, 63, 63, 63, 63, 63, 63, 63});
+        song += QByteArray((300 * (second + 1) - int(song.size()) / 24) * 24, 0);
+    }
+    return song;
+}
+
+/// Writes PATH.mp3 and PATH.cdg.
+inline bool makeKaraokeSong(const QString &path, int seconds)
+{
+    QFile cdg(path + QStringLiteral(".cdg"));
+    if (!cdg.open(QIODevice::WriteOnly) || cdg.write(cdgSong(seconds)) < 0)
+        return false;
+    return QProcess::execute(
+               QStringLiteral("ffmpeg"),
+               {QStringLiteral("-loglevel"), QStringLiteral("error"), QStringLiteral("-y"), QStringLiteral("-f"),
+                QStringLiteral("lavfi"), QStringLiteral("-i"),
+                QStringLiteral("aevalsrc='if(lt(mod(t,1),0.1),0.7*sin(2*PI*700*t),0)':s=44100:d=%1").arg(seconds),
+                path + QStringLiteral(".mp3")}) == 0;
+}
+
+} // namespace kest::test
