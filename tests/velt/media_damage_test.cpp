@@ -16,3 +16,12 @@ TEST(MediaDamage, DoesNotClaimAnEditThatTheFileSwallowed)
     MemoryFile file("FORM\0\0\3\xFC"s + "AIFFN\0\0\x09\xFDI"s); // its only chunk is longer than the file
     EXPECT_EQ(at(read_back(file, R"({"title":"A"})"), "error"), "The written tag could not be read back");
 }
+
+TEST(MediaDamage, LeavesFilesWithADamagedTagHeaderAlone)
+{
+    const std::string content = "ID3\3\0\0\xCC\x1F\0\0"s + encoded("a.mp3", "-id3v2_version 0").text();
+    MemoryFile file(content);
+    EXPECT_EQ(at(read_back(file), "format"), "Mpeg");
+    EXPECT_EQ(at(read_back(file, R"({"title":"A"})"), "error"), "Invalid ID3 syncsafe size");
+    EXPECT_EQ(file.text(), content);
+}

@@ -1,5 +1,6 @@
 #include "generic_media.h"
 #include "flac_file.h"
+#include "legacy.h"
 #include "ogg_file.h"
 #include "taglib_stream.h"
 #include "taglib_tags.h"
@@ -183,6 +184,16 @@ Result<JsonValue> id3_file(const CallerStream &stream, FileType type, const Json
     return media_read_back(id3_format, name_of(type), tag ? &*tag : nullptr, {});
 }
 
+// Behind a damaged header nobody can tell old frames from sound, so a new tag must not be put in their place.
+Status check_id3_header(const CallerStream &stream)
+{
+    const auto header = read_span(stream, 0, id3_header_size);
+    if (!header)
+        return header.failure();
+    const auto size = legacy_id3_header(*header);
+    return size ? Status(Done{}) : size.failure();
+}
+
 } // namespace
 
 Result<JsonValue> vorbis_media(const CallerStream &stream, const DetectedFile &file, const JsonValue *edits,
@@ -194,6 +205,9 @@ Result<JsonValue> vorbis_media(const CallerStream &stream, const DetectedFile &f
 
 Result<JsonValue> id3_media(const CallerStream &stream, const DetectedFile &file, const JsonValue *edits)
 {
+    if (edits)
+        if (auto header = check_id3_header(stream); !header)
+            return header.failure();
     switch (file.type) {
     case FileType::Wav:
         return id3_file<TagLib::RIFF::WAV::File>(stream, file.type, edits);
