@@ -27,15 +27,23 @@ double finiteOr(double value, double fallback)
     return std::isfinite(value) ? value : fallback;
 }
 
+} // namespace
+
+QString normalizeAnimationMode(const QString &value)
+{
+    static const QStringList modes{QStringLiteral("off"), QStringLiteral("quick"), QStringLiteral("subtle"),
+                                   QStringLiteral("standard"), QStringLiteral("long")};
+    const QString mode = value.trimmed();
+    return modes.contains(mode) ? mode : QStringLiteral("subtle");
+}
+
 QString normalizeCommandLabelMode(const QString &value)
 {
     const QString mode = value.trimmed();
     return mode == u"text" || mode == u"icon" ? mode : QStringLiteral("both");
 }
 
-} // namespace
-
-void Appearance::start()
+void Appearance::useSettings()
 {
     if (settings.customSkinColors.isEmpty())
         settings.customSkinColors = defaultSkinPalette(QStringLiteral("default"));
@@ -459,9 +467,7 @@ void Appearance::setInterfaceControlWidthScale(double value)
 
 void Appearance::setAnimationMode(const QString &value)
 {
-    static const QStringList modes{QStringLiteral("off"), QStringLiteral("quick"), QStringLiteral("subtle"),
-                                   QStringLiteral("standard"), QStringLiteral("long")};
-    const QString mode = modes.contains(value.trimmed()) ? value.trimmed() : QStringLiteral("subtle");
+    const QString mode = normalizeAnimationMode(value);
     if (mode == settings.animationMode)
         return;
     settings.animationMode = mode;

@@ -14,7 +14,9 @@ class Appearance : public Feature
 public:
     using Feature::Feature;
 
-    void start() override;
+    void start() override { useSettings(); }
+    /// Puts the look of the settings on screen; whoever assigns them from outside calls it.
+    void useSettings();
 
     // The theme
     QString appearanceMode() const { return settings.appearanceMode; }
@@ -165,5 +167,8 @@ private:
     QVariantMap m_effectiveSkin;
     QVariantList m_appearanceSnapshot;
 };
+
+QString normalizeAnimationMode(const QString &mode);
+QString normalizeCommandLabelMode(const QString &mode);
 
 } // namespace kest::qtquick

@@ -1,25 +1,114 @@
 #include "audience/AudienceAds.h"
 
+#include "audience/AudienceDisplay.h"
+#include "settings/Settings.h"
+
+#include <QJsonArray>
+#include <QJsonDocument>
+#include <QTimer>
+
+#include <algorithm>
+
 namespace kest::qtquick {
+
+namespace {
+constexpr qint64 outlookMilliseconds = 60'000;
+}
+
+void AudienceAds::start()
+{
+    auto *clock = new QTimer(&m_notify);
+    QObject::connect(clock, &QTimer::timeout, &m_notify, [this] { audienceTick(); });
+    QObject::connect(&m_notify, &OperatorSignals::playbackControlsChanged, &m_notify, [this] { audienceTick(); });
+    clock->start(1000);
+}
 
 void AudienceAds::setScheduledAudienceAds(const QVariantList &value)
 {
-    change(settings.scheduledAudienceAds, value, &OperatorSignals::scheduledAudienceAdsChanged);
+    const QList<AdCard> cards = parseScheduledAdCards(value);
+    if (cards == settings.schedule.cards)
+        return;
+    settings.schedule.cards = cards;
+    say(QStringLiteral("Scheduled audience ads updated"));
+    m_features.settings->saveSettings();
+    scheduleChanged();
+    Q_EMIT m_notify.changed();
+}
+
+QString AudienceAds::scheduledAudienceAdsJson() const
+{
+    return QString::fromUtf8(scheduledAdsJsonBytes(settings.schedule.cards, true));
 }
 
 void AudienceAds::setScheduledAudienceAdsJson(const QString &value)
 {
-    change(settings.scheduledAudienceAdsJson, value, &OperatorSignals::scheduledAudienceAdsChanged);
+    const QJsonDocument document = QJsonDocument::fromJson(value.toUtf8());
+    if (document.isArray()) {
+        setScheduledAudienceAds(document.array().toVariantList());
+        return;
+    }
+    say(QStringLiteral("Scheduled ad JSON could not be parsed"));
+    Q_EMIT m_notify.changed();
 }
 
 void AudienceAds::setScheduledAudienceAdIntervalSeconds(int value)
 {
-    change(settings.scheduledAudienceAdIntervalSeconds, value, &OperatorSignals::scheduledAudienceAdsChanged);
+    commitTiming(settings.schedule.intervalSeconds, clampScheduledAdIntervalSeconds(value),
+                 QStringLiteral("Scheduled audience ad interval updated"));
 }
 
 void AudienceAds::setScheduledAudienceAdDurationSeconds(int value)
 {
-    change(settings.scheduledAudienceAdDurationSeconds, value, &OperatorSignals::scheduledAudienceAdsChanged);
+    commitTiming(settings.schedule.durationSeconds, clampScheduledAdDurationSeconds(value),
+                 QStringLiteral("Scheduled audience ad length updated"));
+}
+
+void AudienceAds::commitTiming(int &setting, int value, const QString &status)
+{
+    if (setting == value)
+        return;
+    setting = value;
+    say(status);
+    m_features.settings->saveSettings();
+    scheduleChanged();
+    Q_EMIT m_notify.changed();
+}
+
+QUrl AudienceAds::activeScheduledAudienceAdMediaUrl() const
+{
+    return m_shown.card.mediaPath.isEmpty() ? QUrl() : QUrl::fromLocalFile(m_shown.card.mediaPath);
+}
+
+void AudienceAds::scheduleChanged()
+{
+    m_nextOutlookAt = 0;
+    Q_EMIT m_notify.scheduledAudienceAdsChanged();
+    audienceTick();
+}
+
+void AudienceAds::audienceTick()
+{
+    const QDateTime now = QDateTime::currentDateTime();
+    const qint64 time = now.toMSecsSinceEpoch();
+    // A clock that was set back must not leave the outlook standing.
+    if (time >= m_nextOutlookAt || time < m_nextOutlookAt - outlookMilliseconds) {
+        const QVariantList outlook = upcomingScheduledAdSlots(settings.schedule, now);
+        m_nextOutlookAt = time + outlookMilliseconds;
+        if (!outlook.isEmpty())
+            m_nextOutlookAt =
+                std::min(m_nextOutlookAt, outlook.first().toMap().value(QStringLiteral("timestamp")).toLongLong() + 1);
+        if (outlook != m_upcomingAudienceAdSlots) {
+            m_upcomingAudienceAdSlots = outlook;
+            Q_EMIT m_notify.upcomingAudienceAdSlotsChanged();
+        }
+    }
+    const ActiveAd shown =
+        selectActiveScheduledAd(settings.schedule, m_features.audience->audiencePerformanceActive(), now);
+    if (shown == m_shown)
+        return;
+    m_shown = shown;
+    Q_EMIT m_notify.scheduledAudienceAdChanged();
+    Q_EMIT m_notify.audienceMarqueeChanged();
 }
 
 } // namespace kest::qtquick

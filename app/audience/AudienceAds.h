@@ -1,4 +1,5 @@
 #pragma once
+#include "audience/AdCards.h"
 #include "operator/Feature.h"
 
 #include <QString>
@@ -13,41 +14,42 @@ class AudienceAds : public Feature
 public:
     using Feature::Feature;
 
-    QVariantList upcomingAudienceAdSlots() const { return m_upcomingAudienceAdSlots; }
-    QVariantList scheduledAudienceAds() const { return settings.scheduledAudienceAds; }
+    void start() override;
+
+    QVariantList scheduledAudienceAds() const { return scheduledAdCardsVariantList(settings.schedule.cards); }
     void setScheduledAudienceAds(const QVariantList &value);
-    QString scheduledAudienceAdsJson() const { return settings.scheduledAudienceAdsJson; }
+    QString scheduledAudienceAdsJson() const;
     void setScheduledAudienceAdsJson(const QString &value);
-    int scheduledAudienceAdIntervalSeconds() const { return settings.scheduledAudienceAdIntervalSeconds; }
+    int scheduledAudienceAdIntervalSeconds() const { return settings.schedule.intervalSeconds; }
     void setScheduledAudienceAdIntervalSeconds(int value);
-    int scheduledAudienceAdDurationSeconds() const { return settings.scheduledAudienceAdDurationSeconds; }
+    int scheduledAudienceAdDurationSeconds() const { return settings.schedule.durationSeconds; }
     void setScheduledAudienceAdDurationSeconds(int value);
-    bool activeScheduledAudienceAd() const { return m_activeScheduledAudienceAd; }
-    QString activeScheduledAudienceAdTitle() const { return m_activeScheduledAudienceAdTitle; }
-    QString activeScheduledAudienceAdPlacement() const { return m_activeScheduledAudienceAdPlacement; }
-    QString activeScheduledAudienceAdMediaType() const { return m_activeScheduledAudienceAdMediaType; }
-    QString activeScheduledAudienceAdText() const { return m_activeScheduledAudienceAdText; }
-    QString activeScheduledAudienceAdMediaPath() const { return m_activeScheduledAudienceAdMediaPath; }
-    QUrl activeScheduledAudienceAdMediaUrl() const { return m_activeScheduledAudienceAdMediaUrl; }
+
+    QVariantList upcomingAudienceAdSlots() const { return m_upcomingAudienceAdSlots; }
+    bool activeScheduledAudienceAd() const { return m_shown.active; }
+    QString activeScheduledAudienceAdTitle() const { return m_shown.card.title; }
+    QString activeScheduledAudienceAdPlacement() const { return m_shown.card.placement; }
+    QString activeScheduledAudienceAdMediaType() const { return m_shown.card.mediaType; }
+    QString activeScheduledAudienceAdText() const { return m_shown.card.text; }
+    QString activeScheduledAudienceAdMediaPath() const { return m_shown.card.mediaPath; }
+    QUrl activeScheduledAudienceAdMediaUrl() const;
+
+    /// Brings screen and outlook up to the clock; whoever changes the schedule from outside calls it.
+    void scheduleChanged();
 
     /// What stays between nights.
     struct Settings
     {
-        QVariantList scheduledAudienceAds;
-        QString scheduledAudienceAdsJson;
-        int scheduledAudienceAdIntervalSeconds = 120;
-        int scheduledAudienceAdDurationSeconds = 20;
+        AdSchedule schedule;
     } settings;
 
 private:
+    void audienceTick();
+    void commitTiming(int &setting, int value, const QString &status);
+
+    ActiveAd m_shown;
     QVariantList m_upcomingAudienceAdSlots;
-    bool m_activeScheduledAudienceAd = false;
-    QString m_activeScheduledAudienceAdTitle;
-    QString m_activeScheduledAudienceAdPlacement = QStringLiteral("fullscreen");
-    QString m_activeScheduledAudienceAdMediaType = QStringLiteral("text");
-    QString m_activeScheduledAudienceAdText;
-    QString m_activeScheduledAudienceAdMediaPath;
-    QUrl m_activeScheduledAudienceAdMediaUrl;
+    qint64 m_nextOutlookAt = 0; ///< Milliseconds since 1970.
 };
 
 } // namespace kest::qtquick

@@ -1,5 +1,7 @@
 #include "audience/AudienceDisplay.h"
 
+#include "settings/Settings.h"
+
 namespace kest::qtquick {
 
 void AudienceDisplay::setAudienceScreenIndex(int value)
@@ -82,11 +84,35 @@ void AudienceDisplay::toggleAudienceFullscreen() {}
 
 void AudienceDisplay::setAudienceTextField(int, const QString &) {}
 
-void AudienceDisplay::setAudienceTextFieldFontSize(int, double) {}
+void AudienceDisplay::setAudienceTextFieldFontSize(int index, double value)
+{
+    if (!setTextFieldFontSizeAt(settings.audienceTextFieldFontSizes, index, value))
+        return;
+    say(QStringLiteral("Audience message size updated"));
+    saveSoon();
+    Q_EMIT m_notify.audiencePresentationChanged();
+}
 
-void AudienceDisplay::setAudienceTextFieldPosition(int, double, double, bool) {}
+void AudienceDisplay::setAudienceTextFieldPosition(int index, double x, double y, bool persist)
+{
+    if (!setTextFieldPositionAt(settings.audienceTextFieldXPositions, settings.audienceTextFieldYPositions, index, x,
+                                y))
+        return;
+    if (persist) {
+        say(QStringLiteral("Audience message position updated"));
+        saveSoon();
+    }
+    Q_EMIT m_notify.audiencePresentationChanged();
+}
 
-void AudienceDisplay::resetAudienceTextFieldPosition(int) {}
+void AudienceDisplay::resetAudienceTextFieldPosition(int index)
+{
+    if (!resetTextFieldPositionAt(settings.audienceTextFieldXPositions, settings.audienceTextFieldYPositions, index))
+        return;
+    say(QStringLiteral("Audience message position reset"));
+    m_features.settings->saveSettings();
+    Q_EMIT m_notify.audiencePresentationChanged();
+}
 
 void AudienceDisplay::setAudienceTextFieldColor(int, const QString &) {}
 

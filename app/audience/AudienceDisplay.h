@@ -1,4 +1,5 @@
 #pragma once
+#include "audience/AudienceRules.h"
 #include "operator/Feature.h"
 
 #include <QString>
@@ -40,18 +41,18 @@ public:
     void setAudienceMarqueeBackgroundColor(const QString &value);
     QString audienceMarqueeTextColor() const { return settings.audienceMarqueeTextColor; }
     void setAudienceMarqueeTextColor(const QString &value);
-    QStringList audienceTextFields() const { return m_audienceTextFields; }
-    QVariantList audienceTextFieldFontSizes() const { return m_audienceTextFieldFontSizes; }
-    QVariantList audienceTextFieldXPositions() const { return m_audienceTextFieldXPositions; }
-    QVariantList audienceTextFieldYPositions() const { return m_audienceTextFieldYPositions; }
-    QStringList audienceTextColors() const { return m_audienceTextColors; }
-    QStringList audienceTextBackgroundColors() const { return m_audienceTextBackgroundColors; }
-    QStringList audienceTextBorderColors() const { return m_audienceTextBorderColors; }
+    QStringList audienceTextFields() const { return settings.audienceTextFields; }
+    QVariantList audienceTextFieldFontSizes() const { return settings.audienceTextFieldFontSizes; }
+    QVariantList audienceTextFieldXPositions() const { return settings.audienceTextFieldXPositions; }
+    QVariantList audienceTextFieldYPositions() const { return settings.audienceTextFieldYPositions; }
+    QStringList audienceTextColors() const { return settings.audienceTextColors; }
+    QStringList audienceTextBackgroundColors() const { return settings.audienceTextBackgroundColors; }
+    QStringList audienceTextBorderColors() const { return settings.audienceTextBorderColors; }
     double audienceTextShadowStrength() const { return settings.audienceTextShadowStrength; }
     void setAudienceTextShadowStrength(double value);
     QString audienceBackgroundColor() const { return settings.audienceBackgroundColor; }
     void setAudienceBackgroundColor(const QString &value);
-    QString audienceBackgroundImagePath() const { return m_audienceBackgroundImagePath; }
+    QString audienceBackgroundImagePath() const { return settings.audienceBackgroundImagePath; }
     QUrl audienceBackgroundImageUrl() const { return m_audienceBackgroundImageUrl; }
     QString audienceProgressBarColor() const { return settings.audienceProgressBarColor; }
     void setAudienceProgressBarColor(const QString &value);
@@ -86,19 +87,27 @@ public:
     struct Settings
     {
         int audienceScreenIndex = 0;
-        bool audienceMarqueeEnabled = false;
-        QString audienceMarqueeText;
-        int audienceMarqueeSpeed = 0;
-        QString audienceMarqueeDirection;
-        int audienceMarqueeSingerCount = 0;
+        bool audienceMarqueeEnabled = true;
+        QString audienceMarqueeText = QStringLiteral("Welcome to Kest");
+        int audienceMarqueeSpeed = 36;
+        QString audienceMarqueeDirection = QStringLiteral("rightToLeft");
+        int audienceMarqueeSingerCount = 5;
         bool audienceMarqueeAtTop = false;
-        QString audienceMarqueeBackgroundColor;
-        QString audienceMarqueeTextColor;
-        double audienceTextShadowStrength = 0;
-        QString audienceBackgroundColor;
-        QString audienceProgressBarColor;
-        int audienceProgressBarThickness = 0;
-        QString audienceProgressBarPosition;
+        QString audienceMarqueeBackgroundColor = QStringLiteral("#000000");
+        QString audienceMarqueeTextColor = QStringLiteral("#FFFFFF");
+        QStringList audienceTextFields = defaultMarqueeTexts(); ///< One entry a text card, as in the next six lists.
+        QVariantList audienceTextFieldFontSizes = defaultTextFieldFontSizes();
+        QVariantList audienceTextFieldXPositions = defaultTextFieldXPositions();
+        QVariantList audienceTextFieldYPositions = defaultTextFieldYPositions();
+        QStringList audienceTextColors = QStringList(5, QStringLiteral("#FFFFFF"));
+        QStringList audienceTextBackgroundColors = QStringList(5, QStringLiteral("#000000"));
+        QStringList audienceTextBorderColors = QStringList(5, QStringLiteral("#FFFFFF"));
+        double audienceTextShadowStrength = 0.72;
+        QString audienceBackgroundColor = QStringLiteral("#000000");
+        QString audienceBackgroundImagePath;
+        QString audienceProgressBarColor = QStringLiteral("#FFFFFF");
+        int audienceProgressBarThickness = 4;
+        QString audienceProgressBarPosition = QStringLiteral("top");
     } settings;
 
 private:
@@ -110,14 +119,6 @@ private:
     int m_audienceScreenY = 0;
     QString m_audienceNowPlayingLine;
     QString m_audienceUpNextLine;
-    QStringList m_audienceTextFields;
-    QVariantList m_audienceTextFieldFontSizes;
-    QVariantList m_audienceTextFieldXPositions;
-    QVariantList m_audienceTextFieldYPositions;
-    QStringList m_audienceTextColors;
-    QStringList m_audienceTextBackgroundColors;
-    QStringList m_audienceTextBorderColors;
-    QString m_audienceBackgroundImagePath;
     QUrl m_audienceBackgroundImageUrl;
 };
 

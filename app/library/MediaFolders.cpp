@@ -1,6 +1,28 @@
 #include "library/MediaFolders.h"
 
+#include <QDir>
+#include <QUrl>
+
 namespace kest::qtquick {
+
+QString normalizedMediaFolderPath(const QString &folder)
+{
+    const QString text = folder.trimmed();
+    const QUrl url(text);
+    const QString path = url.isValid() && url.isLocalFile() ? url.toLocalFile() : text;
+    return path.isEmpty() ? path : QDir::cleanPath(path);
+}
+
+QStringList normalizedMediaFolderList(const QStringList &folders)
+{
+    QStringList paths;
+    for (const QString &folder : folders) {
+        const QString path = normalizedMediaFolderPath(folder);
+        if (!path.isEmpty() && !paths.contains(path))
+            paths.append(path);
+    }
+    return paths;
+}
 
 void MediaFolders::scanMediaFolder(const QString &) {}
 

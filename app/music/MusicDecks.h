@@ -25,7 +25,7 @@ public:
     QString fillerDeckBTitle() const { return m_fillerDeckBTitle; }
     QString fillerDeckAPath() const { return m_fillerDeckAPath; }
     QString fillerDeckBPath() const { return m_fillerDeckBPath; }
-    int fillerDeckAIndex() const { return m_fillerDeckAIndex; }
+    int fillerDeckAIndex() const { return settings.fillerDeckAIndex; }
     int fillerDeckBIndex() const { return m_fillerDeckBIndex; }
     QUrl fillerDeckAMediaUrl() const { return m_fillerDeckAMediaUrl; }
     QUrl fillerDeckBMediaUrl() const { return m_fillerDeckBMediaUrl; }
@@ -127,6 +127,7 @@ public:
         bool fillerDeckAAutoFadeEnabled = true;
         bool fillerDeckBAutoFadeEnabled = true;
         QString fillerCrossfaderCurve = QStringLiteral("equalPower");
+        int fillerDeckAIndex = -1; ///< The current track of the playlist.
     } settings;
 
 private:
@@ -135,7 +136,6 @@ private:
     QString m_fillerDeckBTitle;
     QString m_fillerDeckAPath;
     QString m_fillerDeckBPath;
-    int m_fillerDeckAIndex = -1;
     int m_fillerDeckBIndex = -1;
     QUrl m_fillerDeckAMediaUrl;
     QUrl m_fillerDeckBMediaUrl;

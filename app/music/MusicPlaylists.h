@@ -1,6 +1,8 @@
 #pragma once
 #include "operator/Feature.h"
 
+#include <QMap>
+#include <QSet>
 #include <QString>
 #include <QStringList>
 #include <QUrl>
@@ -14,11 +16,11 @@ class MusicPlaylists : public Feature
 public:
     using Feature::Feature;
 
-    QStringList fillerTracks() const { return m_fillerTracks; }
-    QString fillerPlaylistName() const { return m_fillerPlaylistName; }
+    QStringList fillerTracks() const { return settings.fillerTracks; }
+    QString fillerPlaylistName() const { return settings.fillerPlaylistName; }
     QStringList fillerDeckATracks() const { return m_fillerDeckATracks; }
     QStringList fillerDeckBTracks() const { return m_fillerDeckBTracks; }
-    QStringList fillerPlaylistNames() const { return m_fillerPlaylistNames; }
+    QStringList fillerPlaylistNames() const { return settings.fillerPlaylists.keys(); }
     QUrl fillerPickerFolder() const { return m_fillerPickerFolder; }
 
     void addFillerTrack(const QString &path);
@@ -33,12 +35,19 @@ public:
     void removeFillerTracks(const QVariantList &indexes);
     void moveFillerTrack(int index, int direction);
 
+    /// What stays between nights.
+    struct Settings
+    {
+        QStringList fillerTracks; ///< The selected playlist as it is now.
+        QString fillerPlaylistName = QStringLiteral("Default");
+        QMap<QString, QStringList> fillerPlaylists;
+        QSet<QString> deckAConsumedTracks; ///< What a deck has played and leaves out of its own list.
+        QSet<QString> deckBConsumedTracks;
+    } settings;
+
 private:
-    QStringList m_fillerTracks;
-    QString m_fillerPlaylistName = QStringLiteral("Default");
     QStringList m_fillerDeckATracks;
     QStringList m_fillerDeckBTracks;
-    QStringList m_fillerPlaylistNames;
     QUrl m_fillerPickerFolder;
 };
 

@@ -38,6 +38,16 @@ bool isKnownStartupWindow(const QString &key)
     return startupWindows.contains(key);
 }
 
+QVariantMap normalizeStartupOpenWindows(const QVariantMap &windows)
+{
+    QVariantMap known;
+    for (const QString &name : startupWindows) {
+        if (windows.contains(name))
+            known.insert(name, windows.value(name).toBool());
+    }
+    return known;
+}
+
 void OperatorWindows::start()
 {
     QObject::connect(qGuiApp, &QGuiApplication::focusWindowChanged, &m_notify, &OperatorSignals::focusedWindowChanged);

@@ -1,6 +1,8 @@
 #pragma once
 #include "operator/Feature.h"
+#include "profiles/ProfileSecurityStore.h"
 
+#include <QJsonArray>
 #include <QString>
 #include <QVariant>
 
@@ -18,10 +20,10 @@ public:
     bool showProfileChooserAtStartup() const { return settings.showProfileChooserAtStartup; }
     void setShowProfileChooserAtStartup(bool value);
     bool startupProfileSelectionRequired() const { return m_startupProfileSelectionRequired; }
-    bool profileSecurityLocked() const { return m_profileSecurityLocked; }
-    QString profileSecurityStatus() const { return m_profileSecurityStatus; }
+    bool profileSecurityLocked() const { return security.isLocked(); }
+    QString profileSecurityStatus() const { return security.status(); }
     QVariantList djProfileRows() const { return m_djProfileRows; }
-    QString selectedDJProfileId() const { return m_selectedDJProfileId; }
+    QString selectedDJProfileId() const { return settings.selectedDJProfileId; }
 
     void showProfilesDialog();
     void hideProfilesDialog();
@@ -44,15 +46,16 @@ public:
     {
         QString profileName = QStringLiteral("Default");
         bool showProfileChooserAtStartup = true;
+        QJsonArray djProfiles; ///< "id", "name", "settings", "venues" and "defaultVenueId" of each stored profile.
+        QString selectedDJProfileId = QStringLiteral("default");
     } settings;
+
+    ProfileSecurityStore security;
 
 private:
     bool m_profilesDialogVisible = false;
     bool m_startupProfileSelectionRequired = false;
-    bool m_profileSecurityLocked = false;
-    QString m_profileSecurityStatus;
     QVariantList m_djProfileRows;
-    QString m_selectedDJProfileId = QStringLiteral("default");
 };
 
 } // namespace kest::qtquick

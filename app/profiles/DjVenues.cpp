@@ -1,5 +1,8 @@
 #include "profiles/DjVenues.h"
 
+#include "profiles/DjProfiles.h"
+#include "profiles/VenueSessions.h"
+
 namespace kest::qtquick {
 
 QVariantList DjVenues::djVenueRows(int)
@@ -27,9 +30,23 @@ void DjVenues::setDJVenueShared(int, int, bool, const QString &) {}
 
 void DjVenues::setDefaultDJVenue(int, int, const QString &) {}
 
-bool DjVenues::storeActiveVenueSession(const QJsonObject &)
+QJsonObject DjVenues::activeVenueSession() const
 {
-    return false;
+    const auto &profiles = m_features.profiles->settings;
+    return venueSessionDocument(findVenue(profiles.djProfiles, profiles.selectedDJProfileId, settings.selectedVenueId),
+                                settings.sharedVenueRepositories);
+}
+
+bool DjVenues::storeActiveVenueSession(const QJsonObject &session)
+{
+    auto &profiles = m_features.profiles->settings;
+    return storeProfileVenueSession(profiles.djProfiles, profiles.selectedDJProfileId, settings.selectedVenueId,
+                                    session, settings.sharedVenueRepositories);
+}
+
+QJsonObject DjVenues::currentEventSessionJson() const
+{
+    return eventSessionJson(m_features.core.get());
 }
 
 } // namespace kest::qtquick

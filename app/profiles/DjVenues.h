@@ -15,7 +15,7 @@ public:
     using Feature::Feature;
 
     QVariantList activeDJVenueRows() const { return m_activeDJVenueRows; }
-    QString activeDJVenueName() const { return m_activeDJVenueName; }
+    QString activeDJVenueName() const { return settings.activeDJVenueName; }
 
     QVariantList djVenueRows(int profileIndex);
     void createDJVenue(int profileIndex, const QString &name, const QString &currentPassword);
@@ -27,14 +27,21 @@ public:
     void setDefaultDJVenue(int profileIndex, int venueIndex, const QString &currentPassword);
 
     /// The saved session of the active venue, empty without one.
-    QJsonObject activeVenueSession() const { return {}; }
+    QJsonObject activeVenueSession() const;
     bool storeActiveVenueSession(const QJsonObject &session);
     /// The running event as a venue keeps it.
-    QJsonObject currentEventSessionJson() const { return {}; }
+    QJsonObject currentEventSessionJson() const;
+
+    /// What stays between nights.
+    struct Settings
+    {
+        QString selectedVenueId; ///< Of the selected profile; empty while no venue is loaded.
+        QString activeDJVenueName;
+        QJsonObject sharedVenueRepositories; ///< Saved sessions that several venues use.
+    } settings;
 
 private:
     QVariantList m_activeDJVenueRows;
-    QString m_activeDJVenueName;
 };
 
 } // namespace kest::qtquick

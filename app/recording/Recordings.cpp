@@ -1,6 +1,18 @@
 #include "recording/Recordings.h"
 
+#include <QStringList>
+
 namespace kest::qtquick {
+
+QString normalizeRecordingFormatId(const QString &id)
+{
+    static const QStringList formats{
+        QStringLiteral("kest-bundle"), QStringLiteral("flac"),     QStringLiteral("m4a-aac"),
+        QStringLiteral("mp3"),         QStringLiteral("ogg-opus"), QStringLiteral("ogg-vorbis"),
+        QStringLiteral("aac"),         QStringLiteral("wma"),      QStringLiteral("m4a-alac")};
+    const QString trimmed = id.trimmed();
+    return formats.contains(trimmed) ? trimmed : formats.first();
+}
 
 void Recordings::setRecordingDestinationFolder(const QString &value)
 {

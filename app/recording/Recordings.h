@@ -6,6 +6,9 @@
 
 namespace kest::qtquick {
 
+/// The id when it names a format, else that of the bundle.
+QString normalizeRecordingFormatId(const QString &id);
+
 /// Takes of the performances and where they are written.
 class Recordings : public Feature
 {
@@ -47,12 +50,12 @@ public:
     struct Settings
     {
         QString recordingDestinationFolder;
-        QString recordingDefaultFormat;
-        bool recordingSplitTracks = false;
-        bool recordingIncludeDeviceInputs = false;
-        bool recordingIncludeAppSources = false;
+        QString recordingDefaultFormat = QStringLiteral("kest-bundle");
+        bool recordingSplitTracks = true;
+        bool recordingIncludeDeviceInputs = true;
+        bool recordingIncludeAppSources = true;
         bool recordingAutoStartWithPerformance = false;
-        bool recordingOpenFolderAfterStop = false;
+        bool recordingOpenFolderAfterStop = true;
     } settings;
 
 private:

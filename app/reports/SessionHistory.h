@@ -15,7 +15,7 @@ public:
     bool auditAdminGateVisible() const { return m_auditAdminGateVisible; }
     bool auditAdminVisible() const { return m_auditAdminVisible; }
     bool auditAdminUnlocked() const { return m_auditAdminUnlocked; }
-    bool auditAdminPasswordSet() const { return m_auditAdminPasswordSet; }
+    bool auditAdminPasswordSet() const { return !settings.adminPasswordHash.isEmpty(); }
     QVariantList auditSessionRows() const { return m_auditSessionRows; }
     QString auditSessionSearchText() const { return m_auditSessionSearchText; }
     QString auditSessionDatePreset() const { return m_auditSessionDatePreset; }
@@ -43,11 +43,16 @@ public:
     QString auditExportDefaultName();
     void exportSelectedAuditSessionReport(const QString &folderPath, const QString &fileName, const QString &format);
 
+    /// What stays between nights.
+    struct Settings
+    {
+        QString adminPasswordHash; ///< Of the owner's password; empty without one.
+    } settings;
+
 private:
     bool m_auditAdminGateVisible = false;
     bool m_auditAdminVisible = false;
     bool m_auditAdminUnlocked = false;
-    bool m_auditAdminPasswordSet = false;
     QVariantList m_auditSessionRows;
     QString m_auditSessionSearchText;
     QString m_auditSessionDatePreset = QStringLiteral("all");

@@ -142,8 +142,7 @@ int RemovedSingers::restoreQueue(const QJsonObject &saved, const QString &key)
 void RemovedSingers::storeRemovedQueues(const QJsonObject &removed)
 {
     QJsonObject session = m_features.venues->currentEventSessionJson();
-    if (!removed.isEmpty())
-        session[removedQueuesKey] = removed;
+    session[removedQueuesKey] = removed;
     m_features.venues->storeActiveVenueSession(session);
     m_features.settings->saveSettings();
 }

@@ -1,13 +1,275 @@
 #include "settings/Settings.h"
 
+#include "appearance/Appearance.h"
+#include "audience/AudienceAds.h"
+#include "library/FilenameCache.h"
+#include "library/MediaFolders.h"
+#include "platform/DataLocations.h"
+#include "playback/Volumes.h"
+#include "remote/RemoteService.h"
+#include "reports/SessionTrace.h"
+#include "settings/AppearanceSettings.h"
+#include "settings/AudienceSettings.h"
+#include "settings/EventSettings.h"
+#include "settings/InterfaceSettings.h"
+#include "settings/LayoutSettings.h"
+#include "settings/MediaFolderSettings.h"
+#include "settings/MusicSettings.h"
+#include "settings/PlaybackSettings.h"
+#include "settings/PortableDocument.h"
+#include "settings/ProfileSettings.h"
+#include "settings/RecordingSettings.h"
+#include "settings/SettingsWriter.h"
+#include "sound/AudioOutputs.h"
+#include "sound/AudioRoutes.h"
+#include "sound/Equalizer.h"
+
+#include <QFileInfo>
+#include <QTimer>
+
+#include <utility>
+
 namespace kest::qtquick {
 
-void Settings::load() {}
+namespace {
 
-void Settings::saveSoon() {}
+/// A row may rely on the rows above it.
+SettingsTable allSettings(Features &features)
+{
+    SettingsTable all;
+    for (const auto &table :
+         {audienceSettings, musicSettings, playbackSettings, recordingSettings, interfaceSettings, layoutSettings,
+          appearanceSettings, profileSettings, mediaFolderSettings, eventSettings}) {
+        SettingsTable rows = table(features);
+        std::move(rows.begin(), rows.end(), std::back_inserter(all));
+    }
+    return all;
+}
 
-void Settings::saveSettings() {}
+} // namespace
 
-void Settings::flushControlSettings() {}
+/// What a reload acts on only when it changed.
+struct Settings::Watched
+{
+    QString mediaFolder;
+    int searchCacheWords;
+    RemoteService::Settings remote;
+
+    explicit Watched(const Features &features)
+        : mediaFolder(features.mediaFolders->settings.mediaFolder)
+        , searchCacheWords(features.filenameCache->settings.commonSearchCacheWordLimit)
+        , remote(features.remote->settings)
+    {}
+};
+
+void Settings::load()
+{
+    m_settingsSaveTimer = new QTimer(&m_notify);
+    m_settingsSaveTimer->setSingleShot(true);
+    m_settingsSaveTimer->setInterval(350);
+    QObject::connect(m_settingsSaveTimer, &QTimer::timeout, &m_notify, [this] { saveSettings(); });
+    m_writer = std::make_shared<SettingsWriter>(portableSettingsFilePath());
+    m_rows = allSettings(m_features);
+    m_captured.resize(m_rows.size());
+
+    const PortableDocument document = readPortableDocument(portableSettingsFilePath());
+    {
+        QSettings store;
+        for (const SettingRow &row : m_rows) {
+            if (row.load)
+                row.load(store);
+        }
+        openProfileSecurity(m_features, store);
+        m_writer->setAgreedVersion(SettingsWriter::storedVersion(store));
+    }
+    m_portableSettingsModifiedAt = document.modifiedAt;
+    const bool isEdited = document.version != m_writer->agreedVersion();
+    // The Music decks start flat, unless the document says otherwise.
+    if (isEdited || document.state != PortableDocument::Usable) {
+        Equalizer::Settings &equalizer = m_features.equalizer->settings;
+        equalizer.fillerDeckAEqualizerGains = equalizer.fillerDeckBEqualizerGains = Equalizer::flatGains();
+    }
+    m_settingsApplying = isEdited && applyPortableSettings(document);
+    saveSettings();
+    m_settingsApplying = false;
+}
+
+bool Settings::applyPortableSettings(const PortableDocument &document)
+{
+    if (document.state != PortableDocument::Usable)
+        return false;
+    for (const SettingRow &row : m_rows) {
+        if (row.apply)
+            row.apply(document.content);
+    }
+    m_portableSettingsModifiedAt = document.modifiedAt;
+    m_writer->setAgreedVersion(document.version);
+    m_document.clear();
+    return true;
+}
+
+// --- Saving ----------------------------------------------------------------------------------------------------------
+
+void Settings::saveSoon()
+{
+    if (m_settingsSaveTimer && !m_features.shuttingDown)
+        m_settingsSaveTimer->start();
+}
+
+void Settings::flushControlSettings()
+{
+    if (m_settingsSaveTimer && m_settingsSaveTimer->isActive())
+        saveSettings();
+    m_features.equalizer->flushPendingEqualizerSave();
+}
+
+void Settings::saveSettings()
+{
+    if (m_rows.empty())
+        return;
+    if (m_features.shuttingDown) {
+        saveAndSync();
+        return;
+    }
+    saveProfileSecurity(m_features);
+    captureChanges();
+    writeInBackground();
+}
+
+bool Settings::saveAndSync()
+{
+    if (m_rows.empty())
+        return false;
+    const bool passwordsSaved = saveProfileSecurity(m_features);
+    captureChanges();
+    const QVariantMap outcome = m_writer->write();
+    written(outcome);
+    return passwordsSaved && !m_settingsApplying && outcome.value(QStringLiteral("native")).toBool() &&
+           outcome.value(QStringLiteral("document")).toBool();
+}
+
+/// Long lists are shared, not copied, and equal ones are told by their address: this costs next to nothing.
+void Settings::captureChanges()
+{
+    m_settingsSaveTimer->stop();
+    SettingsWriter::Values changed;
+    QVariantMap document{{QStringLiteral("version"), 1}};
+    for (std::size_t i = 0; i < m_rows.size(); ++i) {
+        const SettingRow &row = m_rows[i];
+        if (row.put && !m_settingsApplying)
+            row.put(document);
+        const QVariant value = row.stored ? row.stored() : QVariant();
+        if (!row.stored || (m_captured[i].isValid() && m_captured[i] == value))
+            continue;
+        m_captured[i] = value;
+        changed.insert(row.key, {value, row.encode, row.isGroup});
+    }
+    if (m_settingsApplying || document == m_document)
+        document.clear();
+    else
+        m_document = document;
+    m_writer->submit(changed, document);
+}
+
+void Settings::writeInBackground()
+{
+    if (m_writer->isIdle())
+        return;
+    ++m_writesRunning;
+    inBackground([writer = m_writer] { return writer->write(); },
+                 [this](const QVariantMap &outcome) {
+                     --m_writesRunning;
+                     written(outcome);
+                 });
+}
+
+void Settings::written(const QVariantMap &outcome)
+{
+    // What did not reach the disk is handed over again with the next save.
+    if (!outcome.value(QStringLiteral("native")).toBool())
+        m_captured.assign(m_rows.size(), QVariant());
+    m_documentBehind = !outcome.value(QStringLiteral("document")).toBool();
+    if (m_documentBehind)
+        m_document.clear();
+    if (const qint64 modifiedAt = outcome.value(QStringLiteral("modifiedAt"), -1).toLongLong(); modifiedAt >= 0)
+        m_portableSettingsModifiedAt = modifiedAt;
+    if (outcome.contains(QStringLiteral("report")))
+        report(outcome.value(QStringLiteral("report")).toString());
+}
+
+/// Says once what keeps the document from being saved, not with every save.
+void Settings::report(const QString &text)
+{
+    if (std::exchange(m_lastReport, text) == text || text.isEmpty())
+        return;
+    writeSessionTrace(QStringLiteral("settings.document"), {{QStringLiteral("report"), text}});
+    say(text);
+    if (!m_features.shuttingDown)
+        Q_EMIT m_notify.changed();
+}
+
+// --- Edits from outside ----------------------------------------------------------------------------------------------
+
+void Settings::start()
+{
+    auto *poll = new QTimer(&m_notify);
+    QObject::connect(poll, &QTimer::timeout, &m_notify, [this] { pollPortableSettings(); });
+    poll->start(2000);
+}
+
+void Settings::pollPortableSettings()
+{
+    if (m_settingsApplying || m_writesRunning > 0)
+        return;
+    const QFileInfo file(portableSettingsFilePath());
+    if (!file.exists() && !file.isSymLink()) {
+        m_document.clear();
+        saveSettings();
+        return;
+    }
+    const qint64 modifiedAt = file.lastModified().toMSecsSinceEpoch();
+    if (modifiedAt < 0 || modifiedAt == m_portableSettingsModifiedAt)
+        return;
+    const PortableDocument document = readPortableDocument(file.filePath());
+    if (m_documentBehind && document.version == m_writer->agreedVersion()) {
+        m_portableSettingsModifiedAt = modifiedAt; // Touched, but still older than what is set here.
+        return;
+    }
+    const Watched before(m_features);
+    m_settingsApplying = true;
+    const bool applied = applyPortableSettings(document);
+    if (applied)
+        saveSettings();
+    m_settingsApplying = false;
+    if (applied)
+        followReload(before);
+    // The next poll tries again, but an edit that stays unusable is reported once.
+    if (applied || std::exchange(m_refusedModifiedAt, modifiedAt) != modifiedAt) {
+        say(applied ? QStringLiteral("Portable settings reloaded")
+                    : QStringLiteral("Portable settings could not be reloaded"));
+        Q_EMIT m_notify.changed();
+    }
+}
+
+void Settings::followReload(const Watched &before)
+{
+    kest_core_set_music_volume(m_features.core.get(), m_features.volumes->settings.musicVolume);
+    m_features.appearance->useSettings();
+    m_features.ads->scheduleChanged();
+    m_features.sound->applyAudioProcessorSettings();
+    m_features.audioOutputs->refreshAudioOutputDevices();
+    const Watched now(m_features);
+    const bool samePort = now.remote.remoteQueuePort == before.remote.remoteQueuePort;
+    if (!samePort || now.remote.remoteQueueEnabled != before.remote.remoteQueueEnabled)
+        now.remote.remoteQueueEnabled ? m_features.remote->startRemoteQueue() : m_features.remote->stopRemoteQueue();
+    if (now.mediaFolder != before.mediaFolder && !now.mediaFolder.isEmpty())
+        m_features.mediaFolders->rebuildActiveMediaFolders(true);
+    else if (now.searchCacheWords != before.searchCacheWords)
+        m_features.filenameCache->rebuildCommonSearchCache();
+    for (const auto signal : {&OperatorSignals::playbackControlsChanged, &OperatorSignals::equalizerChanged,
+                              &OperatorSignals::audiencePresentationChanged, &OperatorSignals::audienceMarqueeChanged,
+                              &OperatorSignals::operatorWindowOpenModeChanged, &OperatorSignals::hotkeysChanged})
+        Q_EMIT(m_notify.*signal)();
+}
 
 } // namespace kest::qtquick

@@ -1,34 +1,67 @@
 #include "settings/ShellLayout.h"
 
+#include "settings/Settings.h"
+
+#include <algorithm>
+#include <cmath>
+
 namespace kest::qtquick {
+
+void ShellLayout::setFraction(double &setting, double value)
+{
+    const double fraction = std::clamp(std::isfinite(value) ? value : setting, 0.05, 0.8);
+    if (std::abs(fraction - setting) < 0.0001)
+        return;
+    setting = fraction;
+    Q_EMIT m_notify.shellLayoutChanged();
+}
 
 void ShellLayout::setMainSingerColumnFraction(double value)
 {
-    change(settings.mainSingerColumnFraction, value, &OperatorSignals::shellLayoutChanged);
+    setFraction(settings.mainSingerColumnFraction, value);
 }
 
 void ShellLayout::setMainQueueColumnFraction(double value)
 {
-    change(settings.mainQueueColumnFraction, value, &OperatorSignals::shellLayoutChanged);
+    setFraction(settings.mainQueueColumnFraction, value);
+}
+
+void ShellLayout::setCollapsed(bool &setting, bool value)
+{
+    if (setting == value)
+        return;
+    setting = value;
+    persistShellLayout();
+    Q_EMIT m_notify.shellLayoutChanged();
 }
 
 void ShellLayout::setKaraokePanelCollapsed(bool value)
 {
-    change(settings.karaokePanelCollapsed, value, &OperatorSignals::shellLayoutChanged);
+    setCollapsed(settings.karaokePanelCollapsed, value);
 }
 
 void ShellLayout::setFillerPanelCollapsed(bool value)
 {
-    change(settings.fillerPanelCollapsed, value, &OperatorSignals::shellLayoutChanged);
+    setCollapsed(settings.fillerPanelCollapsed, value);
 }
 
 void ShellLayout::setUtilityPanelCollapsed(bool value)
 {
-    change(settings.utilityPanelCollapsed, value, &OperatorSignals::shellLayoutChanged);
+    setCollapsed(settings.utilityPanelCollapsed, value);
 }
 
-void ShellLayout::persistShellLayout() {}
+void ShellLayout::persistShellLayout()
+{
+    m_features.settings->saveSettings();
+}
 
-void ShellLayout::resetShellLayout() {}
+void ShellLayout::resetShellLayout()
+{
+    settings = {};
+    persistShellLayout();
+    say(QStringLiteral("Reset app layout"));
+    Q_EMIT m_notify.shellLayoutChanged();
+    Q_EMIT m_notify.changed();
+}
 
 } // namespace kest::qtquick

@@ -10,6 +10,7 @@ public:
     using Feature::Feature;
 
     double mainSingerColumnFraction() const { return settings.mainSingerColumnFraction; }
+    /// A splitter that is dragged sets a fraction many times; persistShellLayout saves it when it is released.
     void setMainSingerColumnFraction(double value);
     double mainQueueColumnFraction() const { return settings.mainQueueColumnFraction; }
     void setMainQueueColumnFraction(double value);
@@ -32,6 +33,10 @@ public:
         bool fillerPanelCollapsed = false;
         bool utilityPanelCollapsed = false;
     } settings;
+
+private:
+    void setFraction(double &setting, double value);
+    void setCollapsed(bool &setting, bool value);
 };
 
 } // namespace kest::qtquick

@@ -3,6 +3,7 @@
 #include "reports/SessionTrace.h"
 #include "shell/CommandLine.h"
 #include "shell/DataCommand.h"
+#include "shell/IdentityMigration.h"
 #include "shell/KestQtQuickApp.h"
 #include "shell/StartupSplash.h"
 
@@ -13,6 +14,8 @@
 
 #include <QGuiApplication>
 #include <QSysInfo>
+
+#include <cstdio>
 
 using namespace kest::qtquick;
 
@@ -98,8 +101,7 @@ int main(int argc, char **argv)
         return *exitCode;
     qputenv("QT_MEDIA_BACKEND", "ffmpeg");
     QGuiApplication application(argc, argv);
-    QCoreApplication::setOrganizationName(QStringLiteral("Tallow Sound"));
-    QCoreApplication::setOrganizationDomain(QStringLiteral("tallowsound.example"));
+    setMakerIdentity();
     QCoreApplication::setApplicationName(QStringLiteral("Kest Karaoke"));
     qml_register_types_KestQtQuick();
 
@@ -108,6 +110,14 @@ int main(int argc, char **argv)
         return refusedStart;
     const StartupOptions options = readStartupOptions(arguments);
     isolateSelfTest(options);
+    const bool isolated = !qEnvironmentVariableIsEmpty("KEST_UI_SMOKE_DATA_ROOT") ||
+                          !qEnvironmentVariableIsEmpty("KEST_PORTABLE_SETTINGS_PATH");
+    if (QString error; !migrateSettingsIdentity({}, isolated, error)) {
+        std::fprintf(stderr, "%s\n", qPrintable(error));
+        return refusedStart;
+    }
+    if (arguments.contains(QStringLiteral("--migrate-tallow-identity")))
+        return migrateProfileSecurity();
     traceSessionStart();
     QObject::connect(&application, &QCoreApplication::aboutToQuit, &application,
                      [] { writeSessionTrace(QStringLiteral("session.quit")); });

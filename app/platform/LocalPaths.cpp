@@ -1,0 +1,30 @@
+#include "platform/LocalPaths.h"
+
+namespace kest::qtquick {
+
+#ifdef Q_OS_WIN
+QString platformKey()
+{
+    return QStringLiteral("windows");
+}
+
+bool isLocalAbsolutePath(const QString &text)
+{
+    const QString path = text.trimmed();
+    const auto isSlash = [&path](qsizetype at) { return path.size() > at && (path[at] == u'/' || path[at] == u'\\'); };
+    const auto isLetter = [](QChar c) { return (c >= u'a' && c <= u'z') || (c >= u'A' && c <= u'Z'); };
+    return (isSlash(0) && isSlash(1)) || (path.size() > 2 && isLetter(path[0]) && path[1] == u':' && isSlash(2));
+}
+#else
+QString platformKey()
+{
+    return QStringLiteral("linux");
+}
+
+bool isLocalAbsolutePath(const QString &text)
+{
+    return text.trimmed().startsWith(u'/');
+}
+#endif
+
+} // namespace kest::qtquick

@@ -1,0 +1,11 @@
+#pragma once
+#include <QString>
+
+namespace kest::qtquick {
+
+/// Stored documents travel between machines. What holds on one operating system only stands under this name there.
+QString platformKey();
+/// True for an absolute path of this operating system; blanks around it do not count.
+bool isLocalAbsolutePath(const QString &text);
+
+} // namespace kest::qtquick

@@ -1,0 +1,106 @@
+#include "profiles/ProfilePasswords.h"
+
+#include <QCryptographicHash>
+#include <QRandomGenerator>
+#include <QRegularExpression>
+
+#include <algorithm>
+
+#include <sodium.h>
+
+namespace kest::qtquick {
+
+namespace {
+
+constexpr int saltBytes = 16;
+constexpr int usualIterations = 50'000;
+constexpr int maximumIterations = 250'000;
+
+const QString algorithmKey = QStringLiteral("algorithm");
+const QString hashKey = QStringLiteral("hash");
+const QString saltKey = QStringLiteral("salt");
+const QString iterationsKey = QStringLiteral("iterations");
+const QString saltedAlgorithm = QStringLiteral("salted-sha256-v1");
+const QString legacyAlgorithm = QStringLiteral("legacy-sha256");
+
+QJsonObject recordOf(const QJsonObject &store, const QString &profileId)
+{
+    return store[u"profiles"].toObject()[profileId].toObject();
+}
+
+/// Takes as long for a near miss as for a wild guess.
+bool sameHash(const QString &stored, const QString &candidate)
+{
+    const QByteArray a = stored.toLower().toUtf8(), b = candidate.toUtf8();
+    return !a.isEmpty() && a.size() == b.size() &&
+           sodium_memcmp(a.constData(), b.constData(), std::size_t(a.size())) == 0;
+}
+
+} // namespace
+
+QString legacyPasswordHash(const QString &password)
+{
+    if (password.isEmpty())
+        return {};
+    return QString::fromLatin1(QCryptographicHash::hash(password.toUtf8(), QCryptographicHash::Sha256).toHex());
+}
+
+QString saltedPasswordHash(const QString &password, const QByteArray &salt, int iterations)
+{
+    if (password.isEmpty() || salt.isEmpty())
+        return {};
+    const QByteArray saltedPassword = salt + password.toUtf8();
+    QCryptographicHash hash(QCryptographicHash::Sha256);
+    hash.addData(saltedPassword);
+    for (int round = 1; round < std::clamp(iterations, 1, maximumIterations); ++round) {
+        const QByteArray previous = hash.result();
+        hash.reset();
+        hash.addData(previous);
+        hash.addData(saltedPassword);
+    }
+    return QString::fromLatin1(hash.result().toHex());
+}
+
+QJsonObject makePasswordRecord(const QString &password)
+{
+    if (password.isEmpty())
+        return {};
+    QByteArray salt;
+    for (int i = 0; i < saltBytes; ++i)
+        salt.append(char(QRandomGenerator64::global()->generate() >> 56));
+    return {{algorithmKey, saltedAlgorithm},
+            {iterationsKey, usualIterations},
+            {saltKey, QString::fromLatin1(salt.toBase64())},
+            {hashKey, saltedPasswordHash(password, salt, usualIterations)}};
+}
+
+bool verifyProfilePassword(const QJsonObject &store, const QJsonObject &profile, const QString &password)
+{
+    const QJsonObject record = recordOf(store, profile[u"id"].toString());
+    if (record.isEmpty())
+        return true;
+    const QString algorithm = record[algorithmKey].toString();
+    if (algorithm == legacyAlgorithm)
+        return sameHash(record[hashKey].toString(), legacyPasswordHash(password));
+    if (algorithm != saltedAlgorithm)
+        return false;
+    const QByteArray salt = QByteArray::fromBase64(record[saltKey].toString().toLatin1());
+    return sameHash(record[hashKey].toString(),
+                    saltedPasswordHash(password, salt, record[iterationsKey].toInt(usualIterations)));
+}
+
+bool hasProfilePassword(const QJsonObject &store, const QString &profileId)
+{
+    return !profileId.isEmpty() && !recordOf(store, profileId).isEmpty();
+}
+
+QJsonObject legacyPasswordRecord(const QString &hash)
+{
+    static const QRegularExpression sha256(QStringLiteral("^[0-9a-f]{64}\\z"));
+    const QString digits = hash.toLower();
+    if (!sha256.match(digits).hasMatch())
+        return {};
+    return {{algorithmKey, legacyAlgorithm}, {hashKey, digits}};
+}
+
+} // namespace kest::qtquick

@@ -1,0 +1,168 @@
+#include "profiles/ProfileSecurityStore.h"
+
+#include "platform/SafeFiles.h"
+
+#include <QCryptographicHash>
+#include <QDir>
+#include <QFileInfo>
+#include <QJsonDocument>
+#include <QMessageAuthenticationCode>
+#include <QSysInfo>
+
+#include <sodium.h>
+
+namespace kest::qtquick {
+
+namespace {
+
+constexpr qint64 maximumBytes = 1'048'576;
+
+const QString schemaKey = QStringLiteral("schema");
+const QString versionKey = QStringLiteral("version");
+const QString profilesKey = QStringLiteral("profiles");
+const QString cipherKey = QStringLiteral("cipher");
+const QString payloadKey = QStringLiteral("payload");
+const QString macKey = QStringLiteral("mac");
+const QString documentSchema = QStringLiteral("kest-profile-security-v1");
+const QString currentEnvelope = QStringLiteral("kest-profile-security-envelope-v2");
+const QString earlierEnvelope = QStringLiteral("kest-profile-security-envelope-v1");
+const QString cipher = QStringLiteral("xor-sha256-v1");
+
+QByteArray authenticationCode(const QByteArray &ciphertext, MakerIdentity identity)
+{
+    return QMessageAuthenticationCode::hash(ciphertext, deriveProfileSecurityKey(identity), QCryptographicHash::Sha256);
+}
+
+bool sameBytes(const QByteArray &a, const QByteArray &b)
+{
+    return a.size() == b.size() && sodium_memcmp(a.constData(), b.constData(), std::size_t(a.size())) == 0;
+}
+
+QJsonObject completed(QJsonObject document)
+{
+    if (document[schemaKey] != documentSchema) {
+        document[schemaKey] = documentSchema;
+        document[versionKey] = 1;
+    }
+    if (!document[profilesKey].isObject())
+        document[profilesKey] = QJsonObject();
+    return document;
+}
+
+} // namespace
+
+QByteArray deriveProfileSecurityKey(MakerIdentity identity)
+{
+    QCryptographicHash key(QCryptographicHash::Sha256);
+    key.addData("Kest profile security store\n");
+    key.addData(QSysInfo::machineUniqueId());
+    key.addData("\n");
+    key.addData(QDir::homePath().toUtf8());
+    key.addData("\n");
+    key.addData(identity == MakerIdentity::Current ? "example.tallowsound.kest" : "example.marrowlanestudio.kest");
+    return key.result();
+}
+
+QByteArray applyProfileSecurityKeystream(const QByteArray &data, MakerIdentity identity)
+{
+    const QByteArray key = deriveProfileSecurityKey(identity);
+    QByteArray result = data, block;
+    for (qsizetype i = 0; i < result.size(); ++i) {
+        if (i % 32 == 0)
+            block = QCryptographicHash::hash(key + QByteArray::number(i / 32), QCryptographicHash::Sha256);
+        result[i] = char(result[i] ^ block[i % 32]);
+    }
+    return result;
+}
+
+QJsonObject sealProfileSecurityStore(const QJsonObject &document)
+{
+    const QByteArray text = QJsonDocument(document).toJson(QJsonDocument::Compact);
+    const QByteArray ciphertext = applyProfileSecurityKeystream(text, MakerIdentity::Current);
+    return {{schemaKey, currentEnvelope},
+            {cipherKey, cipher},
+            {payloadKey, QString::fromLatin1(ciphertext.toBase64())},
+            {macKey, QString::fromLatin1(authenticationCode(ciphertext, MakerIdentity::Current).toHex())}};
+}
+
+bool isEarlierEnvelope(const QJsonObject &envelope)
+{
+    return envelope[schemaKey] == earlierEnvelope;
+}
+
+QJsonObject openProfileSecurityStore(const QJsonObject &envelope, bool &opened)
+{
+    opened = false;
+    if ((envelope[schemaKey] != currentEnvelope && !isEarlierEnvelope(envelope)) || envelope[cipherKey] != cipher)
+        return {};
+    const MakerIdentity identity = isEarlierEnvelope(envelope) ? MakerIdentity::Earlier : MakerIdentity::Current;
+    const QByteArray ciphertext = QByteArray::fromBase64(envelope[payloadKey].toString().toLatin1());
+    const QByteArray mac = QByteArray::fromHex(envelope[macKey].toString().toLatin1());
+    if (ciphertext.isEmpty() || !sameBytes(mac, authenticationCode(ciphertext, identity)))
+        return {};
+    const QJsonObject document = QJsonDocument::fromJson(applyProfileSecurityKeystream(ciphertext, identity)).object();
+    opened = document[schemaKey] == documentSchema;
+    return opened ? document : QJsonObject();
+}
+
+bool ProfileSecurityStore::open(const QString &path, const QJsonObject &legacyRecords, bool wasInitialized,
+                                bool hasProfiles)
+{
+    m_path = path;
+    m_locked = false;
+    m_status.clear();
+    const FileContent file = readWholeFile(path, maximumBytes);
+    if (file.state == FileContent::Missing || file.state == FileContent::Refused) {
+        if (wasInitialized && hasProfiles)
+            return lock(QStringLiteral("Profile security store is missing. Kest cannot load profiles until "
+                                       "profile-security.kest is restored."));
+        document = completed({{profilesKey, legacyRecords}});
+        return save() ||
+               lock(QStringLiteral("Profile security store could not be created. Kest cannot load profiles."));
+    }
+    const QJsonObject envelope = QJsonDocument::fromJson(file.bytes).object();
+    bool opened = false;
+    document = openProfileSecurityStore(envelope, opened);
+    if (!opened)
+        return lock(QStringLiteral("Profile security store is unreadable. Kest cannot load profiles until "
+                                   "profile-security.kest is restored."));
+    if (!isEarlierEnvelope(envelope))
+        m_written = document;
+    addLegacyRecords(legacyRecords);
+    save(); // When this fails, the next save of the settings tries again.
+    return true;
+}
+
+bool ProfileSecurityStore::lock(const QString &reason)
+{
+    document = {};
+    m_locked = true;
+    m_status = reason;
+    return false;
+}
+
+void ProfileSecurityStore::addLegacyRecords(const QJsonObject &records)
+{
+    QJsonObject profiles = document[profilesKey].toObject();
+    for (auto record = records.begin(); record != records.end(); ++record) {
+        if (!profiles.contains(record.key()) && record->isObject())
+            profiles[record.key()] = *record;
+    }
+    document[profilesKey] = profiles;
+}
+
+bool ProfileSecurityStore::save()
+{
+    if (m_locked || m_path.isEmpty())
+        return false;
+    const QJsonObject complete = completed(document);
+    if (complete == m_written && QFileInfo::exists(m_path))
+        return true;
+    const QByteArray envelope = QJsonDocument(sealProfileSecurityStore(complete)).toJson(QJsonDocument::Indented);
+    if (!replaceWholeFile(m_path, envelope, FileReaders::OwnerOnly))
+        return false;
+    m_written = complete;
+    return true;
+}
+
+} // namespace kest::qtquick

@@ -1,0 +1,48 @@
+#pragma once
+#include <QByteArray>
+#include <QJsonObject>
+#include <QString>
+
+namespace kest::qtquick {
+
+/// The sealed file of the profiles' passwords. It opens only on the machine and for the user account that wrote it.
+/// While it cannot be opened profiles are locked, until the program starts again, and the file is never touched.
+class ProfileSecurityStore
+{
+public:
+    /// Opens the store at the path, or makes the first one. Records of earlier versions, by profile id, move in unless
+    /// the profile has one. The answer is whether profiles can be used.
+    bool open(const QString &path, const QJsonObject &legacyRecords, bool wasInitialized, bool hasProfiles);
+    /// Writes the document when it is not on disk yet.
+    bool save();
+
+    bool isLocked() const { return m_locked; }
+    /// Why profiles are locked; empty while they are not.
+    QString status() const { return m_status; }
+    bool holdsRecords() const { return !document[u"profiles"].toObject().isEmpty(); }
+    void addLegacyRecords(const QJsonObject &records);
+
+    QJsonObject document; ///< "schema", "version" and the password records in "profiles".
+
+private:
+    bool lock(const QString &reason);
+
+    QString m_path;
+    QJsonObject m_written;
+    bool m_locked = false;
+    QString m_status;
+};
+
+/// The two identities under which the program's maker has sealed stores.
+enum class MakerIdentity { Current, Earlier };
+
+QByteArray deriveProfileSecurityKey(MakerIdentity identity);
+/// Encrypts and decrypts.
+QByteArray applyProfileSecurityKeystream(const QByteArray &data, MakerIdentity identity);
+QJsonObject sealProfileSecurityStore(const QJsonObject &document);
+/// The document of an envelope that is whole and ours, else an empty one.
+QJsonObject openProfileSecurityStore(const QJsonObject &envelope, bool &opened);
+/// True for an envelope that was sealed under the earlier identity.
+bool isEarlierEnvelope(const QJsonObject &envelope);
+
+} // namespace kest::qtquick

@@ -1,0 +1,29 @@
+#pragma once
+#include "kest_core.h"
+
+#include <QJsonArray>
+#include <QJsonObject>
+#include <QString>
+
+namespace kest::qtquick {
+
+/// The saved session of a venue: "singers", "queue", "current" and "history" of its last night, and under
+/// "removedSingerQueues" what waits for singers who left. A shared venue keeps it in a repository that venues of other
+/// profiles use too.
+
+/// The event as it stands.
+QJsonObject eventSessionJson(kest_core *core);
+
+QJsonObject venueSessionDocument(const QJsonObject &venue, const QJsonObject &sharedRepositories);
+/// Adds singers and performances that the stored session lacks; the queue and the song on stage are the newer ones.
+QJsonObject mergeVenueSession(const QJsonObject &stored, const QJsonObject &incoming);
+/// Replaces the session of the venue's own, or merges into the shared one.
+void storeVenueSession(QJsonObject &venue, const QJsonObject &session, QJsonObject &sharedRepositories);
+
+/// The venue of that profile; empty when either is unknown.
+QJsonObject findVenue(const QJsonArray &profiles, const QString &profileId, const QString &venueId);
+/// False, with nothing changed, when there is no such venue.
+bool storeProfileVenueSession(QJsonArray &profiles, const QString &profileId, const QString &venueId,
+                              const QJsonObject &session, QJsonObject &sharedRepositories);
+
+} // namespace kest::qtquick

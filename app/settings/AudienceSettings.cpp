@@ -1,0 +1,156 @@
+#include "settings/AudienceSettings.h"
+
+#include "appearance/ColorRules.h"
+#include "audience/AudienceAds.h"
+#include "audience/AudienceDisplay.h"
+#include "operator/Features.h"
+#include "platform/LocalPaths.h"
+#include "playback/LyricsDisplay.h"
+
+#include "kest_core.h"
+
+#include <QDir>
+#include <QGuiApplication>
+#include <QJsonDocument>
+
+namespace kest::qtquick {
+
+namespace {
+
+QString at(const QString &name)
+{
+    return QStringLiteral("audience/") + name;
+}
+
+/// A colour is always checked against the same fallback, whatever was set before.
+SettingRow color(QString &member, const QString &name, const QString &fallback)
+{
+    return setting(member, at(name), at(name),
+                   [fallback](const QString &value) { return normalizeHexColor(value, fallback); });
+}
+
+/// One element for each text card. A stored list that is too short, or an element of the wrong type, leaves the card as
+/// it is.
+template <typename List>
+SettingRow perCard(List &member, const QString &name, const QStringList &places,
+                   const std::function<typename List::value_type(int card, const QVariant &value)> &rule)
+{
+    SettingRow row{at(name)};
+    row.load = [&member, key = row.key, rule](const QSettings &store) {
+        const List stored = store.value(key).template value<List>();
+        for (int card = 0; card < std::min(stored.size(), member.size()); ++card)
+            member[card] = rule(card, stored[card]);
+    };
+    row.stored = [&member] { return QVariant(member); };
+    row.apply = [&member, places, rule](const QJsonObject &document) {
+        QJsonArray stored;
+        for (const QString &place : places) {
+            if (stored.isEmpty())
+                stored = findInDocument(document, place).value().toArray();
+        }
+        constexpr bool isText = std::is_same_v<List, QStringList>;
+        for (int card = 0; card < std::min(stored.size(), member.size()); ++card) {
+            if (isText ? stored[card].isString() : stored[card].isDouble())
+                member[card] = rule(card, stored[card].toVariant());
+        }
+    };
+    row.put = [&member, places](QVariantMap &document) {
+        for (const QString &place : places)
+            putInDocument(document, place, member);
+    };
+    return row;
+}
+
+SettingRow cardColors(QStringList &member, const QString &name, const QString &fallback)
+{
+    return perCard(member, name, {at(name)},
+                   [fallback](int, const QVariant &value) { return normalizeHexColor(value.toString(), fallback); });
+}
+
+SettingRow backgroundImage(QString &member)
+{
+    const QString place = onThisPlatform(at("backgroundImagesByPlatform"));
+    SettingRow row = setting(member, at("backgroundImagePath"), {});
+    row.apply = [&member, place](const QJsonObject &document) {
+        const QJsonValue stored = findInDocument(document, place).value();
+        const QString path = stored.toString().trimmed();
+        if (stored.isString() && (path.isEmpty() || isLocalAbsolutePath(path)))
+            member = path.isEmpty() ? path : QDir::cleanPath(path);
+    };
+    row.put = [&member, place](QVariantMap &document) { putInDocument(document, place, member); };
+    return row;
+}
+
+SettingRow adCards(QList<AdCard> &member)
+{
+    SettingRow row{at("scheduledAdsJson")};
+    row.encode = jsonText;
+    row.load = [&member, key = row.key](const QSettings &store) {
+        const QJsonDocument cards = QJsonDocument::fromJson(store.value(key).toByteArray());
+        if (cards.isArray())
+            member = parseScheduledAdCards(cards.array().toVariantList());
+    };
+    row.stored = [&member] { return scheduledAdCardsVariantList(member); };
+    row.apply = [&member](const QJsonObject &document) {
+        const QJsonValue cards = findInDocument(document, at("scheduledAds")).value();
+        if (cards.isArray())
+            member = parseScheduledAdCards(cards.toArray().toVariantList());
+    };
+    row.put = [&member](QVariantMap &document) {
+        putInDocument(document, at("scheduledAds"), scheduledAdCardsVariantList(member));
+    };
+    return row;
+}
+
+int existingScreen(int index)
+{
+    return index < 0 || index >= QGuiApplication::screens().size() ? 0 : index;
+}
+
+} // namespace
+
+SettingsTable audienceSettings(Features &features)
+{
+    auto &room = features.audience->settings;
+    auto &lyrics = features.lyrics->settings;
+    auto &ads = features.ads->settings.schedule;
+    const auto both = [](auto &member, const QString &name, const auto &...rule) {
+        return setting(member, at(name), at(name), rule...);
+    };
+    // clang-format off
+    return {
+        both(room.audienceMarqueeEnabled, "marqueeEnabled"),
+        setting(room.audienceMarqueeText, at("marqueeText"), ""),
+        both(room.audienceMarqueeSpeed, "marqueeSpeed", kest_settings_clamp_marquee_speed),
+        both(room.audienceMarqueeDirection, "marqueeDirection", coreTextRule(kest_settings_normalize_marquee_direction)),
+        both(room.audienceMarqueeSingerCount, "marqueeSingerCount", kest_settings_clamp_marquee_singer_count),
+        both(room.audienceMarqueeAtTop, "marqueeAtTop"),
+        color(room.audienceMarqueeBackgroundColor, "marqueeBackgroundColor", "#000000"),
+        color(room.audienceMarqueeTextColor, "marqueeTextColor", "#FFFFFF"),
+        perCard(room.audienceTextFields, "textFields", {at("textFields")}, [](int, const QVariant &text) { return normalizeMarqueeText(text.toString()); }),
+        perCard(room.audienceTextFieldFontSizes, "textFieldFontSizes", {at("textFontSizes"), at("fieldFontSizes")}, [](int card, const QVariant &size) { return clampAudienceTextFieldFontSize(card, size.toDouble()); }),
+        perCard(room.audienceTextFieldXPositions, "textFieldXPositions", {at("textXPositions")}, [](int card, const QVariant &x) { return clampAudienceTextFieldX(card, x.toDouble()); }),
+        perCard(room.audienceTextFieldYPositions, "textFieldYPositions", {at("textYPositions")}, [](int card, const QVariant &y) { return clampAudienceTextFieldY(card, y.toDouble()); }),
+        cardColors(room.audienceTextColors, "textColors", "#FFFFFF"),
+        cardColors(room.audienceTextBackgroundColors, "textBackgroundColors", "#000000"),
+        cardColors(room.audienceTextBorderColors, "textBorderColors", "#FFFFFF"),
+        both(room.audienceTextShadowStrength, "textShadowStrength", kest_settings_clamp_text_shadow_strength),
+        color(room.audienceBackgroundColor, "backgroundColor", "#000000"),
+        backgroundImage(room.audienceBackgroundImagePath),
+        both(lyrics.lyricDisplayScale, "lyricDisplayScale", kest_settings_clamp_lyric_display_scale),
+        color(lyrics.lyricDisplayColor, "lyricDisplayColor", "#FFFFFF"),
+        color(lyrics.operatorLyricsLightBackgroundColor, "operatorLyricsLightBackgroundColor", "#E6E6E6"),
+        color(lyrics.operatorLyricsLightTextColor, "operatorLyricsLightTextColor", "#1A1A1A"),
+        color(lyrics.operatorLyricsDarkBackgroundColor, "operatorLyricsDarkBackgroundColor", "#1A1A1A"),
+        color(room.audienceProgressBarColor, "progressBarColor", "#FFFFFF"),
+        both(room.audienceProgressBarThickness, "progressBarThickness", kest_settings_clamp_progress_bar_thickness),
+        both(room.audienceProgressBarPosition, "progressBarPosition", coreTextRule(kest_settings_normalize_progress_bar_position)),
+        both(ads.intervalSeconds, "scheduledAdIntervalSeconds", clampScheduledAdIntervalSeconds),
+        both(ads.durationSeconds, "scheduledAdDurationSeconds", clampScheduledAdDurationSeconds),
+        adCards(ads.cards),
+        setting(room.audienceScreenIndex, at("screenIndex"), "", existingScreen),
+    };
+    // clang-format on
+}
+
+} // namespace kest::qtquick

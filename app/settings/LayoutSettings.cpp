@@ -1,0 +1,99 @@
+#include "settings/LayoutSettings.h"
+
+#include "appearance/Appearance.h"
+#include "diagnostics/Diagnostics.h"
+#include "hotkeys/Hotkeys.h"
+#include "library/FilenameCache.h"
+#include "library/MediaIndexing.h"
+#include "operator/Features.h"
+#include "recovery/EventRecovery.h"
+#include "reports/SessionHistory.h"
+#include "reports/Statistics.h"
+#include "settings/ShellLayout.h"
+
+#include "kest_core.h"
+
+#include <QRegularExpression>
+
+#include <cmath>
+
+namespace kest::qtquick {
+
+namespace {
+
+const Rule<double> columnFraction = within(0.05, 0.8);
+
+bool near(double a, double b)
+{
+    return std::abs(a - b) < 0.0001;
+}
+
+/// The layout that earlier versions started with becomes today's.
+SettingRow queueColumn(ShellLayout::Settings &layout)
+{
+    SettingRow row = setting(layout.mainQueueColumnFraction, "layout/mainQueueColumnFraction", "", columnFraction);
+    row.load = [&layout, load = row.load](const QSettings &store) {
+        load(store);
+        if (near(layout.mainSingerColumnFraction, 0.30) && near(layout.mainQueueColumnFraction, 0.25)) {
+            layout.mainSingerColumnFraction = 0.36;
+            layout.mainQueueColumnFraction = 0.22;
+        }
+    };
+    return row;
+}
+
+/// Whenever the choice comes in, the hotbar shows or hides accordingly.
+SettingRow hotbarAtStartup(Hotkeys::Settings &hotkeys)
+{
+    const QString key = QStringLiteral("application/functionKeyHotbarVisibleAtStartup");
+    return setting(hotkeys.functionKeyHotbarVisibleAtStartup, key, key,
+                   [&hotkeys](bool visible) { return hotkeys.functionKeyHotbarVisible = visible; });
+}
+
+QString passwordHash(const QString &text)
+{
+    static const QRegularExpression sha256(QStringLiteral("^[0-9a-f]{64}\\z"));
+    const QString hash = text.toLower();
+    return sha256.match(hash).hasMatch() ? hash : QString();
+}
+
+} // namespace
+
+SettingsTable layoutSettings(Features &features)
+{
+    auto &layout = features.shellLayout->settings;
+    auto &index = features.mediaIndex->settings;
+    auto &diagnostics = features.diagnostics->settings;
+    auto &recovery = features.recovery->settings;
+    auto &statistics = features.statistics->settings;
+    const Rule<int> wordLimit =
+        within(kest_core_min_common_cache_word_limit(), kest_core_max_common_cache_word_limit());
+    // clang-format off
+    return {
+        setting(layout.mainSingerColumnFraction, "layout/mainSingerColumnFraction", "", columnFraction),
+        queueColumn(layout),
+        setting(layout.karaokePanelCollapsed, "layout/karaokePanelCollapsed", ""),
+        setting(layout.fillerPanelCollapsed, "layout/fillerPanelCollapsed", ""),
+        setting(layout.utilityPanelCollapsed, "layout/utilityPanelCollapsed", ""),
+        setting(index.fullMediaRefreshAtStartup, "library/fullRefreshAtStartup", "media/fullRefreshAtStartup"),
+        setting(index.skipStartupMediaIndex, "library/skipStartupIndex", "media/skipStartupMediaIndex"),
+        setting(diagnostics.diagnosticsEnabled, "diagnostics/enabled", "application/diagnosticsEnabled"),
+        setting(diagnostics.diagnosticCrashDumpsEnabled, "diagnostics/crashDumpsEnabled", "diagnostics/crashDumpsEnabled"),
+        setting(diagnostics.diagnosticCapabilitiesAtStartup, "diagnostics/capabilitiesAtStartup", "diagnostics/capabilitiesAtStartup"),
+        setting(diagnostics.debuggingMode, "diagnostics/debuggingMode", "diagnostics/debuggingMode"),
+        setting(features.sessionHistory->settings.adminPasswordHash, "admin/passwordHash", "", passwordHash),
+        setting(features.filenameCache->settings.commonSearchCacheWordLimit, "library/commonSearchCacheWordLimit", "search/commonFilenameWords", wordLimit),
+        setting(features.appearance->settings.showAreaLabels, "application/showAreaLabels", "application/showAreaLabels"),
+        hotbarAtStartup(features.hotkeys->settings),
+        setting(recovery.automaticallyLoadLastSession, "recovery/automaticallyLoadLastSession", ""),
+        setting(recovery.saveSessionOnQuit, "recovery/saveSessionOnQuit", ""),
+        setting(statistics.statisticsPersistenceEnabled, "statistics/persistenceEnabled", "statistics/persistenceEnabled"),
+        setting(statistics.statisticsSaveSingers, "statistics/saveSingers", "statistics/saveSingers"),
+        setting(statistics.statisticsSaveSongs, "statistics/saveSongs", "statistics/saveSongs"),
+        setting(statistics.statisticsSaveArtists, "statistics/saveArtists", "statistics/saveArtists"),
+        setting(statistics.statisticsSnapshotLimit, "statistics/snapshotLimit", "statistics/snapshotLimit", kest_settings_clamp_statistics_snapshot_limit),
+    };
+    // clang-format on
+}
+
+} // namespace kest::qtquick

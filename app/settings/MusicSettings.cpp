@@ -1,0 +1,207 @@
+#include "settings/MusicSettings.h"
+
+#include "music/MusicDecks.h"
+#include "music/MusicPlaylists.h"
+#include "operator/Features.h"
+#include "platform/LocalPaths.h"
+
+#include "kest_core.h"
+
+#include <QDir>
+#include <QJsonDocument>
+
+namespace kest::qtquick {
+
+namespace {
+
+const Rule<QString> playlistName = coreTextRule(kest_settings_normalize_playlist_name);
+
+/// What is kept of a stored list of tracks: the paths that pass the test, up to the limit of a playlist.
+template <typename Path>
+QStringList trackList(const QJsonArray &stored, const Path &path)
+{
+    QStringList tracks;
+    for (const QJsonValue &element : stored) {
+        if (tracks.size() >= kest_core_limit_10000())
+            break;
+        if (const QString track = path(element.toString()); !track.isEmpty())
+            tracks.append(track);
+    }
+    return tracks;
+}
+
+QString nativeTrack(const QString &path)
+{
+    return QDir::isAbsolutePath(path) ? path : QString();
+}
+
+QString portableTrack(const QString &path)
+{
+    return isLocalAbsolutePath(path) ? QDir::cleanPath(path.trimmed()) : QString();
+}
+
+QVariantMap playlistsToStore(const MusicPlaylists::Settings &music)
+{
+    QVariantMap playlists;
+    for (auto list = music.fillerPlaylists.cbegin(); list != music.fillerPlaylists.cend(); ++list)
+        playlists.insert(list.key(), *list);
+    playlists.insert(music.fillerPlaylistName, music.fillerTracks);
+    return playlists;
+}
+
+SettingRow tracks(QStringList &member)
+{
+    SettingRow row = setting(member, "filler/tracks", "", [](const QStringList &stored) {
+        return stored.first(std::min<qsizetype>(stored.size(), kest_core_limit_10000()));
+    });
+    row.apply = [&member](const QJsonObject &document) {
+        const QJsonValue ours = findInDocument(document, onThisPlatform("filler/tracksByPlatform")).value();
+        const QJsonValue any = findInDocument(document, "filler/tracks").value();
+        const QStringList tracks = trackList((ours.isArray() ? ours : any).toArray(), portableTrack);
+        if (ours.isArray() || !tracks.isEmpty())
+            member = tracks;
+    };
+    row.put = [&member](QVariantMap &document) {
+        putInDocument(document, "filler/tracks", member);
+        putInDocument(document, onThisPlatform("filler/tracksByPlatform"), member);
+    };
+    return row;
+}
+
+SettingRow playlists(MusicPlaylists::Settings &music)
+{
+    SettingRow row{"filler/playlistsJson"};
+    row.encode = jsonText;
+    row.load = [&music](const QSettings &store) {
+        const QJsonObject lists = QJsonDocument::fromJson(store.value("filler/playlistsJson").toByteArray()).object();
+        for (auto list = lists.begin(); list != lists.end(); ++list) {
+            if (list->isArray())
+                music.fillerPlaylists[playlistName(list.key())] = trackList(list->toArray(), nativeTrack);
+        }
+    };
+    row.stored = [&music] { return playlistsToStore(music); };
+    row.apply = [&music](const QJsonObject &document) {
+        QJsonObject lists = findInDocument(document, onThisPlatform("filler/playlistsByPlatform")).value().toObject();
+        if (lists.isEmpty())
+            lists = findInDocument(document, "filler/playlists").value().toObject();
+        QMap<QString, QStringList> playlists;
+        for (auto list = lists.begin(); list != lists.end(); ++list) {
+            if (list->isArray())
+                playlists[playlistName(list.key())] = trackList(list->toArray(), portableTrack);
+        }
+        if (!playlists.isEmpty())
+            music.fillerPlaylists = playlists;
+    };
+    row.put = [&music](QVariantMap &document) {
+        putInDocument(document, onThisPlatform("filler/playlistsByPlatform"), playlistsToStore(music));
+    };
+    return row;
+}
+
+SettingRow selectedPlaylist(QString &member)
+{
+    const QString key = QStringLiteral("filler/playlistName");
+    SettingRow row = setting(member, key, key, playlistName);
+    row.load = [&member, key](const QSettings &store) { member = playlistName(store.value(key).toString()); };
+    return row;
+}
+
+SettingRow consumedTracks(QSet<QString> &member, const QString &key)
+{
+    SettingRow row{key};
+    row.load = [&member, key](const QSettings &store) {
+        const QStringList tracks = store.value(key).toStringList();
+        member = QSet<QString>(tracks.begin(), tracks.end());
+    };
+    row.stored = [&member] { return QVariant::fromValue(member); };
+    row.encode = [](const QVariant &stored) {
+        QStringList tracks = stored.value<QSet<QString>>().values();
+        tracks.sort();
+        return QVariant(tracks);
+    };
+    return row;
+}
+
+/// The selected playlist and the list of tracks are two copies of one thing, and the index points into it.
+void settle(MusicPlaylists::Settings &music, int &index, int stored)
+{
+    if (music.fillerPlaylists.contains(music.fillerPlaylistName))
+        music.fillerTracks = music.fillerPlaylists.value(music.fillerPlaylistName);
+    else
+        music.fillerPlaylists.insert(music.fillerPlaylistName, music.fillerTracks);
+    index = stored < 0 ? -1 : std::min(stored, int(music.fillerTracks.size()) - 1);
+}
+
+/// Stands below the rows of tracks, playlists and name: it settles what they brought.
+SettingRow currentTrack(MusicPlaylists::Settings &music, int &member)
+{
+    const QString key = QStringLiteral("filler/currentIndex");
+    SettingRow row = setting(member, key, {});
+    row.load = [&music, &member, key](const QSettings &store) {
+        settle(music, member, store.value(key, member).toInt());
+    };
+    row.apply = [&music, &member, key](const QJsonObject &document) {
+        const DocumentPlace ours = findInDocument(document, onThisPlatform("filler/currentIndexByPlatform"));
+        const DocumentPlace any = findInDocument(document, key);
+        settle(music, member, jsonMember(ours.value().isDouble() ? ours : any, member));
+    };
+    row.put = [&member, key](QVariantMap &document) {
+        putInDocument(document, key, member);
+        putInDocument(document, onThisPlatform("filler/currentIndexByPlatform"), member);
+    };
+    return row;
+}
+
+QString deckMode(const QString &mode)
+{
+    return mode.toLower() == u"single" ? QStringLiteral("single") : QStringLiteral("dual");
+}
+
+QString trackBehavior(const QString &behavior)
+{
+    return behavior.toLower() == u"delete" ? QStringLiteral("delete") : QStringLiteral("retain");
+}
+
+Rule<double> volumeOr(double fallback)
+{
+    return [fallback](double value) { return kest_settings_clamp_volume(value, fallback); };
+}
+
+} // namespace
+
+SettingsTable musicSettings(Features &features)
+{
+    auto &music = features.playlists->settings;
+    auto &decks = features.music->settings;
+    const Rule<double> seconds = kest_settings_clamp_fade_seconds;
+    // clang-format off
+    return {
+        tracks(music.fillerTracks),
+        consumedTracks(music.deckAConsumedTracks, "filler/deckAConsumedTracks"),
+        consumedTracks(music.deckBConsumedTracks, "filler/deckBConsumedTracks"),
+        playlists(music),
+        selectedPlaylist(music.fillerPlaylistName),
+        currentTrack(music, decks.fillerDeckAIndex),
+        volumeSetting(decks.fillerVolume, "filler/volume", volumeOr(kest_core_default_value_045())),
+        setting(decks.fillerCrossfader, "filler/crossfader", "", kest_settings_clamp_crossfader),
+        setting(decks.fillerMode, "filler/mode", "filler/mode", coreTextRule(kest_settings_normalize_filler_mode)),
+        setting(decks.fillerDeckMode, "filler/deckMode", "", deckMode),
+        setting(decks.fillerShuffle, "filler/shuffle", "filler/shuffle"),
+        setting(decks.fillerDeckAGain, "filler/deckAGain", "", volumeOr(1.0)),
+        setting(decks.fillerDeckBGain, "filler/deckBGain", "", volumeOr(1.0)),
+        setting(decks.fillerFadeInSeconds, "filler/fadeInSeconds", "filler/fadeInSeconds", seconds),
+        setting(decks.fillerFadeOutSeconds, "filler/fadeOutSeconds", "filler/fadeOutSeconds", seconds),
+        setting(decks.fillerAutoTransitionSeconds, "filler/autoTransitionSeconds", "filler/autoTransitionSeconds", seconds),
+        setting(decks.fillerAutoTransitionEnabled, "filler/autoTransitionEnabled", "filler/autoTransitionEnabled"),
+        setting(decks.fillerDeckAAutoFadeEnabled, "filler/deckAAutoFadeEnabled", "filler/deckAAutoFadeEnabled"),
+        setting(decks.fillerDeckBAutoFadeEnabled, "filler/deckBAutoFadeEnabled", "filler/deckBAutoFadeEnabled"),
+        setting(decks.fillerTrackBehavior, "filler/trackBehavior", "", trackBehavior),
+        setting(decks.fillerCrossfaderCurve, "filler/crossfaderCurve", "filler/crossfaderCurve", coreTextRule(kest_settings_normalize_crossfader_curve)),
+        setting(decks.showFillerDeckEqualizer, "filler/showDeckEqualizer", "filler/showDeckEqualizer"),
+        setting(decks.fillerDeckAEqualizerVisible, "filler/deckAEqualizerVisible", "filler/deckAEqualizerVisible"),
+        setting(decks.fillerDeckBEqualizerVisible, "filler/deckBEqualizerVisible", "filler/deckBEqualizerVisible"),
+    };
+    // clang-format on
+}
+
+} // namespace kest::qtquick

@@ -1,0 +1,184 @@
+#include "settings/PlaybackSettings.h"
+
+#include "appearance/Appearance.h"
+#include "appearance/ColorRules.h"
+#include "operator/Features.h"
+#include "operator/OperatorWindows.h"
+#include "playback/Seeking.h"
+#include "playback/Transport.h"
+#include "playback/Volumes.h"
+#include "profiles/DjProfiles.h"
+#include "rotation/RotationRules.h"
+#include "rotation/SingerRotation.h"
+#include "rotation/SongQueue.h"
+#include "rotation/SongQueueing.h"
+#include "sound/AudioOutputs.h"
+#include "sound/Equalizer.h"
+#include "sound/KeyAndTempo.h"
+
+#include "kest_core.h"
+
+namespace kest::qtquick {
+
+namespace {
+
+Rule<QString> color(const QString &fallback)
+{
+    return [fallback](const QString &value) { return normalizeHexColor(value, fallback); };
+}
+
+/// Until the DJ sets one it is the volume that was last in use.
+SettingRow startVolume(Volumes &volumes)
+{
+    SettingRow row{"playback/masterVolumeAtStartup"};
+    const auto take = [&volumes](double value) {
+        volumes.settings.masterVolumeAtStartup = kest_settings_clamp_volume(value, volumes.masterVolumeAtStartup());
+    };
+    row.load = [take, key = row.key](const QSettings &store) {
+        bool isNumber = false;
+        const double value = store.value(key).toDouble(&isNumber);
+        if (isNumber)
+            take(value);
+    };
+    row.stored = [&volumes] { return volumes.masterVolumeAtStartup(); };
+    row.apply = [&volumes, take, key = row.key](const QJsonObject &document) {
+        take(jsonMember(findInDocument(document, key), volumes.masterVolumeAtStartup()));
+    };
+    row.put = [&volumes, key = row.key](QVariantMap &document) {
+        putInDocument(document, key, volumes.masterVolumeAtStartup());
+    };
+    return row;
+}
+
+/// The document also says it the old way, as yes or no.
+SettingRow startStopProtection(QString &member)
+{
+    const QStringList modes{QStringLiteral("none"), QStringLiteral("confirmation"), QStringLiteral("doubleClick")};
+    const QString key = QStringLiteral("playback/startStopProtection");
+    const QString older = QStringLiteral("playback/doubleClickRequiredForPlayStop");
+    SettingRow row = setting(member, key, key, oneOf(modes, modes.first()));
+    row.apply = [&member, modes, key, older](const QJsonObject &document) {
+        const QString mode = findInDocument(document, key).value().toString();
+        const QJsonValue doubleClick = findInDocument(document, older).value();
+        if (modes.contains(mode))
+            member = mode;
+        else if (doubleClick.isBool())
+            member = doubleClick.toBool() ? modes.last() : modes.first();
+    };
+    row.put = [&member, modes, key, older](QVariantMap &document) {
+        putInDocument(document, key, member);
+        putInDocument(document, older, member == modes.last());
+    };
+    return row;
+}
+
+/// Earlier versions kept the opposite, as "proMode".
+SettingRow safetyMode(bool &member)
+{
+    const QString key = QStringLiteral("playback/safetyMode"), older = QStringLiteral("playback/proMode");
+    SettingRow row = setting(member, key, key);
+    row.load = [&member, key, older](const QSettings &store) {
+        member = store.contains(key) ? store.value(key).toBool() : !store.value(older, !member).toBool();
+    };
+    row.apply = [&member, key, older](const QJsonObject &document) {
+        const DocumentPlace current = findInDocument(document, key);
+        if (current.parent.contains(current.key))
+            member = jsonMember(current, member);
+        else
+            member = !jsonMember(findInDocument(document, older), !member);
+    };
+    return row;
+}
+
+void overlayGains(const QVariantList &stored, QVariantList &gains)
+{
+    for (qsizetype band = 0; band < std::min(stored.size(), gains.size()); ++band)
+        gains[band] = kest_settings_clamp_equalizer_gain(stored[band].toDouble());
+}
+
+SettingRow gains(QVariantList &member, const QString &key)
+{
+    SettingRow row = setting(member, key, {});
+    row.load = [&member, key](const QSettings &store) { overlayGains(store.value(key, member).toList(), member); };
+    return row;
+}
+
+SettingRow deckGains(QVariantList &member, const QString &key, const QString &place)
+{
+    SettingRow row = gains(member, key);
+    row.apply = [&member, place](const QJsonObject &document) {
+        const DocumentPlace at = findInDocument(document, place);
+        overlayEqualizerGains(at.parent, at.key, member);
+    };
+    row.put = [&member, place](QVariantMap &document) { putInDocument(document, place, member); };
+    return row;
+}
+
+/// Only older versions read this; the equalizer always starts on the singers.
+SettingRow equalizerOnMusic()
+{
+    SettingRow row{QStringLiteral("equalizer/appliesToFiller")};
+    row.stored = [] { return QVariant(false); };
+    return row;
+}
+
+} // namespace
+
+void overlayEqualizerGains(const QJsonObject &section, const QString &key, QVariantList &gains)
+{
+    const QJsonArray stored = section.value(key).toArray();
+    for (qsizetype band = 0; band < std::min(stored.size(), gains.size()); ++band) {
+        if (stored[band].isDouble())
+            gains[band] = kest_settings_clamp_equalizer_gain(stored[band].toDouble());
+    }
+}
+
+SettingsTable playbackSettings(Features &features)
+{
+    auto &tempo = features.keyAndTempo->settings;
+    auto &volumes = features.volumes->settings;
+    auto &transport = features.transport->settings;
+    auto &look = features.appearance->settings;
+    auto &windows = features.windows->settings;
+    auto &rotation = features.rotation->settings;
+    auto &equalizer = features.equalizer->settings;
+    const Rule<int> fade = kest_settings_clamp_intro_outro_fade_seconds;
+    // clang-format off
+    return {
+        setting(tempo.playbackTempo, "playback/tempo", "", kest_settings_clamp_tempo),
+        setting(tempo.playbackKeySemitones, "playback/keySemitones", "playback/playbackKeySemitones", kest_settings_clamp_key_semitones),
+        volumeSetting(volumes.appVolume, "playback/appVolume", [&volumes](double value) { return kest_settings_clamp_volume(value, volumes.appVolume); }),
+        startVolume(*features.volumes),
+        volumeSetting(volumes.musicVolume, "playback/musicVolume", [](double value) { return kest_settings_clamp_volume(value, kest_core_default_music_volume()); }),
+        setting(features.audioOutputs->settings.audioOutputDeviceId, "audio/outputDeviceId", "audio/outputDeviceId", trimmedText()),
+        setting(features.seeking->settings.jogSeconds, "playback/jogSeconds", "playback/jogSeconds", kest_settings_clamp_jog_seconds),
+        setting(transport.karaokeSkipSeconds, "playback/karaokeSkipSeconds", "playback/karaokeSkipSeconds", within(0, 10)),
+        setting(windows.showRemainingTime, "playback/showRemainingTime", "playback/showRemainingTime"),
+        startStopProtection(transport.startStopProtection),
+        setting(look.playbackGoColor, "playback/goColor", "playback/goColor", color("#18A957")),
+        setting(look.playbackNoGoColor, "playback/noGoColor", "playback/noGoColor", color("#D33F3F")),
+        setting(look.playbackHotColor, "playback/hotColor", "playback/hotColor", color("#D33F3F")),
+        setting(windows.quitProtectionEnabled, "application/quitProtection", "playback/quitProtectionEnabled"),
+        setting(features.profiles->settings.showProfileChooserAtStartup, "application/showProfileChooserAtStartup", "playback/showProfileChooserAtStartup"),
+        setting(rotation.moveSingerToBottomWhenLive, "playback/moveSingerOnStart", "playback/moveSingerToBottomWhenLive"),
+        setting(rotation.singerRotationInsertMode, "workflow/singerRotationInsertMode", "playback/singerRotationInsertMode", normalizeSingerRotationInsertMode),
+        setting(features.queue->settings.queueRemovesLoadedSongs, "playback/queueRemovesLoadedSongs", "playback/queueRemovesLoadedSongs"),
+        safetyMode(windows.safetyMode),
+        setting(rotation.autoOpenSongPickerAfterSingerAdd, "workflow/autoOpenSongPicker", "playback/autoOpenSongPickerAfterSingerAdd"),
+        setting(features.queueing->settings.closeSongPickerAfterQueue, "workflow/closeSongPickerAfterQueue", "playback/closeSongPickerAfterQueue"),
+        setting(rotation.titleCaseSingerNames, "workflow/titleCaseSingerNames", "playback/titleCaseSingerNames"),
+        setting(volumes.crossfadeEnabled, "playback/crossfadeEnabled", "playback/crossfadeEnabled"),
+        setting(volumes.introFadeSeconds, "playback/introFadeSeconds", "playback/introFadeSeconds", fade),
+        setting(volumes.outroFadeSeconds, "playback/outroFadeSeconds", "playback/outroFadeSeconds", fade),
+        setting(equalizer.equalizerProfilesPersist, "equalizer/profilesPersist", "playback/equalizerProfilesPersist"),
+        setting(equalizer.equalizerResetOnProfileChange, "equalizer/resetOnProfileChange", "playback/equalizerResetOnProfileChange"),
+        setting(equalizer.equalizerBandsLocked, "equalizer/bandsLocked", ""),
+        equalizerOnMusic(),
+        gains(equalizer.equalizerGains, "equalizer/gains"),
+        deckGains(equalizer.fillerDeckAEqualizerGains, "equalizer/fillerDeckAGains", "filler/deckAEqualizerGains"),
+        deckGains(equalizer.fillerDeckBEqualizerGains, "equalizer/fillerDeckBGains", "filler/deckBEqualizerGains"),
+    };
+    // clang-format on
+}
+
+} // namespace kest::qtquick

@@ -1,0 +1,96 @@
+#include "settings/PortableDocument.h"
+
+#include "platform/SafeFiles.h"
+
+#include <QCryptographicHash>
+#include <QFileInfo>
+#include <QJsonDocument>
+
+namespace kest::qtquick {
+
+namespace {
+
+constexpr qint64 maximumBytes = 1'048'576;
+
+QString versionOf(const QByteArray &bytes)
+{
+    return QString::fromLatin1(QCryptographicHash::hash(bytes, QCryptographicHash::Sha256).toHex());
+}
+
+QJsonObject overlaid(QJsonObject present, const QJsonObject &changes)
+{
+    for (auto change = changes.begin(); change != changes.end(); ++change)
+        present[change.key()] = *change;
+    return present;
+}
+
+DocumentOutcome notSaved(const QString &reason)
+{
+    return {false, QStringLiteral("Portable settings not saved: %1").arg(reason)};
+}
+
+} // namespace
+
+PortableDocument readPortableDocument(const QString &path)
+{
+    const FileContent file = readWholeFile(path, maximumBytes);
+    PortableDocument document;
+    document.modifiedAt = file.modifiedAt;
+    if (file.state == FileContent::Refused || file.state == FileContent::Unreadable)
+        document.state = PortableDocument::Refused;
+    else if (file.state == FileContent::TooLarge)
+        document.state = PortableDocument::Damaged;
+    if (file.state != FileContent::Read || file.bytes.isEmpty())
+        return document;
+    const QJsonDocument json = QJsonDocument::fromJson(file.bytes);
+    document.state = json.isObject() ? PortableDocument::Usable : PortableDocument::Damaged;
+    document.content = json.object();
+    document.bytes = file.bytes;
+    document.version = versionOf(file.bytes);
+    return document;
+}
+
+QJsonObject mergeSettingsObjects(const QJsonObject &present, const QJsonObject &settings)
+{
+    QJsonObject merged = present;
+    for (auto section = settings.begin(); section != settings.end(); ++section) {
+        if (!section->isObject()) {
+            merged[section.key()] = *section;
+            continue;
+        }
+        const QJsonObject members = section->toObject();
+        QJsonObject target = present[section.key()].toObject();
+        for (auto member = members.begin(); member != members.end(); ++member) {
+            QJsonValue value = *member;
+            if (member.key().endsWith(u"ByPlatform"))
+                value = overlaid(target[member.key()].toObject(), member->toObject());
+            target[member.key()] = value;
+        }
+        merged[section.key()] = target;
+    }
+    return merged;
+}
+
+DocumentOutcome writePortableSettingsFile(const QString &path, const QJsonObject &settings)
+{
+    const PortableDocument present = readPortableDocument(path);
+    if (present.state == PortableDocument::Refused)
+        return notSaved(QStringLiteral("kest.json is a link or cannot be read"));
+    const QByteArray bytes = QJsonDocument(mergeSettingsObjects(present.content, settings)).toJson();
+    if (bytes == present.bytes)
+        return {true, {}, present.version, present.modifiedAt};
+    if (bytes.size() > maximumBytes)
+        return notSaved(QStringLiteral("they are larger than 1 MiB"));
+    QString report;
+    if (present.state == PortableDocument::Damaged) {
+        const QString aside = setFileAside(path);
+        if (aside.isEmpty())
+            return notSaved(QStringLiteral("kest.json is damaged and cannot be renamed"));
+        report = QStringLiteral("Damaged portable settings kept as %1").arg(QFileInfo(aside).fileName());
+    }
+    if (!replaceWholeFile(path, bytes))
+        return notSaved(QStringLiteral("kest.json cannot be written"));
+    return {true, report, versionOf(bytes), QFileInfo(path).lastModified().toMSecsSinceEpoch()};
+}
+
+} // namespace kest::qtquick

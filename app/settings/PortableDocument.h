@@ -1,0 +1,40 @@
+#pragma once
+#include <QByteArray>
+#include <QJsonObject>
+#include <QString>
+
+namespace kest::qtquick {
+
+/// kest.json: the settings that a DJ carries to another machine, or edits by hand.
+struct PortableDocument
+{
+    enum State {
+        Missing,
+        Usable,
+        Damaged, ///< There, but not a JSON object of at most 1 MiB.
+        Refused  ///< A link, no file, or it cannot be opened: left alone.
+    };
+
+    State state = Missing;
+    QJsonObject content;
+    QByteArray bytes;
+    QString version; ///< Tells two contents apart.
+    qint64 modifiedAt = -1;
+};
+PortableDocument readPortableDocument(const QString &path);
+
+/// The document with these settings in it. Unknown sections and members stay, and so does what other operating systems
+/// keep under their own names; every other value is replaced whole.
+QJsonObject mergeSettingsObjects(const QJsonObject &present, const QJsonObject &settings);
+
+struct DocumentOutcome
+{
+    bool ok = true;
+    QString report; ///< For the operator, when there is something to tell.
+    QString version;
+    qint64 modifiedAt = -1;
+};
+/// Brings the file up to these settings. A damaged file is kept under another name.
+DocumentOutcome writePortableSettingsFile(const QString &path, const QJsonObject &settings);
+
+} // namespace kest::qtquick

@@ -1,0 +1,175 @@
+#include "settings/ProfileSettings.h"
+
+#include "operator/Features.h"
+#include "operator/Feedback.h"
+#include "platform/DataLocations.h"
+#include "profiles/DjProfiles.h"
+#include "profiles/DjVenues.h"
+#include "profiles/ProfilePasswords.h"
+#include "settings/SettingsWriter.h"
+
+#include <QJsonDocument>
+#include <QSet>
+
+#include <utility>
+
+namespace kest::qtquick {
+
+namespace {
+
+constexpr qsizetype maximumProfiles = 50;
+
+const QString itemsKey = QStringLiteral("profiles/items");
+const QString sharedKey = QStringLiteral("profiles/sharedVenueRepositories");
+const QString initializedKey = QStringLiteral("profiles/securityStoreInitialized");
+const QString beforeLock = QStringLiteral("BeforeLock");
+const QString hashKey = QStringLiteral("passwordHash");
+
+QJsonDocument storedJson(const QSettings &store, const QString &key)
+{
+    return QJsonDocument::fromJson(store.value(key).toByteArray());
+}
+
+QJsonArray usableProfiles(const QJsonArray &stored)
+{
+    QJsonArray profiles;
+    for (const QJsonValue &element : stored) {
+        const QJsonObject profile = element.toObject();
+        const QString id = profile[u"id"].toString();
+        if (profiles.size() >= maximumProfiles || !element.isObject())
+            break;
+        if (!id.isEmpty() && id != u"default" && profile[u"settings"].isObject())
+            profiles.append(profile);
+    }
+    return profiles;
+}
+
+SettingRow profileList(QJsonArray &member)
+{
+    SettingRow row{itemsKey};
+    row.encode = jsonText;
+    row.load = [&member](const QSettings &store) {
+        const QJsonDocument stored = storedJson(store, itemsKey);
+        if (stored.isArray())
+            member = usableProfiles(stored.array());
+    };
+    row.stored = [&member] { return QVariant::fromValue(member); };
+    return row;
+}
+
+SettingRow sharedRepositories(QJsonObject &member)
+{
+    SettingRow row{sharedKey};
+    row.encode = jsonText;
+    row.load = [&member](const QSettings &store) {
+        const QJsonDocument stored = storedJson(store, sharedKey);
+        if (stored.isObject())
+            member = stored.object();
+    };
+    row.stored = [&member] { return QVariant::fromValue(member); };
+    return row;
+}
+
+QJsonObject legacyRecords(const QJsonArray &profiles)
+{
+    QJsonObject records;
+    for (const QJsonValue &profile : profiles) {
+        const QJsonObject record = legacyPasswordRecord(profile[hashKey].toString());
+        if (!record.isEmpty())
+            records[profile[u"id"].toString()] = record;
+    }
+    return records;
+}
+
+/// Copies both lists, because profiles link to the shared repositories. What was put away before stays with them.
+void putListsAway(QSettings &store)
+{
+    QJsonArray profiles = storedJson(store, itemsKey).array();
+    const QJsonArray away = storedJson(store, itemsKey + beforeLock).array();
+    if (profiles.isEmpty())
+        return;
+    QSet<QString> ids;
+    for (const QJsonValue &profile : std::as_const(profiles))
+        ids.insert(profile[u"id"].toString());
+    for (const QJsonValue &profile : away) {
+        if (!ids.contains(profile[u"id"].toString()))
+            profiles.append(profile);
+    }
+    QJsonObject shared = storedJson(store, sharedKey + beforeLock).object();
+    const QJsonObject newer = storedJson(store, sharedKey).object();
+    for (auto repository = newer.begin(); repository != newer.end(); ++repository)
+        shared[repository.key()] = *repository;
+    store.setValue(itemsKey + beforeLock, jsonText(profiles));
+    store.setValue(sharedKey + beforeLock, jsonText(shared));
+    store.sync();
+}
+
+bool takeListsBack(QSettings &store)
+{
+    if (storedJson(store, itemsKey + beforeLock).array().isEmpty())
+        return false;
+    for (const QString &key : {itemsKey, sharedKey}) {
+        store.setValue(key, store.value(key + beforeLock));
+        store.remove(key + beforeLock);
+    }
+    store.sync();
+    return true;
+}
+
+void forgetProfiles(Features &features)
+{
+    auto &profiles = features.profiles->settings;
+    profiles.djProfiles = {};
+    profiles.selectedDJProfileId = QStringLiteral("default");
+    profiles.profileName = QStringLiteral("Default");
+    features.venues->settings = {};
+}
+
+} // namespace
+
+SettingsTable profileSettings(Features &features)
+{
+    auto &profiles = features.profiles->settings;
+    auto &venues = features.venues->settings;
+    const Rule<QString> name = [](const QString &text) { return text.trimmed().left(80); };
+    return {profileList(profiles.djProfiles), setting(profiles.selectedDJProfileId, "profiles/selectedId", ""),
+            setting(venues.selectedVenueId, "profiles/selectedVenueId", ""),
+            setting(venues.activeDJVenueName, "profiles/activeVenueName", "", name),
+            sharedRepositories(venues.sharedVenueRepositories)};
+}
+
+void openProfileSecurity(Features &features, QSettings &store)
+{
+    QJsonArray &profiles = features.profiles->settings.djProfiles;
+    ProfileSecurityStore &security = features.profiles->security;
+    if (!security.open(profileSecurityStorePath(isolatedDataRoot()), legacyRecords(profiles),
+                       store.value(initializedKey).toBool(), !profiles.isEmpty())) {
+        putListsAway(store);
+        forgetProfiles(features);
+        features.feedback->say(security.status());
+        return;
+    }
+    writeSettingIfChanged(store, initializedKey, true);
+    if (!profiles.isEmpty() || !security.holdsRecords() || !takeListsBack(store))
+        return;
+    for (const SettingRow &row : profileSettings(features))
+        row.load(store);
+    security.addLegacyRecords(legacyRecords(profiles));
+}
+
+bool saveProfileSecurity(Features &features)
+{
+    if (!features.profiles->security.save())
+        return false;
+    QJsonArray &profiles = features.profiles->settings.djProfiles;
+    for (qsizetype i = 0; i < profiles.size(); ++i) {
+        QJsonObject profile = profiles[i].toObject();
+        if (!profile.contains(hashKey))
+            continue;
+        profile.remove(hashKey);
+        profiles[i] = profile;
+    }
+    return true;
+}
+
+} // namespace kest::qtquick

@@ -1,0 +1,78 @@
+#include "settings/SettingsTable.h"
+
+#include "platform/LocalPaths.h"
+
+#include <QJsonDocument>
+
+#include <cmath>
+
+namespace kest::qtquick {
+
+DocumentPlace findInDocument(const QJsonObject &document, const QString &place)
+{
+    const QStringList path = place.split(u'/');
+    DocumentPlace found{document, path.last()};
+    for (qsizetype depth = 0; depth + 1 < path.size(); ++depth)
+        found.parent = jsonObject(found.parent, path[depth]);
+    return found;
+}
+
+void putInDocument(QVariantMap &document, const QString &place, const QVariant &value)
+{
+    QVariantMap *parent = &document;
+    const QStringList path = place.split(u'/');
+    for (qsizetype depth = 0; depth + 1 < path.size(); ++depth) {
+        QVariant &child = (*parent)[path[depth]];
+        if (child.typeId() != QMetaType::QVariantMap)
+            child = QVariantMap();
+        parent = static_cast<QVariantMap *>(child.data());
+    }
+    parent->insert(path.last(), value);
+}
+
+QString onThisPlatform(const QString &place)
+{
+    return place + u'/' + platformKey();
+}
+
+SettingRow volumeSetting(double &member, const QString &key, const Rule<double> &rule)
+{
+    const QString percent = key + QStringLiteral("Percent");
+    SettingRow row = setting(member, key, key, rule);
+    row.apply = [&member, key, percent, rule](const QJsonObject &document) {
+        const DocumentPlace exact = findInDocument(document, key), older = findInDocument(document, percent);
+        if (!exact.value().isDouble() && older.value().isDouble())
+            member = rule(jsonMember(older, 0.0) / 100);
+        else
+            member = rule(jsonMember(exact, member));
+    };
+    row.put = [&member, key, percent](QVariantMap &document) {
+        putInDocument(document, key, member);
+        putInDocument(document, percent, int(std::lround(member * 100)));
+    };
+    return row;
+}
+
+QVariant jsonText(const QVariant &stored)
+{
+    const QJsonValue value = QJsonValue::fromVariant(stored);
+    const QJsonDocument document = value.isArray() ? QJsonDocument(value.toArray()) : QJsonDocument(value.toObject());
+    return document.toJson(QJsonDocument::Compact);
+}
+
+Rule<QString> coreTextRule(const char *(*rule)(const char *))
+{
+    return [rule](const QString &text) { return QString::fromUtf8(rule(text.toUtf8().constData())); };
+}
+
+Rule<QString> trimmedText()
+{
+    return [](const QString &text) { return text.trimmed(); };
+}
+
+Rule<QString> oneOf(const QStringList &texts, const QString &fallback)
+{
+    return [texts, fallback](const QString &text) { return texts.contains(text) ? text : fallback; };
+}
+
+} // namespace kest::qtquick

@@ -1,0 +1,121 @@
+#include "settings/SettingsWriter.h"
+
+#include "settings/PortableDocument.h"
+
+#include <QMutexLocker>
+
+#include <utility>
+
+namespace kest::qtquick {
+
+namespace {
+
+const QString agreedVersionKey = QStringLiteral("portable/agreedVersion");
+
+/// A file gives back texts, whatever type was put in.
+bool holdsAlready(const QVariant &stored, const QVariant &value)
+{
+    if (value.typeId() == QMetaType::QVariantList)
+        return stored.toStringList() == value.toStringList();
+    QVariant converted = stored;
+    return converted.convert(value.metaType()) ? converted == value
+                                               : !stored.isValid() && value.toStringList().isEmpty();
+}
+
+void writeGroup(QSettings &store, const QString &group, const QVariantMap &members)
+{
+    store.beginGroup(group);
+    const QStringList present = store.childKeys();
+    for (const QString &key : present) {
+        if (!members.contains(key))
+            store.remove(key);
+    }
+    for (auto member = members.cbegin(); member != members.cend(); ++member)
+        writeSettingIfChanged(store, member.key(), *member);
+    store.endGroup();
+}
+
+} // namespace
+
+void writeSettingIfChanged(QSettings &store, const QString &key, const QVariant &value)
+{
+    if (!store.contains(key) || !holdsAlready(store.value(key), value))
+        store.setValue(key, value);
+}
+
+QString SettingsWriter::storedVersion(const QSettings &store)
+{
+    return store.value(agreedVersionKey).toString();
+}
+
+QString SettingsWriter::agreedVersion() const
+{
+    const QMutexLocker lock(&m_waitingLock);
+    return m_agreedVersion;
+}
+
+void SettingsWriter::setAgreedVersion(const QString &version)
+{
+    const QMutexLocker lock(&m_waitingLock);
+    m_versionChanged = m_versionChanged || m_agreedVersion != version;
+    m_agreedVersion = version;
+}
+
+bool SettingsWriter::isIdle() const
+{
+    const QMutexLocker lock(&m_waitingLock);
+    return m_changed.isEmpty() && m_document.isEmpty() && !m_versionChanged;
+}
+
+void SettingsWriter::submit(const Values &changed, const QVariantMap &document)
+{
+    const QMutexLocker lock(&m_waitingLock);
+    m_changed.insert(changed);
+    if (!document.isEmpty())
+        m_document = document;
+}
+
+QVariantMap SettingsWriter::write()
+{
+    const QMutexLocker oneAtATime(&m_writeLock);
+    Values changed;
+    QVariantMap settings;
+    {
+        const QMutexLocker lock(&m_waitingLock);
+        changed = std::exchange(m_changed, {});
+        settings = std::exchange(m_document, {});
+        m_versionChanged = false;
+    }
+    QVariantMap outcome{{QStringLiteral("document"), true}};
+    if (!settings.isEmpty()) {
+        // The document goes first: should the program end in between, it differs from the agreed version and brings the
+        // newer settings along.
+        const DocumentOutcome document =
+            writePortableSettingsFile(m_documentPath, QJsonObject::fromVariantMap(settings));
+        outcome = {{QStringLiteral("document"), document.ok},
+                   {QStringLiteral("report"), document.report},
+                   {QStringLiteral("modifiedAt"), document.modifiedAt}};
+        if (document.ok) {
+            const QMutexLocker lock(&m_waitingLock);
+            m_agreedVersion = document.version;
+        }
+    }
+    outcome.insert(QStringLiteral("native"), storeValues(changed));
+    return outcome;
+}
+
+bool SettingsWriter::storeValues(const Values &values) const
+{
+    QSettings store;
+    for (auto entry = values.cbegin(); entry != values.cend(); ++entry) {
+        if (entry->isGroup)
+            writeGroup(store, entry.key(), entry->value.toMap());
+        else
+            writeSettingIfChanged(store, entry.key(), entry->encode ? entry->encode(entry->value) : entry->value);
+    }
+    writeSettingIfChanged(store, agreedVersionKey, agreedVersion());
+    store.sync();
+    return store.status() == QSettings::NoError;
+}
+
+} // namespace kest::qtquick

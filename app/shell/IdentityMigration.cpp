@@ -1,0 +1,143 @@
+#include "shell/IdentityMigration.h"
+
+#include "platform/DataLocations.h"
+#include "platform/SafeFiles.h"
+#include "profiles/ProfileSecurityStore.h"
+#include "shell/DataRootMigration.h"
+
+#include <QCoreApplication>
+#include <QDir>
+#include <QFileInfo>
+#include <QJsonDocument>
+#include <QLockFile>
+#include <QMap>
+#include <QSettings>
+#include <QStandardPaths>
+
+#include <cstdio>
+
+namespace kest::qtquick {
+
+namespace {
+
+constexpr int failed = 2;
+const QString receiptKey = QStringLiteral("migration/tallowIdentityV2");
+
+void setIdentity(const QString &organization, const QString &domain)
+{
+    QCoreApplication::setOrganizationName(organization);
+    QCoreApplication::setOrganizationDomain(domain);
+}
+
+QStringList dataFolders()
+{
+    return {QStandardPaths::writableLocation(QStandardPaths::AppDataLocation),
+            QStandardPaths::writableLocation(QStandardPaths::AppLocalDataLocation),
+            QStandardPaths::writableLocation(QStandardPaths::AppConfigLocation)};
+}
+
+struct LegacyIdentity
+{
+    QMap<QString, QVariant> settings;
+    QStringList folders;
+    bool isReadable = false;
+};
+
+LegacyIdentity readLegacyIdentity(const QString &domain)
+{
+    setIdentity(QStringLiteral("Marrow Lane Studio"), domain);
+    LegacyIdentity legacy;
+    {
+        const QSettings store;
+        const QStringList keys = store.allKeys();
+        for (const QString &key : keys)
+            legacy.settings.insert(key, store.value(key));
+        legacy.isReadable = store.status() == QSettings::NoError;
+    }
+    legacy.folders = dataFolders();
+    setMakerIdentity();
+    return legacy;
+}
+
+/// What is set under the new name wins. The receipt comes last, so that an interrupted migration starts over.
+bool storeMigrated(QSettings &store, const QMap<QString, QVariant> &settings, QString &error)
+{
+    for (auto setting = settings.cbegin(); setting != settings.cend(); ++setting) {
+        if (!store.contains(setting.key()))
+            store.setValue(setting.key(), *setting);
+    }
+    store.sync();
+    if (store.status() != QSettings::NoError) {
+        error = QStringLiteral("Cannot persist migrated settings.");
+        return false;
+    }
+    store.setValue(receiptKey, true);
+    store.sync();
+    if (store.status() != QSettings::NoError)
+        error = QStringLiteral("Cannot persist migration receipt.");
+    return store.status() == QSettings::NoError;
+}
+
+} // namespace
+
+void setMakerIdentity()
+{
+    setIdentity(QStringLiteral("Tallow Sound"), QStringLiteral("tallowsound.example"));
+}
+
+bool migrateSettingsIdentity(const QString &legacyDomain, bool isolated, QString &error)
+{
+    setMakerIdentity();
+    if (isolated || QSettings().value(receiptKey).toBool())
+        return true;
+    const LegacyIdentity legacy = readLegacyIdentity(legacyDomain);
+    if (!legacy.isReadable) {
+        error = QStringLiteral("Cannot read legacy settings.");
+        return false;
+    }
+    QSettings store;
+    const QDir folder = QFileInfo(store.fileName()).dir();
+    if (!folder.mkpath(QStringLiteral("."))) {
+        error = QStringLiteral("Cannot create settings directory.");
+        return false;
+    }
+    QLockFile lock(folder.filePath(QCoreApplication::applicationName() + QStringLiteral(".tallow-migration.lock")));
+    lock.setStaleLockTime(0);
+    if (!lock.tryLock(0)) {
+        error = QStringLiteral("Another identity migration is active.");
+        return false;
+    }
+    store.sync();
+    if (store.value(receiptKey).toBool())
+        return true;
+    const QStringList folders = dataFolders();
+    for (qsizetype i = 0; i < folders.size(); ++i) {
+        if (!migrateLegacyDataRoot(legacy.folders[i], folders[i], &error))
+            return false;
+    }
+    return storeMigrated(store, legacy.settings, error);
+}
+
+int migrateProfileSecurity()
+{
+    const QString path = profileSecurityStorePath({});
+    if (QFileInfo::exists(path)) {
+        const FileContent file = readWholeFile(path, 1'048'576);
+        if (file.state == FileContent::Unreadable || file.state == FileContent::Refused)
+            return failed;
+        const QJsonObject envelope = QJsonDocument::fromJson(file.bytes).object();
+        bool opened = false;
+        const QJsonObject document = openProfileSecurityStore(envelope, opened);
+        if (!opened) {
+            std::fputs("Profile security migration refused an unreadable envelope.\n", stderr);
+            return failed;
+        }
+        const QByteArray sealed = QJsonDocument(sealProfileSecurityStore(document)).toJson(QJsonDocument::Compact);
+        if (isEarlierEnvelope(envelope) && !replaceWholeFile(path, sealed, FileReaders::OwnerOnly))
+            return failed;
+    }
+    std::printf("Tallow identity migration complete: %s\n", qPrintable(QSettings().fileName()));
+    return 0;
+}
+
+} // namespace kest::qtquick

@@ -1,0 +1,175 @@
+#include "profiles/ProfileSecurityStore.h"
+
+#include "operator/KestQtQuickOperatorState.h"
+#include "platform/DataLocations.h"
+#include "profiles/DjProfiles.h"
+#include "profiles/DjVenues.h"
+#include "profiles/ProfilePasswords.h"
+#include "settings/Settings.h"
+
+#include <QCryptographicHash>
+#include <QDir>
+#include <QFile>
+#include <QFileInfo>
+#include <QJsonDocument>
+#include <QMessageAuthenticationCode>
+#include <QSettings>
+
+#include <gtest/gtest.h>
+
+#include <memory>
+
+using namespace kest::qtquick;
+
+namespace {
+
+struct SecurityStoreTest : testing::Test
+{
+    const QString path = profileSecurityStorePath({});
+    std::unique_ptr<KestQtQuickOperatorState> state;
+
+    void restart()
+    {
+        state.reset();
+        state = std::make_unique<KestQtQuickOperatorState>();
+    }
+    void stop() { state.reset(); }
+    QByteArray file() const
+    {
+        QFile stored(path);
+        return stored.open(QIODevice::ReadOnly) ? stored.readAll() : QByteArray();
+    }
+    void write(const QByteArray &bytes) const
+    {
+        QFile stored(path);
+        ASSERT_TRUE(stored.open(QIODevice::WriteOnly));
+        stored.write(bytes);
+    }
+    QStringList profiles() const
+    {
+        QStringList names;
+        const QJsonArray stored = state->profiles->settings.djProfiles;
+        for (const QJsonValue &profile : stored)
+            names.append(profile["name"].toString());
+        return names;
+    }
+    bool opens(const QString &password) const
+    {
+        const DjProfiles &djs = *state->profiles;
+        return verifyProfilePassword(djs.security.document, djs.settings.djProfiles[0].toObject(), password);
+    }
+    /// Two profiles of an earlier version, which kept the hash in the list.
+    void storeLegacyProfiles()
+    {
+        const QJsonArray profiles{QJsonObject{{"id", "a"},
+                                              {"name", "Ann"},
+                                              {"settings", QJsonObject()},
+                                              {"passwordHash", legacyPasswordHash("secret")}},
+                                  QJsonObject{{"id", "b"}, {"name", "Bo"}, {"settings", QJsonObject()}}};
+        QSettings().setValue("profiles/items", QJsonDocument(profiles).toJson(QJsonDocument::Compact));
+        QSettings().setValue("profiles/sharedVenueRepositories", QByteArray(R"({"bar":{"singers":[]}})"));
+    }
+};
+
+} // namespace
+
+TEST_F(SecurityStoreTest, HashesOfEarlierVersionsMoveInAndLeaveTheList)
+{
+    storeLegacyProfiles();
+    restart();
+    EXPECT_EQ(profiles(), (QStringList{"Ann", "Bo"}));
+    EXPECT_TRUE(opens("secret"));
+    stop();
+    EXPECT_FALSE(QSettings().value("profiles/items").toByteArray().contains("passwordHash"));
+    EXPECT_FALSE(file().contains(legacyPasswordHash("secret").toLatin1()));
+    EXPECT_EQ(QFile::permissions(path) & (QFile::ReadGroup | QFile::ReadOther), QFile::Permissions());
+    restart();
+    EXPECT_TRUE(opens("secret"));
+    EXPECT_FALSE(opens("other"));
+}
+
+TEST_F(SecurityStoreTest, HashesStayInTheListUntilTheyAreSafe)
+{
+    restart();
+    stop();
+    storeLegacyProfiles();
+    const QByteArray empty = file();
+    // A folder that takes no file: the records cannot be written, yet nobody may lose a password.
+    const QString folder = QFileInfo(path).path();
+    ProfileSecurityStore store;
+    ASSERT_TRUE(store.open(path, {}, true, true));
+    store.addLegacyRecords({{"a", legacyPasswordRecord(legacyPasswordHash("secret"))}});
+    QFile::remove(path);
+    ASSERT_TRUE(QDir(folder).mkdir(QFileInfo(path).fileName()));
+    EXPECT_FALSE(store.save());
+    QDir(folder).rmdir(QFileInfo(path).fileName());
+    EXPECT_TRUE(store.save());
+    EXPECT_NE(file(), empty);
+}
+
+TEST_F(SecurityStoreTest, LostStoreLocksOnceAndItsReturnBringsTheProfilesBack)
+{
+    storeLegacyProfiles();
+    restart();
+    stop();
+    const QByteArray original = file();
+    QFile::remove(path);
+    restart();
+    EXPECT_TRUE(state->profiles->profileSecurityLocked());
+    EXPECT_TRUE(profiles().isEmpty());
+    stop();
+    EXPECT_FALSE(QFile::exists(path));
+    restart();
+    EXPECT_FALSE(state->profiles->profileSecurityLocked());
+    EXPECT_TRUE(profiles().isEmpty());
+    stop();
+    write(original);
+    restart();
+    EXPECT_EQ(profiles(), (QStringList{"Ann", "Bo"}));
+    EXPECT_TRUE(opens("secret"));
+    EXPECT_TRUE(state->venues->settings.sharedVenueRepositories.contains("bar"));
+    state->profiles->settings.djProfiles = {};
+    restart();
+    EXPECT_TRUE(profiles().isEmpty()) << "deleted profiles must not come back";
+}
+
+// Whatever byte flips, the store either opens with everything in it or stays shut, and is not written.
+TEST_F(SecurityStoreTest, FlippedByteLosesNothing)
+{
+    ProfileSecurityStore store;
+    ASSERT_TRUE(store.open(path, {{"a", makePasswordRecord("secret")}}, false, true));
+    const QByteArray original = file();
+    int locked = 0;
+    for (qsizetype at = 0; at < original.size(); ++at) {
+        QByteArray damaged = original;
+        damaged[at] = char(damaged[at] ^ 1);
+        write(damaged);
+        ProfileSecurityStore reopened;
+        if (reopened.open(path, {}, true, true)) {
+            EXPECT_EQ(reopened.document, store.document) << at;
+            continue;
+        }
+        ++locked;
+        EXPECT_FALSE(reopened.save());
+        ASSERT_EQ(file(), damaged) << at;
+    }
+    EXPECT_GT(locked, original.size() * 9 / 10);
+}
+
+TEST_F(SecurityStoreTest, EarlierSealIsRenewed)
+{
+    const QByteArray document = R"({"schema":"kest-profile-security-v1","version":2,"profiles":{"a":{"hash":"x"}}})";
+    const QByteArray ciphertext = applyProfileSecurityKeystream(document, MakerIdentity::Earlier);
+    const QByteArray mac = QMessageAuthenticationCode::hash(
+        ciphertext, deriveProfileSecurityKey(MakerIdentity::Earlier), QCryptographicHash::Sha256);
+    write(QJsonDocument(QJsonObject{{"schema", "kest-profile-security-envelope-v1"},
+                                    {"cipher", "xor-sha256-v1"},
+                                    {"payload", QString::fromLatin1(ciphertext.toBase64())},
+                                    {"mac", QString::fromLatin1(mac.toHex())}})
+              .toJson());
+    ProfileSecurityStore store;
+    ASSERT_TRUE(store.open(path, {}, true, true));
+    EXPECT_TRUE(store.holdsRecords());
+    EXPECT_TRUE(file().contains("envelope-v2"));
+    EXPECT_TRUE(ProfileSecurityStore().open(path, {}, true, true));
+}

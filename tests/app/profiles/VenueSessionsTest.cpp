@@ -1,0 +1,47 @@
+#include "profiles/VenueSessions.h"
+
+#include <QJsonDocument>
+
+#include <gtest/gtest.h>
+
+using namespace kest::qtquick;
+
+namespace {
+
+QJsonObject json(const char *text)
+{
+    return QJsonDocument::fromJson(text).object();
+}
+
+} // namespace
+
+TEST(VenueSessions, SharedRepositoryGathersTheNights)
+{
+    const QJsonObject stored = json(R"({"singers":[{"id":1,"name":"Ann"},{"id":2,"name":"Bo"}],
+        "history":[{"singer":"Ann","songId":3,"path":"/a","playedAt":1.5}],
+        "queue":[{"singerId":1,"songId":3}],"removedSingerQueues":{"cy":{"name":"Cy"}},"current":{"songId":3}})");
+    const QJsonObject tonight = json(R"({"singers":[{"id":1,"name":" ANN "},{"id":2,"name":"Dee"}],
+        "history":[{"singer":"ann","songId":3,"path":"/a","playedAt":1.5},{"singer":"Dee","songId":4,"path":"/b","playedAt":2}],
+        "queue":[],"current":{},"removedSingerQueues":{"bo":{"name":"Bo"}}})");
+    const QJsonObject merged = mergeVenueSession(stored, tonight);
+    EXPECT_EQ(merged["singers"].toArray(),
+              json(R"({"a":[{"id":1,"name":"Ann"},{"id":2,"name":"Dee"}]})")["a"].toArray());
+    EXPECT_EQ(merged["history"].toArray().size(), 2);
+    EXPECT_TRUE(merged["queue"].toArray().isEmpty());
+    EXPECT_EQ(merged["current"], stored["current"]);
+    EXPECT_EQ(merged["removedSingerQueues"], tonight["removedSingerQueues"]);
+}
+
+TEST(VenueSessions, SessionGoesToTheVenueOrItsRepository)
+{
+    QJsonArray profiles{json(R"({"id":"p","venues":[7,{"id":"own"},{"id":"shared","sharedRepositoryId":"bar"}]})")};
+    QJsonObject repositories;
+    const QJsonObject session = json(R"({"singers":[{"id":1,"name":"Ann"}],"queue":[]})");
+    EXPECT_FALSE(storeProfileVenueSession(profiles, "p", "", session, repositories));
+    EXPECT_FALSE(storeProfileVenueSession(profiles, "p", "gone", session, repositories));
+    for (const char *venue : {"own", "shared"}) {
+        ASSERT_TRUE(storeProfileVenueSession(profiles, "p", venue, session, repositories));
+        EXPECT_EQ(venueSessionDocument(findVenue(profiles, "p", venue), repositories)["singers"], session["singers"]);
+    }
+    EXPECT_EQ(repositories.keys(), QStringList{"bar"});
+}

@@ -1,0 +1,62 @@
+#pragma once
+// Starts the program's settings again and again, with the same files below.
+#include "operator/KestQtQuickOperatorState.h"
+#include "platform/DataLocations.h"
+#include "settings/SettingsTable.h"
+
+#include <QFile>
+#include <QFileInfo>
+#include <QJsonDocument>
+#include <QJsonObject>
+#include <QSettings>
+
+#include <gtest/gtest.h>
+
+#include <memory>
+#include <string>
+
+// QVariant has no operator<< of its own.
+inline void PrintTo(const QVariant &value, std::ostream *out)
+{
+    *out << QJsonDocument(QJsonObject{{"value", QJsonValue::fromVariant(value)}})
+                .toJson(QJsonDocument::Compact)
+                .toStdString();
+}
+
+namespace kest::test {
+
+struct SettingsTest : testing::Test
+{
+    std::unique_ptr<qtquick::KestQtQuickOperatorState> state;
+    const QString document = qtquick::portableSettingsFilePath();
+
+    void start() { state = std::make_unique<qtquick::KestQtQuickOperatorState>(); }
+    void stop() { state.reset(); }
+    void restart()
+    {
+        stop();
+        start();
+    }
+    QVariant read(const char *property) const { return state->property(property); }
+    void set(const char *property, const QVariant &value)
+    {
+        EXPECT_TRUE(state->setProperty(property, value)) << property;
+    }
+
+    static QByteArray bytesOf(const QString &path)
+    {
+        QFile file(path);
+        return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+    }
+    static void write(const QString &path, const QByteArray &bytes)
+    {
+        QFile file(path);
+        ASSERT_TRUE(file.open(QIODevice::WriteOnly));
+        file.write(bytes);
+    }
+    QJsonObject portable() const { return QJsonDocument::fromJson(bytesOf(document)).object(); }
+    QVariant portable(const char *place) const { return qtquick::findInDocument(portable(), place).value().toVariant(); }
+    void writePortable(const QByteArray &json) const { write(document, json); }
+};
+
+} // namespace kest::test
