@@ -82,12 +82,13 @@ TestCase {
     function test_materialPaintsOnlyTheEdge() {
         operatorState.themePreset = "fifties"
         const finish = createTemporaryObject(material, test, {materialLayer: "active", rail: 5})
-        waitForRendering(finish)
-        const picture = grabImage(finish)
-        const plain = picture.pixel(50, 15)
-        verify(!Qt.colorEqual(picture.pixel(50, 1), plain))
-        verify(!Qt.colorEqual(picture.pixel(2, 15), plain))
-        verify(Qt.colorEqual(picture.pixel(8, 8), plain))
+        let picture = null
+        tryVerify(() => {
+            picture = grabImage(finish)
+            return !Qt.colorEqual(picture.pixel(50, 1), picture.pixel(50, 15))
+        })
+        verify(!Qt.colorEqual(picture.pixel(2, 15), picture.pixel(50, 15)))
+        verify(Qt.colorEqual(picture.pixel(8, 8), picture.pixel(50, 15)))
     }
 
     function test_frame_data() {
