@@ -6,11 +6,9 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
-#include <cstring>
 #include <limits>
 #include <memory>
 #include <new>
-#include <numeric>
 #include <stdexcept>
 
 namespace kest::velt {
@@ -90,15 +88,31 @@ Element *take(std::vector<Element> &stack, std::size_t from)
     return taken;
 }
 
-/// The members' places, ordered by key and then by place.
-std::vector<std::uint32_t> places_by_key(std::span<const JsonMember> members)
+struct KeyPlace
 {
-    std::vector<std::uint32_t> places(members.size());
-    std::iota(places.begin(), places.end(), 0u);
-    std::sort(places.begin(), places.end(), [members](std::uint32_t a, std::uint32_t b) {
-        const int order = members[a].key().compare(members[b].key());
-        return order != 0 ? order < 0 : a < b;
-    });
+    std::size_t hash; // compared first: the keys of large objects are alike and far apart in memory
+    std::uint32_t place;
+};
+
+/// The members' places, those of equal keys side by side and in their order.
+std::vector<KeyPlace> places_by_key(std::span<const JsonMember> members)
+{
+    std::vector<KeyPlace> places;
+    places.reserve(members.size());
+    for (const JsonMember &member : members)
+        places.push_back({std::hash<std::string_view>()(member.key()), static_cast<std::uint32_t>(places.size())});
+    const auto by_hash = [](const KeyPlace &a, const KeyPlace &b) {
+        return a.hash != b.hash ? a.hash < b.hash : a.place < b.place;
+    };
+    std::ranges::sort(places, by_hash);
+    // Different keys of one hash are rare, unless somebody chose them.
+    const auto key = [members](const KeyPlace &at) { return members[at.place].key(); };
+    for (auto first = places.begin(), last = first; first != places.end(); first = last) {
+        last = std::find_if(first, places.end(), [first](const KeyPlace &next) { return next.hash != first->hash; });
+        if (last - first > 1 &&
+            std::any_of(first, last, [&](const KeyPlace &other) { return key(other) != key(*first); }))
+            std::stable_sort(first, last, [&](const KeyPlace &a, const KeyPlace &b) { return key(a) < key(b); });
+    }
     return places;
 }
 
@@ -274,7 +288,8 @@ bool equal_members(std::span<const JsonMember> a, std::span<const JsonMember> b)
     if (std::ranges::equal(a, b, same_key))
         return std::ranges::equal(a, b, equal);
     const auto places_a = places_by_key(a), places_b = places_by_key(b);
-    return std::ranges::equal(places_a, places_b, [&](std::uint32_t i, std::uint32_t j) { return equal(a[i], b[j]); });
+    return std::ranges::equal(places_a, places_b,
+                              [&](KeyPlace x, KeyPlace y) { return equal(a[x.place], b[y.place]); });
 }
 
 } // namespace
@@ -330,10 +345,12 @@ const JsonMember *JsonBuilder::repeated_member(Mark mark) const
                     return &added[i];
         return nullptr;
     }
-    const std::vector<std::uint32_t> places = places_by_key(added);
-    const auto key = [added](std::uint32_t place) { return added[place].key(); };
-    const auto repeated = std::ranges::adjacent_find(places, {}, key);
-    return repeated == places.end() ? nullptr : &added[*repeated];
+    const std::vector<KeyPlace> places = places_by_key(added);
+    const auto same_key = [added](const KeyPlace &a, const KeyPlace &b) {
+        return a.hash == b.hash && added[a.place].key() == added[b.place].key();
+    };
+    const auto repeated = std::ranges::adjacent_find(places, same_key);
+    return repeated == places.end() ? nullptr : &added[repeated->place];
 }
 
 void JsonBuilder::merge_repeated_members(Mark mark)
@@ -341,13 +358,14 @@ void JsonBuilder::merge_repeated_members(Mark mark)
     if (!repeated_member(mark))
         return;
     const std::span<JsonMember> added = std::span(members).subspan(mark.members);
-    const std::vector<std::uint32_t> places = places_by_key(added);
+    const std::vector<KeyPlace> places = places_by_key(added);
     std::vector<bool> repeated(added.size());
-    for (std::size_t first = 0, next; first < places.size(); first = next) {
-        for (next = first + 1; next < places.size() && added[places[next]].key() == added[places[first]].key(); ++next)
-            repeated[places[next]] = true;
+    for (auto first = places.begin(), next = first; first != places.end(); first = next) {
+        const std::string_view key = added[first->place].key();
+        for (++next; next != places.end() && next->hash == first->hash && added[next->place].key() == key; ++next)
+            repeated[next->place] = true;
         if (next - first > 1)
-            added[places[first]].value = std::move(added[places[next - 1]].value);
+            added[first->place].value = std::move(added[(next - 1)->place].value);
     }
     std::size_t kept = 0;
     for (std::size_t i = 0; i < added.size(); ++i) {
