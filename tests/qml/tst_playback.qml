@@ -138,10 +138,33 @@ TestCase {
         mousePress(row, 2, 15)
         mouseMove(row, row.width - 2, row.height - 15)
         mouseRelease(row, row.width - 2, row.height - 15)
-        compare([operatorState.equalizerGains[0], operatorState.equalizerGains[14]].join(), "12,-12")
+        compare([0, 7, 14].map(band => operatorState.equalizerGains[band]).join(), "12,0,-12") // passed bands too
         mouseDoubleClickSequence(row, 2, 40)
         compare(operatorState.equalizerGains[0], 0)
         operatorState.resetEqualizer()
+    }
+
+    /// A request that comes in while the button is held pushes the others on.
+    function test_requestKeepsItsAnswer() {
+        const ann = {id: "a", singer: "ann", title: "Fernweh", state: "pending", canAdd: true}
+        const bob = {id: "b", singer: "Bob", title: "Heimweh", state: "failed"}
+        const surface = shown({}, {remoteRequestsVisible: true, remoteQueueRequestRows: [ann]})
+        verify(["A", "Waiting", "Unknown"].every(text => textsOf(surface).includes(text)))
+        const add = findButton(surface, "Add")
+        mousePress(add)
+        operatorState.remoteQueueRequestRows = [bob, ann]
+        mouseRelease(add)
+        compare(operatorState.calls.join(), "accept 1")
+    }
+    function findButton(item, command) {
+        if (item.commandText === command && item.visible)
+            return item
+        for (const child of item.children) {
+            const found = findButton(child, command)
+            if (found)
+                return found
+        }
+        return null
     }
 
     function test_brokenVideoNeverStopsTheSong() {

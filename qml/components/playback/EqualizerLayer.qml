@@ -13,7 +13,7 @@ Item {
 
     readonly property color eqTextColor: operatorState.surfaceTextColor(background)
     readonly property color eqCenterLineColor: operatorState.contrastColor("#657386", background, 3.05)
-    readonly property alias equalizer: karaokeEqualizer
+    readonly property alias menuOpen: singerDefaultMenu.visible
 
     KaraokeEqualizer { id: karaokeEqualizer }
 
@@ -88,19 +88,34 @@ Item {
                     }
                 }
             }
-            // One area for all bands, so that a drag paints across them.
+            // One area for all bands: a drag paints a line across them.
             MouseArea {
                 property bool painting: false
+                property int lastBand
+                property real lastY
+
+                function paintTo(rowX, rowY) {
+                    const band = equalizerBandRow.bandIndexAt(rowX)
+                    const passed = Math.abs(band - lastBand), direction = Math.sign(band - lastBand)
+                    // A quick hand skips bands.
+                    for (let step = 1; step < passed; ++step)
+                        operatorState.setEqualizerBandGain(lastBand + step * direction,
+                                                           equalizerBandRow.gainAt(lastY + (rowY - lastY) * step / passed))
+                    equalizerBandRow.updateBandAt(rowX, rowY)
+                    lastBand = band
+                    lastY = rowY
+                }
 
                 anchors { fill: parent; topMargin: equalizerBandRow.plotMargin; bottomMargin: equalizerBandRow.plotMargin }
                 preventStealing: true
                 onPressed: mouse => {
                     painting = true
-                    equalizerBandRow.updateBandAt(mouse.x, mouse.y + y)
+                    lastBand = equalizerBandRow.bandIndexAt(mouse.x)
+                    paintTo(mouse.x, mouse.y + y)
                 }
                 onPositionChanged: mouse => {
                     if (painting)
-                        equalizerBandRow.updateBandAt(mouse.x, mouse.y + y)
+                        paintTo(mouse.x, mouse.y + y)
                 }
                 onDoubleClicked: mouse => {
                     painting = false

@@ -53,6 +53,7 @@ Rectangle {
     readonly property color utilityPanelBackground: operatorState.canvasColor
     readonly property int previewSongFontSize: expanded ? 24 : 18
     readonly property int previewSingerFontSize: 3 * previewSongFontSize
+    readonly property alias menuOpen: eqLayer.menuOpen
     readonly property bool lit: playbackHot || Boolean(operatorState.recording?.armed)
 
     radius: layout.operatorMediaFrameCornerRadius
@@ -103,6 +104,8 @@ Rectangle {
         }
     }
     EqualizerLayer {
+        id: eqLayer
+
         anchors { fill: parent; margins: layout.equalizerHeatmapPadding; rightMargin: layout.equalizerHeatmapPadding + 44 }
         visible: root.equalizerVisible
         background: root.utilityPanelBackground

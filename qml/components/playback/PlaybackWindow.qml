@@ -14,6 +14,7 @@ OperatorDialogWindow {
     height: 560
     minimumHeight: 420
     title: "Kest " + panel.activePanelTitle
+    childDialogOpen: surface.menuOpen
 
     ColumnLayout {
         id: popoutContent
@@ -59,6 +60,8 @@ OperatorDialogWindow {
             Item { Layout.fillWidth: true }
         }
         PlaybackFocalSurface {
+            id: surface
+
             Layout.fillWidth: true
             Layout.fillHeight: true
             // A hidden window's items still count as visible, and a visible surface decodes the song's video.

@@ -7,6 +7,8 @@ ColumnLayout {
 
     readonly property var requests: operatorState.remoteQueueRequestRows
 
+    onRequestsChanged: keyedRequests.show(requests)
+
     component HeaderText: ThemeText {
         color: operatorState.textSecondaryColor
         font { pixelSize: 11; bold: true }
@@ -15,6 +17,7 @@ ColumnLayout {
 
     spacing: 8
 
+    KeyedRows { id: keyedRequests }
     Rectangle {
         Layout.fillWidth: true
         Layout.preferredHeight: 34
@@ -45,11 +48,13 @@ ColumnLayout {
         Layout.fillHeight: true
         clip: true
         spacing: 4
-        model: remoteLayer.requests.length
+        model: keyedRequests.model
         delegate: RemoteRequestRow {
+            required property string rowKey
+
             width: ListView.view.width
             rowIndex: index
-            request: remoteLayer.requests[index] ?? {}
+            request: keyedRequests.byKey[rowKey] ?? {}
             singerWidth: Math.max(92, 0.18 * remoteLayer.width)
         }
 

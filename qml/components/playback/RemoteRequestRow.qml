@@ -16,22 +16,11 @@ HoverRow {
     readonly property color remoteStateColor: operatorState.themeTextColor(
                                                   ({ queued: "#63d471", denied: "#ff8585", failed: "#ff8585" })[requestState] ?? "#d29922")
 
-    /// Answers the request that was under the pointer when the button went down; a new one may have pushed it on since.
     component AnswerButton: OperatorButton {
-        property string answeredId
-
-        signal answered(int index)
-
         Layout.preferredWidth: 36
         Layout.preferredHeight: 30
         borderless: true
         commandLabelMode: "icon"
-        onPressed: answeredId = row.request.id
-        onClicked: {
-            const now = operatorState.remoteQueueRequestRows.findIndex(request => request.id === answeredId)
-            if (now >= 0)
-                answered(now)
-        }
     }
     component Badge: Rectangle {
         property alias text: label.text
@@ -143,14 +132,16 @@ HoverRow {
                 commandText: "Add"
                 commandIcon: "+"
                 visible: row.pending && row.request.canAdd === true
-                onAnswered: index => operatorState.acceptRemoteQueueRequest(index)
+                helpText: KestHelpLibrary.tip("remoteRequestAdd")
+                onClicked: operatorState.acceptRemoteQueueRequest(row.index)
             }
             AnswerButton {
                 commandText: "Deny"
                 commandIcon: "x"
                 destructive: true
                 visible: row.pending || row.requestState === "failed"
-                onAnswered: index => operatorState.denyRemoteQueueRequest(index)
+                helpText: KestHelpLibrary.tip("remoteRequestDeny")
+                onClicked: operatorState.denyRemoteQueueRequest(row.index)
             }
             ThemeText {
                 Layout.fillWidth: true
