@@ -102,6 +102,28 @@ TestCase {
         compare(findChild(surface, "lyricsSyncPlus").enabled, false)
     }
 
+    QtObject {
+        id: recorder
+
+        property bool armed: false
+        function start() { armed = true }
+        function stop() { armed = false }
+    }
+    function test_recordButton() {
+        const surface = shown({}, next)
+        const button = findChild(surface, "karaokeRecordButton")
+        compare(button.enabled, false) // without a recorder
+        operatorState.recording = recorder
+        const seen = [button.text]
+        mouseClick(button)
+        seen.push(button.text)
+        set(playing, {recording: recorder})
+        seen.push(button.text)
+        mouseClick(button)
+        seen.push(button.text)
+        compare(seen.join(), "●,ARM,REC,●")
+    }
+
     function test_scrubbing() {
         const surface = shown({}, playing)
         const slider = findSlider(surface)

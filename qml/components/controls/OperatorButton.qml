@@ -58,6 +58,7 @@ Button {
     property string commandLabelMode: "both"
     property string helpText: ""
     property bool allowTextElide: true
+    property bool wrapText: false ///< For a button with room for several lines.
     property bool tabStyle: false
     property bool bottomRuleOnly: false
     readonly property string effectiveCommandLabelMode: uiSmokeMode && commandText ? "text" : commandLabelMode
@@ -113,6 +114,7 @@ Button {
         horizontalAlignment: Text.AlignHCenter
         verticalAlignment: Text.AlignVCenter
         elide: control.allowTextElide ? Text.ElideRight : Text.ElideNone
+        wrapMode: control.wrapText ? Text.Wrap : Text.NoWrap
     }
     background: OperatorButtonFace { button: control }
 }

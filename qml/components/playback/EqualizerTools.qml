@@ -8,10 +8,10 @@ Rectangle {
     required property KaraokeEqualizer equalizer
     required property color textColor
 
-    // A narrow window takes the room beside the labels first.
+    // A narrow window takes the room beside the texts.
     component ToolLabel: ThemeText {
         Layout.fillWidth: true
-        Layout.minimumWidth: 0
+        Layout.minimumWidth: implicitWidth
         Layout.maximumWidth: Layout.preferredWidth
         color: tools.textColor
         font { pixelSize: 12; bold: true }

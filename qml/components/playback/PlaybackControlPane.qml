@@ -10,7 +10,8 @@ Rectangle {
 
     readonly property bool ready: surface.playbackReady
     readonly property bool lyricsReady: ready && surface.displayCdgPath !== ""
-    readonly property real rowGap: surface.expanded ? 10 : 7
+    readonly property bool low: height < 240 ///< Shared with the Music: the commands come before the time.
+    readonly property real rowGap: surface.expanded ? 10 : low ? 3 : 7
     readonly property real labelControlGap: Math.max(4, 0.02 * width)
     readonly property int controlFontSize: surface.expanded ? 26 : 20
     readonly property int labelFontSize: surface.expanded ? 20 : 18
@@ -117,21 +118,23 @@ Rectangle {
     radius: 7
 
     ColumnLayout {
-        anchors { fill: parent; margins: 12 }
+        anchors { fill: parent; leftMargin: 12; rightMargin: 12; topMargin: controlPane.low ? 6 : 12; bottomMargin: anchors.topMargin }
         spacing: controlPane.rowGap
 
-        Item { Layout.preferredHeight: 1 }
+        Item { Layout.preferredHeight: 1; visible: !controlPane.low }
         RowLayout {
             Layout.preferredHeight: controlPane.surface.expanded ? 96 : 86
             Layout.maximumHeight: Layout.preferredHeight
-            Layout.minimumHeight: controlPane.surface.expanded ? 82 : 72
+            Layout.minimumHeight: controlPane.low ? 40 : controlPane.surface.expanded ? 82 : 72
             spacing: 8
 
             RecordTransportButton {
                 objectName: "karaokeRecordButton"
                 Layout.preferredWidth: 58
                 Layout.minimumWidth: 58
+                Layout.fillHeight: true
                 Layout.preferredHeight: 58
+                Layout.maximumHeight: 58
                 Layout.alignment: Qt.AlignVCenter
                 playbackHot: controlPane.surface.playbackHot
             }
@@ -149,6 +152,7 @@ Rectangle {
                            : (controlPane.surface.playbackHot ? "STOP: " : "START: ") + controlPane.surface.displayTitle
                 commandIcon: controlPane.surface.playbackHot ? "■" : "▶"
                 commandLabelMode: "text"
+                wrapText: true
                 font { pixelSize: controlPane.controlFontSize + 4; bold: true }
                 onClicked: operatorState.activatePrimaryPlaybackControl()
             }
@@ -195,6 +199,7 @@ Rectangle {
             Layout.fillWidth: true
             Layout.fillHeight: true
             Layout.minimumHeight: controlPane.surface.expanded ? 80 : 50
+            visible: !controlPane.low
             text: controlPane.surface.displayRemainingLabel
             color: controlPane.surface.playbackHot ? controlPane.surface.playbackSignalColor : operatorState.textPrimaryColor
             font { family: KestThemeLibrary.monospaceFont; pixelSize: controlPane.surface.expanded ? 64 : 48; bold: true }

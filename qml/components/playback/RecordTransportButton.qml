@@ -35,48 +35,53 @@ Button {
         horizontalAlignment: Text.AlignHCenter
         verticalAlignment: Text.AlignVCenter
     }
-    background: Rectangle {
-        id: recordChrome
-
-        radius: Math.min(width, height) / 2
-        color: recordButton.down ? Qt.darker(recordButton.faceColor, 1.22) : recordButton.faceColor
-        border.width: 2
-        border.color: recordButton.activeRecording ? Qt.lighter(operatorState.playbackHotColor, 1.25)
-                                                   : Qt.darker(recordButton.faceColor, 1.35)
-
+    background: Item {
         Rectangle {
-            id: pulseHalo
+            id: recordChrome
 
-            property real swell: 0
-
-            anchors.fill: parent
-            visible: recordButton.activeRecording
-            scale: 0.96 + 0.26 * swell
-            opacity: 0.34 - 0.32 * swell
+            anchors.centerIn: parent
+            width: Math.min(parent.width, parent.height)
+            height: width
             radius: width / 2
-            color: "transparent"
-            border.width: 3
-            border.color: Qt.lighter(operatorState.playbackHotColor, 1.35)
+            color: recordButton.down ? Qt.darker(recordButton.faceColor, 1.22) : recordButton.faceColor
+            border.width: 2
+            border.color: recordButton.activeRecording ? Qt.lighter(operatorState.playbackHotColor, 1.25)
+                                                       : Qt.darker(recordButton.faceColor, 1.35)
 
-            SequentialAnimation on swell {
-                running: pulseHalo.visible
-                loops: Animation.Infinite
+            Rectangle {
+                id: pulseHalo
 
-                NumberAnimation { to: 1; duration: 1450; easing.type: Easing.InOutSine }
-                NumberAnimation { to: 0; duration: 1450; easing.type: Easing.InOutSine }
+                property real swell: 0
+
+                anchors.fill: parent
+                visible: recordButton.activeRecording
+                scale: 0.96 + 0.26 * swell
+                opacity: 0.34 - 0.32 * swell
+                radius: width / 2
+                color: "transparent"
+                border.width: 3
+                border.color: Qt.lighter(operatorState.playbackHotColor, 1.35)
+
+                SequentialAnimation on swell {
+                    running: pulseHalo.visible
+                    loops: Animation.Infinite
+
+                    NumberAnimation { to: 1; duration: 1450; easing.type: Easing.InOutSine }
+                    NumberAnimation { to: 0; duration: 1450; easing.type: Easing.InOutSine }
+                }
             }
-        }
-        Rectangle {
-            anchors { fill: parent; margins: Math.max(3, 0.11 * recordChrome.width) }
-            radius: Math.min(width, height) / 2
-            color: "transparent"
-            border.color: "#55FFFFFF"
-        }
-        Rectangle {
-            anchors { left: parent.left; right: parent.right; top: parent.top; margins: Math.max(6, 0.16 * recordChrome.width) }
-            height: Math.max(7, 0.22 * recordChrome.height)
-            radius: height / 2
-            color: "#44FFFFFF"
+            Rectangle {
+                anchors { fill: parent; margins: Math.max(3, 0.11 * recordChrome.width) }
+                radius: width / 2
+                color: "transparent"
+                border.color: "#55FFFFFF"
+            }
+            Rectangle {
+                anchors { left: parent.left; right: parent.right; top: parent.top; margins: Math.max(6, 0.16 * recordChrome.width) }
+                height: Math.max(7, 0.22 * recordChrome.height)
+                radius: height / 2
+                color: "#44FFFFFF"
+            }
         }
     }
 }
