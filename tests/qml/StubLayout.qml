@@ -6,6 +6,7 @@ QtObject {
     readonly property real higComfortableDialogTextEmWidth: 52
     readonly property real higDataDialogTextEmWidth: 64
     readonly property real grid: 8
+    readonly property real playbackPanelCollapsedHeight: 38
     readonly property real operatorMediaFrameCornerRadius: 10
     readonly property real equalizerCompactHeightThreshold: 220
     readonly property real equalizerMeterSpacing: 2

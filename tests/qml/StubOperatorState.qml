@@ -58,7 +58,12 @@ QtObject {
     property int jogSeconds: 5
     property bool showRemainingTime: false
     property real musicVolume: 0.8
-    property var mainAudioPipeline: ({peakAmplitude: 0})
+    property var mainAudioPipeline: ({peakAmplitude: 0, setSpectralMeterEnabled: enabled => spectralMeterEnabled = enabled})
+    property bool spectralMeterEnabled: true
+    property bool karaokePanelCollapsed: false
+    property bool startupProfileSelectionRequired: false
+    property bool remoteQueueEnabled: false
+    property real interfaceControlWidthScale: 1
     property var recording: null
     property string playbackHotColor: "#D43D3D"
     property string playbackGoColor: "#1DAA58"
@@ -78,6 +83,9 @@ QtObject {
     signal seekRequested(real positionMilliseconds)
 
     function note(...call) { calls = calls.concat([call.join(" ")]) }
+    function showLyrics() { equalizerVisible = remoteRequestsVisible = false }
+    function showEqualizer() { equalizerVisible = true; remoteRequestsVisible = false }
+    function startupOpenWindowEnabled(key) { return false }
     function toggleKaraokePanelMode() { note("toggle panel") }
     function activatePrimaryPlaybackControl() { note("primary") }
     function requestPlaybackSeek(position, last = false) { note("seek", Math.round(position), last) }

@@ -13,12 +13,15 @@ TestCase {
 
     Component { id: surfaceComponent; PlaybackFocalSurface { width: 800; height: 500 } }
 
+    Component { id: panelComponent; PlaybackPanel { width: 640; height: revealed ? 500 : collapsedHeight } }
+
     readonly property var idle: ({
         playbackStatus: "stopped", currentPath: "", currentCdgPath: "", currentTitle: "", currentSinger: "", cdgFrameDataUrl: "",
         selectedSingerPreviewTitle: "", selectedSingerPreviewSinger: "", selectedSingerPreviewCdgPath: "",
         selectedSingerPreviewDurationMilliseconds: 0, selectedSingerHasQueuedSong: false, selectedSingerReadyForPlayback: false,
         playbackPositionMilliseconds: 0, playbackDurationMilliseconds: 0, playbackTempo: 1, playbackKeySemitones: 0,
         lyricsSyncMilliseconds: 0, audienceVisible: false, equalizerVisible: false, remoteRequestsVisible: false, recording: null,
+        karaokePanelCollapsed: false, interfaceControlWidthScale: 1,
         remoteQueueRequestRows: [], calls: []
     })
     readonly property var next: ({
@@ -187,6 +190,43 @@ TestCase {
                 return found
         }
         return null
+    }
+
+    function test_panelAndItsWindow() {
+        set()
+        const panel = createTemporaryObject(panelComponent, test)
+        const meterIs = on => compare(operatorState.spectralMeterEnabled, on)
+        meterIs(false)
+        operatorState.showEqualizer()
+        meterIs(true)
+        operatorState.karaokePanelCollapsed = true
+        meterIs(false)
+        waitForRendering(panel)
+        const collapse = findButton(panel, "Reveal")
+        verify(collapse.mapToItem(panel, 0, 0).y >= 0 && collapse.mapToItem(panel, 0, collapse.height).y <= panel.height)
+
+        operatorState.showLyrics()
+        panel.showEqualizerWindow()
+        compare(panel.separateWindowVisible, true)
+        compare(panel.activePanelTitle, "Equalizer")
+        meterIs(true)
+        const tab = findChild(panel, "previewPopoutEqTab")
+        verify(tab.selected)
+        tryVerify(() => tab.Window.window.active)
+        tab.Window.window.focusContent()
+        keyClick(Qt.Key_E, Qt.ControlModifier)
+        compare(panel.separateWindowVisible, true)
+        keyClick(Qt.Key_E, Qt.ControlModifier | Qt.ShiftModifier)
+        compare(panel.separateWindowVisible, false)
+        meterIs(false)
+    }
+    function test_headerWidthsFollowTheScale() {
+        for (const [scale, widths] of [[1, "104,78,90,34"], [1.25, "130,98,113,43"], [0.75, "78,59,68,26"]]) {
+            set({interfaceControlWidthScale: scale})
+            const panel = createTemporaryObject(panelComponent, test, {width: 900})
+            waitForRendering(panel)
+            compare(["Preview", "EQ", "Remote", "Audience"].map(text => findButton(panel, text).width).join(), widths)
+        }
     }
 
     function test_brokenVideoNeverStopsTheSong() {

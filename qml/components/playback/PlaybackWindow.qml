@@ -8,19 +8,20 @@ OperatorDialogWindow {
     required property Item panel ///< The PlaybackPanel that opens it.
 
     readonly property bool fullScreen: visibility === Window.FullScreen
+    property bool opened: false ///< Most nights never open it, so its content is made with the first showing.
 
     function focusContent() { popoutContent.forceActiveFocus() }
 
     height: 560
     minimumHeight: 420
     title: "Kest " + panel.activePanelTitle
-    childDialogOpen: surface.menuOpen
+    onVisibleChanged: opened = opened || visible
 
-    ColumnLayout {
+    Loader {
         id: popoutContent
 
         anchors { fill: parent; margins: popout.dialogMargin }
-        spacing: 8
+        active: popout.opened
         focus: true
         Keys.priority: Keys.BeforeItem
         Keys.onPressed: event => {
@@ -31,43 +32,49 @@ OperatorDialogWindow {
             popout.dismissRequested()
         }
 
-        DialogHeader {
-            Layout.fillWidth: true
-            title: popout.panel.activePanelTitle
-            onCloseRequested: popout.dismissRequested()
-            actions: PlaybackHeaderButton {
-                borderless: true
-                helpText: KestHelpLibrary.tip(popout.fullScreen ? "fullScreenExit" : "fullScreenEnter")
-                onClicked: popout.fullScreen ? popout.showNormal() : popout.showFullScreen()
+        sourceComponent: ColumnLayout {
+            spacing: 8
 
-                FullscreenChevron {
-                    anchors.centerIn: parent
-                    width: Math.round(18 * operatorState.interfaceControlWidthScale)
-                    height: width
-                    exitFullscreen: popout.fullScreen
-                    color: parent.faceTextColor
+            DialogHeader {
+                Layout.fillWidth: true
+                title: popout.panel.activePanelTitle
+                onCloseRequested: popout.dismissRequested()
+                actions: PlaybackHeaderButton {
+                    borderless: true
+                    helpText: KestHelpLibrary.tip(popout.fullScreen ? "fullScreenExit" : "fullScreenEnter")
+                    onClicked: popout.fullScreen ? popout.showNormal() : popout.showFullScreen()
+
+                    FullscreenChevron {
+                        anchors.centerIn: parent
+                        width: Math.round(18 * operatorState.interfaceControlWidthScale)
+                        height: width
+                        exitFullscreen: popout.fullScreen
+                        color: parent.faceTextColor
+                    }
                 }
             }
-        }
-        RowLayout {
-            Layout.maximumHeight: operatorState.interfaceControlHeight
+            RowLayout {
+                Layout.maximumHeight: operatorState.interfaceControlHeight
 
-            PlaybackTabs {
-                namePrefix: "previewPopout"
-                remoteAvailable: popout.panel.remoteAvailable
-                spacing: layout.grid
+                PlaybackTabs {
+                    namePrefix: "previewPopout"
+                    remoteAvailable: popout.panel.remoteAvailable
+                    spacing: layout.grid
+                }
+                Item { Layout.fillWidth: true }
             }
-            Item { Layout.fillWidth: true }
-        }
-        PlaybackFocalSurface {
-            id: surface
+            PlaybackFocalSurface {
+                id: surface
 
-            Layout.fillWidth: true
-            Layout.fillHeight: true
-            // A hidden window's items still count as visible, and a visible surface decodes the song's video.
-            visible: popout.visible
-            expanded: true
-            playbackPlayer: popout.panel.playbackPlayer
+                Layout.fillWidth: true
+                Layout.fillHeight: true
+                // A hidden window's items still count as visible, and a visible surface decodes the song's video.
+                visible: popout.visible
+                expanded: true
+                playbackPlayer: popout.panel.playbackPlayer
+
+                Binding { target: popout; property: "childDialogOpen"; value: surface.menuOpen }
+            }
         }
     }
 }
