@@ -1,12 +1,75 @@
 #include "library/FilenameCache.h"
 
+#include "diagnostics/Diagnostics.h"
+#include "library/KestCommonCacheController.h"
+#include "library/MediaIndexing.h"
+#include "recovery/EventRecovery.h"
+#include "settings/Settings.h"
+
+#include <QTimer>
+
+#include <algorithm>
+
 namespace kest::qtquick {
+
+void FilenameCache::start()
+{
+    m_controller = new KestCommonCacheController(&m_notify);
+    QObject::connect(m_controller, &KestCommonCacheController::unavailable, &m_notify, [this](const QString &status) {
+        say(status);
+        Q_EMIT m_notify.changed();
+    });
+    QObject::connect(m_controller, &KestCommonCacheController::finished, &m_notify,
+                     [this](const CommonCacheFinishResult &result, double elapsedMilliseconds) {
+                         onFinished(result, elapsedMilliseconds);
+                     });
+    QObject::connect(m_controller, &KestCommonCacheController::workerBusyChanged, &m_notify, &OperatorSignals::changed);
+}
+
+void FilenameCache::shutdown()
+{
+    m_controller->waitForIdle();
+}
 
 void FilenameCache::setCommonSearchCacheWordLimit(int value)
 {
-    change(settings.commonSearchCacheWordLimit, value, &OperatorSignals::changed);
+    const int limit = std::clamp(value, commonSearchCacheMinimumWords(), commonSearchCacheMaximumWords());
+    if (limit == settings.commonSearchCacheWordLimit)
+        return;
+    settings.commonSearchCacheWordLimit = limit;
+    m_features.settings->saveSettings();
+    rebuildCommonSearchCache();
 }
 
-void FilenameCache::rebuildCommonSearchCache() {}
+QString FilenameCache::commonSearchCacheStatus() const
+{
+    return commonCacheStatusText(m_features.core.get(), m_features.mediaIndex->songCount());
+}
+
+void FilenameCache::rebuildCommonSearchCache()
+{
+    if (m_controller && !m_features.shuttingDown)
+        m_controller->request({m_features.core, m_features.mediaIndex->libraryRevision(),
+                               settings.commonSearchCacheWordLimit, m_features.mediaIndex->songCount(),
+                               m_features.recovery->isPreparingRestore(), m_features.mediaIndex->mediaIndexing()});
+}
+
+bool FilenameCache::isBuilding() const
+{
+    return m_controller && m_controller->workerBusy();
+}
+
+void FilenameCache::onFinished(const CommonCacheFinishResult &result, double elapsedMilliseconds)
+{
+    m_features.diagnostics->recordTimingMetric(QStringLiteral("CommonCache.Build"), elapsedMilliseconds,
+                                               result.songsText);
+    if (result.rerun)
+        QTimer::singleShot(0, &m_notify, [this] { rebuildCommonSearchCache(); });
+    if (!result.current)
+        return;
+    say(result.message);
+    m_features.diagnostics->rebuildRows();
+    Q_EMIT m_notify.changed();
+}
 
 } // namespace kest::qtquick

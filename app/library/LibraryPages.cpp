@@ -1,32 +1,152 @@
 #include "library/LibraryPages.h"
 
+#include "diagnostics/Diagnostics.h"
+#include "library/MediaFolders.h"
+#include "library/MediaIndexing.h"
+#include "library/MediaPreflight.h"
+#include "library/SongSearch.h"
+#include "platform/FileReveal.h"
+#include "rotation/SessionTimeline.h"
+#include "rotation/SongQueueing.h"
+
+#include <QClipboard>
+#include <QGuiApplication>
+
 namespace kest::qtquick {
 
 void LibraryPages::setLibraryPageSize(int value)
 {
-    change(settings.libraryPageSize, value, &OperatorSignals::changed);
+    if (m_paging.choosePageSize(value))
+        loadLibraryPage();
 }
 
-void LibraryPages::showLibraryDialog() {}
+void LibraryPages::showLibraryDialog()
+{
+    m_libraryDialogVisible = true;
+    say(QStringLiteral("Library visible"));
+    loadLibraryPage();
+}
 
-void LibraryPages::hideLibraryDialog() {}
+void LibraryPages::hideLibraryDialog()
+{
+    m_libraryDialogVisible = false;
+    say(QStringLiteral("Library hidden"));
+    Q_EMIT m_notify.changed();
+}
 
-void LibraryPages::searchLibraryPage(const QString &, bool) {}
+void LibraryPages::searchLibraryPage(const QString &query, bool resetPage)
+{
+    m_paging.setQuery(query, resetPage);
+    loadLibraryPage();
+}
 
-void LibraryPages::goToLibraryPage(int) {}
+void LibraryPages::goToLibraryPage(int page)
+{
+    m_paging.goToPage(page);
+    loadLibraryPage();
+}
 
-void LibraryPages::queueLibraryResult(int, int) {}
+void LibraryPages::loadLibraryPage()
+{
+    if (!m_features.core)
+        return;
+    refresh();
+    Q_EMIT m_notify.changed();
+}
 
-void LibraryPages::queueLibraryResults(const QVariantList &, int) {}
+void LibraryPages::refresh()
+{
+    const auto rowStatus = [this](int songId, const QString &cdgPath) {
+        return m_features.preflight->mediaStatusForSong(songId, cdgPath);
+    };
+    const LibraryPageOutcome outcome =
+        m_paging.loadPage(m_features.core.get(), m_features.songSearch->filters(), rowStatus);
+    say(outcome.status);
+    if (outcome.ok)
+        m_features.diagnostics->recordTimingMetric(
+            QStringLiteral("Library.PageQuery"), outcome.elapsedMilliseconds,
+            QStringLiteral("%1 rows, page %2").arg(outcome.rows).arg(outcome.page));
+}
 
-void LibraryPages::playLibraryResultNow(int, int) {}
+void LibraryPages::libraryGrew()
+{
+    m_features.mediaIndex->raiseLibraryRevision();
+    loadLibraryPage();
+}
 
-void LibraryPages::copyLibraryResultText(int) {}
+void LibraryPages::queueLibraryResult(int resultIndex, int singerIndex)
+{
+    queueLibraryResults({resultIndex}, singerIndex);
+}
 
-void LibraryPages::copyLibraryResultPath(int) {}
+void LibraryPages::queueLibraryResults(const QVariantList &resultIndexes, int singerIndex)
+{
+    if (m_features.timeline->ensureEventEditable())
+        request(selectedSongIds(m_paging.songs(), resultIndexes), singerIndex, false);
+}
 
-void LibraryPages::revealLibraryResult(int) {}
+void LibraryPages::playLibraryResultNow(int resultIndex, int singerIndex)
+{
+    if (!m_features.timeline->ensureEventEditable())
+        return;
+    if (const int songId = songAt(resultIndex).songId; songId > 0)
+        request({songId}, singerIndex, true);
+}
 
-void LibraryPages::libraryGrew() {}
+void LibraryPages::request(const QList<int> &songIds, int singerIndex, bool playNow)
+{
+    const int singerId = kest_core_singer_id(m_features.core.get(), singerIndex);
+    if (singerId <= 0) {
+        say(playNow ? QStringLiteral("Select a singer before playing")
+                    : QStringLiteral("Select a singer before queueing"));
+        Q_EMIT m_notify.changed();
+    } else if (!songIds.isEmpty()) {
+        m_features.queueing->request({songIds, singerId, playNow, m_features.queueing->closeSongPickerAfterQueue()});
+    }
+}
+
+void LibraryPages::copyLibraryResultText(int resultIndex)
+{
+    const SongRow song = songAt(resultIndex);
+    if (song.songId <= 0)
+        return;
+    QGuiApplication::clipboard()->setText(songRowText(song));
+    say(QStringLiteral("Copied song text"));
+    Q_EMIT m_notify.changed();
+}
+
+void LibraryPages::copyLibraryResultPath(int resultIndex)
+{
+    const QString path = songAt(resultIndex).path;
+    if (path.isEmpty())
+        return;
+    QGuiApplication::clipboard()->setText(path);
+    say(QStringLiteral("Copied song path"));
+    Q_EMIT m_notify.changed();
+}
+
+void LibraryPages::revealLibraryResult(int resultIndex)
+{
+    const QString path = songAt(resultIndex).path;
+    if (path.isEmpty())
+        return;
+    revealMedia(path);
+    say(QStringLiteral("Opened song location"));
+    Q_EMIT m_notify.changed();
+}
+
+QString LibraryPages::libraryStatusBadge() const
+{
+    if (m_features.mediaIndex->mediaIndexing())
+        return QStringLiteral("Indexing");
+    if (m_features.preflight->mediaPreflightInProgress())
+        return QStringLiteral("Checking");
+    if (const int issues = m_features.preflight->mediaPreflightIssueCount(); issues > 0)
+        return QStringLiteral("%1 issues").arg(issues);
+    if (m_features.mediaIndex->songCount() > 0)
+        return QStringLiteral("Ready");
+    return m_features.mediaFolders->activeFolders().isEmpty() ? QStringLiteral("Needs folder")
+                                                              : QStringLiteral("No songs");
+}
 
 } // namespace kest::qtquick

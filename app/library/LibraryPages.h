@@ -1,4 +1,5 @@
 #pragma once
+#include "library/LibraryPagingState.h"
 #include "operator/Feature.h"
 
 #include <QString>
@@ -13,20 +14,23 @@ class LibraryPages : public Feature
 public:
     using Feature::Feature;
 
-    QVariantList libraryRows() const { return m_libraryRows; }
-    int libraryTotal() const { return m_libraryTotal; }
-    int libraryPage() const { return m_libraryPage; }
-    int libraryPageCount() const { return m_libraryPageCount; }
-    int libraryPageSize() const { return settings.libraryPageSize; }
+    QVariantList libraryRows() const { return m_paging.rows(); }
+    int libraryTotal() const { return m_paging.total(); }
+    int libraryPage() const { return m_paging.page(); }
+    int libraryPageCount() const { return m_paging.pageCount(); }
+    int libraryPageSize() const { return m_paging.pageSize(); }
     void setLibraryPageSize(int value);
-    QStringList libraryPageSizeOptions() const { return m_libraryPageSizeOptions; }
-    QString libraryRangeText() const { return m_libraryRangeText; }
+    QStringList libraryPageSizeOptions() const { return LibraryPagingState::pageSizeOptions(); }
+    QString libraryRangeText() const { return m_paging.rangeText(); }
     bool libraryDialogVisible() const { return m_libraryDialogVisible; }
 
     void showLibraryDialog();
     void hideLibraryDialog();
     void searchLibraryPage(const QString &query, bool resetPage);
     void goToLibraryPage(int page);
+    void loadLibraryPage();
+
+    // What can be done with rows of the page
     void queueLibraryResult(int resultIndex, int singerIndex);
     void queueLibraryResults(const QVariantList &resultIndexes, int singerIndex);
     void playLibraryResultNow(int resultIndex, int singerIndex);
@@ -37,20 +41,17 @@ public:
     void closeAfterQueueing() { m_libraryDialogVisible = false; }
     /// Songs joined the library outside an index load.
     void libraryGrew();
+    /// Reads the page again without telling the window.
+    void refresh();
 
-    /// What stays between nights.
-    struct Settings
-    {
-        int libraryPageSize = 250;
-    } settings;
+    /// The library in one word, for the bar of tonight's readiness.
+    QString libraryStatusBadge() const;
 
 private:
-    QVariantList m_libraryRows;
-    int m_libraryTotal = 0;
-    int m_libraryPage = 0;
-    int m_libraryPageCount = 0;
-    QStringList m_libraryPageSizeOptions;
-    QString m_libraryRangeText;
+    void request(const QList<int> &songIds, int singerIndex, bool playNow);
+    SongRow songAt(int row) const { return m_paging.songs().value(row); }
+
+    LibraryPagingState m_paging;
     bool m_libraryDialogVisible = false;
 };
 

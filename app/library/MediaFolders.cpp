@@ -1,9 +1,50 @@
 #include "library/MediaFolders.h"
 
+#include "diagnostics/Diagnostics.h"
+#include "library/MediaIndexing.h"
+#include "operator/Feedback.h"
+#include "rotation/SongQueue.h"
+#include "settings/Settings.h"
+
 #include <QDir>
+#include <QFileInfo>
+#include <QFileSystemWatcher>
+#include <QTimer>
 #include <QUrl>
 
 namespace kest::qtquick {
+
+namespace {
+
+constexpr int locationCheckMilliseconds = 5000;
+
+QString mediaPairKey(const QString &path, const QString &cdgPath)
+{
+    return path + QChar::Null + cdgPath;
+}
+
+QString missingFile(const QString &path, const QString &cdgPath)
+{
+    if (!QFileInfo::exists(path))
+        return QStringLiteral("Missing media");
+    return cdgPath.isEmpty() || QFileInfo::exists(cdgPath) ? QString() : QStringLiteral("Missing CDG");
+}
+
+QVariantMap checkQueuedMediaRows(const QVariantList &queueRows, const std::atomic_bool &shuttingDown)
+{
+    QVariantMap issues;
+    for (const QVariant &value : queueRows) {
+        if (shuttingDown)
+            break;
+        const QVariantMap row = value.toMap();
+        const QString path = row.value(QStringLiteral("path")).toString();
+        const QString cdgPath = row.value(QStringLiteral("cdgPath")).toString();
+        issues.insert(mediaPairKey(path, cdgPath), missingFile(path, cdgPath));
+    }
+    return issues;
+}
+
+} // namespace
 
 QString normalizedMediaFolderPath(const QString &folder)
 {
@@ -24,23 +65,233 @@ QStringList normalizedMediaFolderList(const QStringList &folders)
     return paths;
 }
 
-void MediaFolders::scanMediaFolder(const QString &) {}
-
-void MediaFolders::addMediaFolderSource(const QString &) {}
-
-void MediaFolders::updateMediaFolderSource(int, const QString &) {}
-
-void MediaFolders::removeMediaFolderSource(int) {}
-
-void MediaFolders::setMediaFolderSourceActive(int, bool) {}
-
-void MediaFolders::rebuildActiveMediaFolders(bool) {}
-
-void MediaFolders::refreshQueueMediaIssues() {}
-
-QString MediaFolders::queueMediaIssue(const QString &, const QString &) const
+QString mediaFolderAttentionTextFor(const QString &folder, bool available)
 {
-    return {};
+    if (folder.trimmed().isEmpty())
+        return QStringLiteral("Choose a media folder in Settings > Media");
+    return available ? QString() : QStringLiteral("Media folder unavailable - open Settings > Media");
+}
+
+QStringList watchedMediaFolders(const QString &folder, const QStringList &activeFolders, bool available)
+{
+    if (!available)
+        return {};
+    const QStringList active = normalizedMediaFolderList(activeFolders);
+    return active.isEmpty() && !folder.trimmed().isEmpty() ? QStringList{folder.trimmed()} : active;
+}
+
+void MediaFolders::start()
+{
+    m_watcher = new QFileSystemWatcher(&m_notify);
+    QObject::connect(m_watcher, &QFileSystemWatcher::directoryChanged, &m_notify,
+                     [this] { refreshMediaLocationState(); });
+    auto *timer = new QTimer(&m_notify);
+    QObject::connect(timer, &QTimer::timeout, &m_notify, [this] { refreshMediaLocationState(); });
+    timer->start(locationCheckMilliseconds);
+    refreshMediaLocationState();
+}
+
+// --- The list of folders ---------------------------------------------------------------------------------------------
+
+QVariantList MediaFolders::mediaFolderSources() const
+{
+    QVariantList rows;
+    for (const QString &path : settings.mediaFolders) {
+        const QString name = QFileInfo(path).fileName();
+        rows.append(QVariantMap{
+            {QStringLiteral("index"), rows.size()},
+            {QStringLiteral("path"), path},
+            {QStringLiteral("name"), name.isEmpty() ? path : name},
+            {QStringLiteral("active"), settings.activeMediaFolders.contains(path)},
+            {QStringLiteral("primary"), path == settings.mediaFolder},
+        });
+    }
+    return rows;
+}
+
+void MediaFolders::scanMediaFolder(const QString &folderPath)
+{
+    m_features.mediaIndex->rebuildMediaIndex(folderPath, true);
+}
+
+void MediaFolders::addMediaFolderSource(const QString &folderPath)
+{
+    const QString path = normalizedMediaFolderPath(folderPath);
+    if (path.isEmpty()) {
+        refuse(QStringLiteral("Choose an existing media folder"));
+        return;
+    }
+    if (!settings.mediaFolders.contains(path))
+        settings.mediaFolders.append(path);
+    if (!settings.activeMediaFolders.contains(path))
+        settings.activeMediaFolders.append(path);
+    choosePrimaryFolder();
+    saveAndCheck();
+    indexActiveFolders();
+}
+
+void MediaFolders::removeMediaFolderSource(int index)
+{
+    if (!isEditableSource(index))
+        return;
+    const QString path = settings.mediaFolders.takeAt(index);
+    settings.activeMediaFolders.removeAll(path);
+    if (settings.mediaFolder == path)
+        choosePrimaryFolder();
+    saveAndCheck();
+}
+
+void MediaFolders::updateMediaFolderSource(int index, const QString &folderPath)
+{
+    if (!isEditableSource(index))
+        return;
+    const QString path = normalizedMediaFolderPath(folderPath);
+    const QString old = settings.mediaFolders.at(index);
+    if (path.isEmpty()) {
+        refuse(QStringLiteral("Choose an existing media folder"));
+        return;
+    }
+    if (path == old)
+        return;
+    if (settings.mediaFolders.contains(path)) {
+        refuse(QStringLiteral("Media source already exists"));
+        return;
+    }
+    settings.mediaFolders[index] = path;
+    const bool wasActive = settings.activeMediaFolders.removeAll(old) > 0;
+    if (wasActive)
+        settings.activeMediaFolders.append(path);
+    if (settings.mediaFolder == old)
+        settings.mediaFolder = wasActive ? path : settings.activeMediaFolders.value(0);
+    saveAndCheck();
+    if (wasActive)
+        rebuildActiveMediaFolders(true);
+}
+
+void MediaFolders::setMediaFolderSourceActive(int index, bool active)
+{
+    if (!isEditableSource(index))
+        return;
+    const QString path = settings.mediaFolders.at(index);
+    if (!active)
+        settings.activeMediaFolders.removeAll(path);
+    else if (!settings.activeMediaFolders.contains(path))
+        settings.activeMediaFolders.append(path);
+    choosePrimaryFolder();
+    saveAndCheck();
+    indexActiveFolders();
+}
+
+void MediaFolders::rebuildActiveMediaFolders(bool)
+{
+    indexActiveFolders();
+}
+
+/// While a new index joins the library, the folders it belongs to stay as they are.
+bool MediaFolders::isEditableSource(int index) const
+{
+    return index >= 0 && index < settings.mediaFolders.size() && !m_features.mediaIndex->mediaIndexing();
+}
+
+void MediaFolders::refuse(const QString &reason)
+{
+    say(reason);
+    m_features.feedback->showToast(reason);
+    Q_EMIT m_notify.changed();
+}
+
+void MediaFolders::choosePrimaryFolder()
+{
+    settings.mediaFolder = settings.activeMediaFolders.value(0, settings.mediaFolders.value(0));
+}
+
+void MediaFolders::saveAndCheck()
+{
+    m_features.settings->saveSettings();
+    refreshMediaLocationState();
+    Q_EMIT m_notify.changed();
+}
+
+void MediaFolders::indexActiveFolders()
+{
+    m_features.mediaIndex->startMediaIndexing(activeFolders(), true, true);
+}
+
+// --- Are the files there? --------------------------------------------------------------------------------------------
+
+void MediaFolders::refreshMediaLocationState()
+{
+    if (m_features.shuttingDown || m_mediaLocationCheckInFlight)
+        return;
+    m_mediaLocationCheckInFlight = true;
+    const QString folder = settings.mediaFolder.trimmed();
+    inBackground(
+        [folder] { return QVariantMap{{QStringLiteral("available"), !folder.isEmpty() && QFileInfo(folder).isDir()}}; },
+        [this, folder](const QVariantMap &result) {
+            applyMediaLocationState(folder, result.value(QStringLiteral("available")).toBool());
+        });
+}
+
+void MediaFolders::applyMediaLocationState(const QString &folder, bool available)
+{
+    m_mediaLocationCheckInFlight = false;
+    if (folder != settings.mediaFolder.trimmed()) {
+        refreshMediaLocationState();
+        return;
+    }
+    const QStringList wanted = watchedMediaFolders(folder, settings.activeMediaFolders, available);
+    const QStringList watched = m_watcher->directories();
+    for (const QString &path : watched) {
+        if (!wanted.contains(path))
+            m_watcher->removePath(path);
+    }
+    for (const QString &path : wanted) {
+        if (!watched.contains(path))
+            m_watcher->addPath(path);
+    }
+    const QString text = mediaFolderAttentionTextFor(folder, available);
+    if (available == m_mediaFolderAvailable && text == m_mediaFolderAttentionText)
+        return;
+    m_mediaFolderAvailable = available;
+    m_mediaFolderAttentionText = text;
+    m_features.diagnostics->rebuildRows();
+    Q_EMIT m_notify.changed();
+}
+
+void MediaFolders::refreshQueueMediaIssues()
+{
+    const QVariantList rows = m_features.queue->queueRows();
+    if (m_queueMediaCheckInFlight || rows.isEmpty())
+        return;
+    m_queueMediaCheckInFlight = true;
+    const int revision = m_features.queue->queueRowsRevision();
+    inBackground([rows, &shuttingDown = m_features.shuttingDown] { return checkQueuedMediaRows(rows, shuttingDown); },
+                 [this, revision](const QVariantMap &issues) { applyQueueMediaIssues(issues, revision); });
+}
+
+void MediaFolders::applyQueueMediaIssues(const QVariantMap &issues, int checkedRevision)
+{
+    m_queueMediaCheckInFlight = false;
+    if (checkedRevision != m_features.queue->queueRowsRevision())
+        refreshQueueMediaIssues(); // for songs queued meanwhile
+    bool different = false;
+    for (auto issue = issues.begin(); issue != issues.end(); ++issue) {
+        if (!issue.key().contains(QChar::Null))
+            continue; // the work queue's own answer to a job it refused
+        QString &known = m_queueMediaIssues[issue.key()];
+        different = different || known != issue.value().toString();
+        known = issue.value().toString();
+    }
+    if (!different)
+        return;
+    m_features.queue->collectEntries();
+    m_features.queue->rebuildSelectedSingerQueueRows();
+    Q_EMIT m_notify.changed();
+}
+
+QString MediaFolders::queueMediaIssue(const QString &path, const QString &cdgPath) const
+{
+    return m_queueMediaIssues.value(mediaPairKey(path, cdgPath));
 }
 
 } // namespace kest::qtquick

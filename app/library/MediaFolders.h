@@ -1,8 +1,11 @@
 #pragma once
 #include "operator/Feature.h"
 
+#include <QHash>
 #include <QString>
 #include <QVariant>
+
+class QFileSystemWatcher;
 
 namespace kest::qtquick {
 
@@ -11,15 +14,22 @@ QString normalizedMediaFolderPath(const QString &folder);
 /// Each folder once, in the given order, without blank ones.
 QStringList normalizedMediaFolderList(const QStringList &folders);
 
+/// What the operator reads about the first folder; empty when all is well.
+QString mediaFolderAttentionTextFor(const QString &folder, bool available);
+/// The folders whose disappearance should be noticed at once.
+QStringList watchedMediaFolders(const QString &folder, const QStringList &activeFolders, bool available);
+
 /// The folders the songs come from, and whether they can be reached.
 class MediaFolders : public Feature
 {
 public:
     using Feature::Feature;
 
+    void start() override;
+
     QString mediaFolder() const { return settings.mediaFolder; }
-    QVariantList mediaFolderSources() const { return m_mediaFolderSources; }
-    int activeMediaFolderSourceCount() const { return m_activeMediaFolderSourceCount; }
+    QVariantList mediaFolderSources() const;
+    int activeMediaFolderSourceCount() const { return int(activeFolders().size()); }
     bool mediaFolderAvailable() const { return m_mediaFolderAvailable; }
     QString mediaFolderAttentionText() const { return m_mediaFolderAttentionText; }
 
@@ -30,8 +40,13 @@ public:
     void setMediaFolderSourceActive(int index, bool active);
     void rebuildActiveMediaFolders(bool fullRefresh);
 
-    void refreshQueueMediaIssues();
+    QStringList activeFolders() const { return normalizedMediaFolderList(settings.activeMediaFolders); }
 
+    /// Looks whether the first folder can be reached. Runs by itself after every change here and every few seconds.
+    void refreshMediaLocationState();
+
+    /// Looks for the files of the queued songs.
+    void refreshQueueMediaIssues();
     /// "Missing media", "Missing CDG" or nothing.
     QString queueMediaIssue(const QString &path, const QString &cdgPath) const;
 
@@ -44,10 +59,21 @@ public:
     } settings;
 
 private:
-    QVariantList m_mediaFolderSources;
-    int m_activeMediaFolderSourceCount = 0;
+    bool isEditableSource(int index) const;
+    void refuse(const QString &reason);
+    void choosePrimaryFolder();
+    void saveAndCheck();
+    void indexActiveFolders();
+    void applyMediaLocationState(const QString &folder, bool available);
+    void applyQueueMediaIssues(const QVariantMap &issues, int checkedRevision);
+
     bool m_mediaFolderAvailable = false;
     QString m_mediaFolderAttentionText = QStringLiteral("Media folder unavailable - open Settings > Media");
+    bool m_mediaLocationCheckInFlight = false;
+    QFileSystemWatcher *m_watcher = nullptr;
+
+    QHash<QString, QString> m_queueMediaIssues;
+    bool m_queueMediaCheckInFlight = false;
 };
 
 } // namespace kest::qtquick

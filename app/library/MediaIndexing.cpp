@@ -1,6 +1,98 @@
 #include "library/MediaIndexing.h"
 
+#include "diagnostics/Diagnostics.h"
+#include "library/FilenameCache.h"
+#include "library/KestFuzzyIndexController.h"
+#include "library/LibraryPages.h"
+#include "library/MediaFolders.h"
+#include "library/MediaIndexFiles.h"
+#include "library/MediaPreflight.h"
+#include "library/SongSearch.h"
+#include "operator/Feedback.h"
+#include "operator/PublishedState.h"
+#include "recovery/EventRecovery.h"
+#include "rotation/SongQueueing.h"
+
+#include <QDateTime>
+#include <QDir>
+#include <QFileInfo>
+#include <QStandardPaths>
+#include <QTimer>
+
+#include <algorithm>
+
 namespace kest::qtquick {
+
+namespace {
+
+constexpr int sweepSeconds = 300;
+
+QJsonObject libraryRebuildJobResult(bool succeeded, int songs, const QString &folder, const QString &message)
+{
+    const QString state = succeeded ? QStringLiteral("succeeded") : QStringLiteral("failed");
+    const QJsonObject result{
+        {QStringLiteral("indexed"), songs}, {QStringLiteral("rebuilt"), true}, {QStringLiteral("path"), folder}};
+    return {{QStringLiteral("state"), state},
+            {QStringLiteral("status"), state},
+            {QStringLiteral("statusCode"), succeeded ? 200 : 500},
+            {QStringLiteral("resultStatus"), succeeded ? QStringLiteral("ok") : QStringLiteral("error")},
+            {QStringLiteral("message"), message},
+            {QStringLiteral("result"), result},
+            {QStringLiteral("completedAt"), QDateTime::currentDateTimeUtc().toString(Qt::ISODateWithMs)}};
+}
+
+} // namespace
+
+QString indexProgressText(bool indexing, quint64 processed, quint64 total, const QString &status)
+{
+    if (!indexing)
+        return status;
+    if (total > 0 && total >= processed)
+        return QStringLiteral("Loading Kest index: %1 of %2 tracks").arg(processed).arg(total);
+    return status.isEmpty() ? QStringLiteral("Kest indexer scanning media folders...") : status;
+}
+
+void MediaIndexing::start()
+{
+    m_indexer = new KestFuzzyIndexController(&m_notify);
+    QObject::connect(m_indexer, &KestFuzzyIndexController::updated, &m_notify,
+                     [this](const QString &status) { onMediaIndexUpdated(status); });
+    QObject::connect(m_indexer, &KestFuzzyIndexController::unavailable, &m_notify,
+                     [this](const QString &status) { onMediaIndexUnavailable(status); });
+    planStart();
+    QTimer::singleShot(0, &m_notify, [this] { continueWhereTheLastNightEnded(); });
+}
+
+void MediaIndexing::shutdown()
+{
+    m_indexer->stop();
+}
+
+void MediaIndexing::planStart()
+{
+    if (m_features.mediaFolders->mediaFolder().isEmpty() || m_features.recovery->isPreparingRestore())
+        return;
+    const bool hasIndex = QFileInfo::exists(QDir(fuzzyIndexDirectory()).filePath(QStringLiteral("current.txt")));
+    m_indexStatus = settings.skipStartupMediaIndex && !hasIndex
+                        ? QStringLiteral("Startup media indexing skipped")
+                        : QStringLiteral("The media index is warming up in the background");
+}
+
+void MediaIndexing::continueWhereTheLastNightEnded()
+{
+    const QStringList folders = m_features.mediaFolders->activeFolders();
+    if (m_features.shuttingDown || folders.isEmpty() || m_indexer->isRunning())
+        return;
+    m_preflightAfterLoad = settings.fullMediaRefreshAtStartup;
+    m_indexer->adoptExistingIndex(fuzzyIndexDirectory());
+    m_indexer->start(folders, fuzzyIndexDirectory(), sweepSeconds);
+}
+
+QString MediaIndexing::fuzzyIndexDirectory()
+{
+    return QDir(QStandardPaths::writableLocation(QStandardPaths::CacheLocation))
+        .filePath(QStringLiteral("fuzzy-index"));
+}
 
 void MediaIndexing::setFullMediaRefreshAtStartup(bool value)
 {
@@ -12,8 +104,183 @@ void MediaIndexing::setSkipStartupMediaIndex(bool value)
     change(settings.skipStartupMediaIndex, value, &OperatorSignals::changed);
 }
 
-void MediaIndexing::rebuildMediaIndex(const QString &, bool) {}
+QString MediaIndexing::mediaIndexProgressText() const
+{
+    return indexProgressText(mediaIndexing(), m_progress, m_progress, m_indexStatus);
+}
 
-void MediaIndexing::readSongCount() {}
+void MediaIndexing::readSongCount()
+{
+    m_songCount = kest_core_song_count(m_features.core.get());
+}
+
+void MediaIndexing::raiseLibraryRevision()
+{
+    m_libraryRevision = std::max<quint64>(1, m_libraryRevision + 1);
+}
+
+void MediaIndexing::show(const QString &status)
+{
+    m_indexStatus = status;
+    say(status);
+}
+
+// --- Running the indexer ---------------------------------------------------------------------------------------------
+
+void MediaIndexing::rebuildMediaIndex(const QString &folderPath, bool fullRefresh)
+{
+    const QString folder = normalizedMediaFolderPath(folderPath);
+    const MediaFolders::Settings &media = m_features.mediaFolders->settings;
+    if (folder.isEmpty() || (media.mediaFolders.contains(folder) && media.activeMediaFolders.contains(folder)))
+        reindexMediaFolderRoots(folder, fullRefresh);
+    else
+        m_features.mediaFolders->addMediaFolderSource(folder);
+}
+
+bool MediaIndexing::reindexMediaFolderRoots(const QString &folderPath, bool fullRefresh)
+{
+    const QStringList active = m_features.mediaFolders->activeFolders();
+    return startMediaIndexing(active.isEmpty() ? QStringList{folderPath} : active, fullRefresh, true);
+}
+
+bool MediaIndexing::startMediaIndexing(const QStringList &folders, bool runPreflightAfter, bool announce)
+{
+    if (mediaIndexing())
+        return refuse(QStringLiteral("Media indexing is already running"), announce);
+    if (m_features.shuttingDown || !m_features.core || !m_indexer || m_features.recovery->isPreparingRestore() ||
+        m_features.queueing->importedMediaCheckInProgress())
+        return refuse(QStringLiteral("Kest media indexer is unavailable"), announce);
+    const QStringList roots = normalizedMediaFolderList(folders);
+    if (roots.isEmpty() || !std::ranges::all_of(roots, [](const QString &root) { return QFileInfo(root).isDir(); }))
+        return refuse(QStringLiteral("Choose existing media folders before rebuilding the Kest index"), announce);
+
+    m_progress = 0;
+    show(QStringLiteral("Kest indexer scanning media folders..."));
+    m_announce = false; // the indexer's own report of a failed start is told below
+    m_indexer->start(roots, fuzzyIndexDirectory(), sweepSeconds);
+    if (!m_indexer->isRunning()) {
+        show(m_indexer->statusText());
+        return refuse(m_indexer->statusText(), announce);
+    }
+    m_preflightAfterLoad = runPreflightAfter;
+    m_announce = announce;
+    if (announce)
+        m_features.feedback->showToast(QStringLiteral("Media indexing is running in the background"));
+    Q_EMIT m_notify.changed();
+    return true;
+}
+
+bool MediaIndexing::refuse(const QString &reason, bool announce)
+{
+    say(reason);
+    if (announce)
+        m_features.feedback->showToast(reason);
+    Q_EMIT m_notify.changed();
+    return false;
+}
+
+void MediaIndexing::onMediaIndexUnavailable(const QString &status)
+{
+    show(status);
+    if (m_announce)
+        m_features.feedback->showToast(status);
+    m_preflightAfterLoad = false;
+    finishRun(false, 0);
+    Q_EMIT m_notify.changed();
+}
+
+// --- Loading what it published ---------------------------------------------------------------------------------------
+
+/// The indexer publishes every few minutes, mostly the same tracks. Only others are worth a load, which stops edits of
+/// the event for a moment.
+void MediaIndexing::onMediaIndexUpdated(const QString &status)
+{
+    const QString generation = m_indexer->liveGenerationPath();
+    if (!m_features.core || generation.isEmpty()) {
+        show(status);
+        Q_EMIT m_notify.changed();
+        return;
+    }
+    const auto index = std::make_shared<FuzzyIndexHandle>();
+    inBackground(
+        [generation, index] {
+            *index = openFuzzyIndex(generation);
+            return QVariantMap{{QStringLiteral("tracks"), trackTableFingerprint(generation)}};
+        },
+        [this, generation, index](const QVariantMap &result) {
+            if (*index)
+                m_features.songSearch->useIndex(*index);
+            const QByteArray tracks = result.value(QStringLiteral("tracks")).toByteArray();
+            if (tracks.isEmpty() || tracks != m_loadedTracks || m_loadedCore.lock() != m_features.core) {
+                loadGeneration(generation, tracks);
+                return;
+            }
+            m_indexStatus = QStringLiteral("Kest media index ready: %1 songs").arg(m_songCount);
+            finishRun(true, m_songCount);
+            Q_EMIT m_notify.changed();
+        },
+        KestMediaWorkQueue::Bulk);
+}
+
+void MediaIndexing::loadGeneration(const QString &generation, const QByteArray &tracks)
+{
+    ++m_loadsRunning;
+    show(QStringLiteral("Loading Kest media index..."));
+    Q_EMIT m_notify.changed();
+    const SharedCore core = m_features.core;
+    inBackground([core, generation] { return importMediaIndexWork(core.get(), generation); },
+                 [this, core, tracks](const QVariantMap &result) { onMediaIndexLoaded(result, core, tracks); },
+                 KestMediaWorkQueue::Bulk);
+}
+
+void MediaIndexing::onMediaIndexLoaded(const QVariantMap &result, const SharedCore &core, const QByteArray &tracks)
+{
+    --m_loadsRunning;
+    if (core != m_features.core) { // the event was replaced meanwhile, with a library of its own
+        Q_EMIT m_notify.changed();
+        return;
+    }
+    const int imported = result.value(QStringLiteral("imported")).toInt();
+    if (imported > 0) {
+        m_loadedCore = core;
+        m_loadedTracks = tracks;
+        m_progress = quint64(imported);
+        libraryReplaced();
+        show(QStringLiteral("Kest media index ready: %1 songs").arg(imported));
+    } else {
+        const QString error = result.value(QStringLiteral("error")).toString();
+        show(QStringLiteral("Kest media index load failed: %1")
+                 .arg(error.isEmpty() ? QStringLiteral("no tracks were imported") : error));
+        if (m_announce)
+            m_features.feedback->showToast(m_indexStatus);
+        m_preflightAfterLoad = false;
+    }
+    m_features.diagnostics->recordTimingMetric(QStringLiteral("KestIndex.Publish"),
+                                               result.value(QStringLiteral("elapsedMilliseconds")).toDouble(),
+                                               result.value(QStringLiteral("generation")).toString());
+    finishRun(imported > 0, imported);
+    Q_EMIT m_notify.changed();
+}
+
+void MediaIndexing::libraryReplaced()
+{
+    raiseLibraryRevision();
+    m_features.preflight->resetMediaPreflight();
+    m_features.songSearch->refreshAfterLoad();
+    m_features.libraryPages->refresh();
+    m_features.published->refreshPublishedState();
+    QTimer::singleShot(0, &m_notify, [this] { m_features.filenameCache->rebuildCommonSearchCache(); });
+}
+
+/// Pays what this run still owes: the check of the files, and the answer to whoever asked for a rebuild.
+void MediaIndexing::finishRun(bool succeeded, int songs)
+{
+    if (std::exchange(m_preflightAfterLoad, false))
+        QTimer::singleShot(0, &m_notify, [this] { m_features.preflight->runMediaPreflight(); });
+    m_announce = false;
+    if (const auto report = std::exchange(m_reportRebuild, nullptr))
+        report(libraryRebuildJobResult(succeeded, songs, m_features.mediaFolders->activeFolders().value(0),
+                                       m_indexStatus));
+}
 
 } // namespace kest::qtquick

@@ -1,29 +1,56 @@
 #pragma once
+#include "library/SongSearchResults.h"
 #include "operator/Feature.h"
 
+#include <QJsonObject>
 #include <QString>
+
+#include <functional>
 
 namespace kest::qtquick {
 
-/// Keeps the library in step with the index that the indexer publishes.
+class KestFuzzyIndexController;
+
+/// The line under the library while an index joins it, and its last state otherwise.
+QString indexProgressText(bool indexing, quint64 processed, quint64 total, const QString &status);
+
+/// Keeps the library in step with the index that kest-indexer publishes.
 class MediaIndexing : public Feature
 {
 public:
     using Feature::Feature;
 
+    void start() override;
+    void shutdown() override;
+
     bool fullMediaRefreshAtStartup() const { return settings.fullMediaRefreshAtStartup; }
     void setFullMediaRefreshAtStartup(bool value);
     bool skipStartupMediaIndex() const { return settings.skipStartupMediaIndex; }
     void setSkipStartupMediaIndex(bool value);
-    bool mediaIndexing() const { return m_mediaIndexing; }
-    quint64 mediaIndexProgressProcessed() const { return m_mediaIndexProgressProcessed; }
-    quint64 mediaIndexProgressTotal() const { return m_mediaIndexProgressTotal; }
-    QString mediaIndexProgressText() const { return m_mediaIndexProgressText; }
+    /// True while an index joins the library, not while the indexer looks at the folders.
+    bool mediaIndexing() const { return m_loadsRunning > 0; }
+    quint64 mediaIndexProgressProcessed() const { return m_progress; }
+    quint64 mediaIndexProgressTotal() const { return m_progress; }
+    QString mediaIndexProgressText() const;
     int songCount() const { return m_songCount; }
+    /// Raised by every change of the library; never 0.
+    quint64 libraryRevision() const { return m_libraryRevision; }
 
     void rebuildMediaIndex(const QString &folderPath, bool fullRefresh);
+    /// Indexes the active folders, or this one when there is none. False when it was refused; the status tells why.
+    bool reindexMediaFolderRoots(const QString &folderPath, bool fullRefresh);
+    /// (Re)starts the indexer over these folders. What the operator asked for is announced by toasts.
+    bool startMediaIndexing(const QStringList &folders, bool runPreflightAfter, bool announce);
+    /// Tells once how the rebuild that was just started ended.
+    void whenRebuilt(std::function<void(const QJsonObject &)> report) { m_reportRebuild = std::move(report); }
 
+    /// The event was replaced together with its library.
+    void libraryReplaced();
+    void raiseLibraryRevision();
     void readSongCount();
+
+    /// Where the indexer writes.
+    static QString fuzzyIndexDirectory();
 
     /// What stays between nights.
     struct Settings
@@ -33,11 +60,29 @@ public:
     } settings;
 
 private:
-    bool m_mediaIndexing = false;
-    quint64 m_mediaIndexProgressProcessed = 0;
-    quint64 m_mediaIndexProgressTotal = 0;
-    QString m_mediaIndexProgressText = QStringLiteral("Media index not loaded");
+    void planStart();
+    void continueWhereTheLastNightEnded();
+    bool refuse(const QString &reason, bool announce);
+    void onMediaIndexUpdated(const QString &status);
+    void onMediaIndexUnavailable(const QString &status);
+    void loadGeneration(const QString &generation, const QByteArray &tracks);
+    void onMediaIndexLoaded(const QVariantMap &result, const SharedCore &core, const QByteArray &tracks);
+    void finishRun(bool succeeded, int songs);
+    void show(const QString &status);
+
+    KestFuzzyIndexController *m_indexer = nullptr;
+    QString m_indexStatus = QStringLiteral("Media index not loaded");
+    int m_loadsRunning = 0;
+    quint64 m_progress = 0; ///< Songs of the last load.
     int m_songCount = 0;
+    quint64 m_libraryRevision = 1;
+    std::weak_ptr<kest_core> m_loadedCore; ///< The event that holds the tracks of this fingerprint.
+    QByteArray m_loadedTracks;
+
+    // What the run that is under way still owes
+    bool m_preflightAfterLoad = false;
+    bool m_announce = false;
+    std::function<void(const QJsonObject &)> m_reportRebuild;
 };
 
 } // namespace kest::qtquick

@@ -1,26 +1,136 @@
 #include "library/SongSearch.h"
 
+#include "diagnostics/Diagnostics.h"
+#include "library/LibraryPages.h"
+#include "platform/FileReveal.h"
+
+#include <QClipboard>
+#include <QGuiApplication>
+
 namespace kest::qtquick {
 
-void SongSearch::copySearchResultText(int) {}
-
-void SongSearch::copySearchResultPath(int) {}
-
-void SongSearch::revealSearchResult(int) {}
-
-void SongSearch::searchLibrary(const QString &) {}
-
-void SongSearch::cycleSongSearchFieldFilter(const QString &) {}
-
-void SongSearch::cycleSongSearchWordFilter(const QString &) {}
-
-void SongSearch::cycleSongSearchRecentFilter(const QString &) {}
-
-void SongSearch::cycleSongSearchVenueFilter(const QString &) {}
-
-QList<int> SongSearch::selectedSearchResultSongIds(const QVariantList &) const
+QString SongSearch::songSearchFieldFilter() const
 {
-    return {};
+    return m_filters.fieldMode == 1   ? QStringLiteral("Title")
+           : m_filters.fieldMode == 2 ? QStringLiteral("Artist")
+                                      : QStringLiteral("All");
+}
+
+QString SongSearch::songSearchWordFilter() const
+{
+    return m_filters.anyWord ? QStringLiteral("Any Word") : QStringLiteral("All Words");
+}
+
+QString SongSearch::songSearchRecentFilter() const
+{
+    return m_filters.hideRecent ? QStringLiteral("Recently Hide") : QStringLiteral("Recently Show");
+}
+
+QString SongSearch::songSearchVenueFilter() const
+{
+    return m_filters.venueFavorites ? QStringLiteral("Venue Favorites") : QStringLiteral("All Venues");
+}
+
+void SongSearch::searchLibrary(const QString &query)
+{
+    if (!m_features.core)
+        return;
+    search(query);
+    Q_EMIT m_notify.changed();
+}
+
+void SongSearch::search(const QString &query)
+{
+    m_query = query;
+    m_searched = m_features.core;
+    const SongSearchOutcome outcome = searchLibraryRows(m_results, m_features.core.get(), query,
+                                                        maximumVisibleSongSearchRows(), m_filters, m_index.get());
+    say(outcome.status);
+    if (outcome.ok)
+        m_features.diagnostics->recordTimingMetric(
+            QStringLiteral("Library.OverlaySearch"), outcome.elapsedMilliseconds,
+            QStringLiteral("%1 results, cache %2").arg(outcome.count).arg(outcome.cacheHit ? "hit" : "miss"));
+}
+
+void SongSearch::refreshAfterLoad()
+{
+    if (m_query.trimmed().isEmpty() || m_results.rows.isEmpty() || m_searched.lock() != m_features.core)
+        search(m_query);
+}
+
+void SongSearch::copySearchResultText(int resultIndex)
+{
+    if (resultIndex < 0 || resultIndex >= m_results.rows.size())
+        return;
+    QGuiApplication::clipboard()->setText(songRowText(m_results.rows.at(resultIndex)));
+    say(QStringLiteral("Copied song text"));
+    Q_EMIT m_notify.changed();
+}
+
+void SongSearch::copySearchResultPath(int resultIndex)
+{
+    const QString path = m_results.rows.value(resultIndex).path;
+    if (path.isEmpty())
+        return;
+    QGuiApplication::clipboard()->setText(path);
+    say(QStringLiteral("Copied song path"));
+    Q_EMIT m_notify.changed();
+}
+
+void SongSearch::revealSearchResult(int resultIndex)
+{
+    const QString path = m_results.rows.value(resultIndex).path;
+    if (path.isEmpty())
+        return;
+    revealMedia(path);
+    say(QStringLiteral("Opened song location"));
+    Q_EMIT m_notify.changed();
+}
+
+void SongSearch::cycleSongSearchFieldFilter(const QString &query)
+{
+    m_filters.fieldMode = (m_filters.fieldMode + 1) % 3;
+    searchAgain(query);
+}
+
+void SongSearch::cycleSongSearchWordFilter(const QString &query)
+{
+    m_filters.anyWord = !m_filters.anyWord;
+    searchAgain(query);
+}
+
+void SongSearch::cycleSongSearchRecentFilter(const QString &query)
+{
+    m_filters.hideRecent = !m_filters.hideRecent;
+    searchAgain(query);
+}
+
+void SongSearch::cycleSongSearchVenueFilter(const QString &query)
+{
+    m_filters.venueFavorites = !m_filters.venueFavorites;
+    searchAgain(query);
+}
+
+void SongSearch::setSongSearchProviderFilter(const QString &code, const QString &query)
+{
+    const QString provider = normalizedProviderFilter(code);
+    if ((provider.isEmpty() && !code.isEmpty()) || provider == m_filters.provider)
+        return;
+    m_filters.provider = provider;
+    searchAgain(query);
+}
+
+void SongSearch::searchAgain(const QString &query)
+{
+    if (m_features.libraryPages->libraryDialogVisible())
+        m_features.libraryPages->searchLibraryPage(query, true);
+    else
+        searchLibrary(query);
+}
+
+QList<int> SongSearch::selectedSearchResultSongIds(const QVariantList &rows) const
+{
+    return selectedSongIds(m_results.rows, rows);
 }
 
 } // namespace kest::qtquick

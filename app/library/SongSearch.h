@@ -1,4 +1,5 @@
 #pragma once
+#include "library/SongSearchResults.h"
 #include "operator/Feature.h"
 
 #include <QString>
@@ -6,38 +7,52 @@
 
 namespace kest::qtquick {
 
-/// The search behind every key press.
+/// The search behind every key press, and the filters that it shares with the library window.
 class SongSearch : public Feature
 {
 public:
     using Feature::Feature;
 
-    QStringList searchResults() const { return m_searchResults; }
-    QString songSearchFieldFilter() const { return m_songSearchFieldFilter; }
-    QString songSearchWordFilter() const { return m_songSearchWordFilter; }
-    QString songSearchRecentFilter() const { return m_songSearchRecentFilter; }
-    QString songSearchVenueFilter() const { return m_songSearchVenueFilter; }
+    QStringList searchResults() const { return m_results.displayTexts; }
+    QString songSearchFieldFilter() const;
+    QString songSearchWordFilter() const;
+    QString songSearchRecentFilter() const;
+    QString songSearchVenueFilter() const;
+    QString libraryProviderFilter() const { return m_filters.provider; }
+    const SongSearchFilters &filters() const { return m_filters; }
     int operatorSearchDebounceMilliseconds() const { return 50; }
     int maximumVisibleSongSearchRows() const { return 250; }
+
+    void searchLibrary(const QString &query);
 
     void copySearchResultText(int resultIndex);
     void copySearchResultPath(int resultIndex);
     void revealSearchResult(int resultIndex);
-    void searchLibrary(const QString &query);
+
+    // A changed filter searches again: for the library window while that is open, else here.
     void cycleSongSearchFieldFilter(const QString &query);
     void cycleSongSearchWordFilter(const QString &query);
     void cycleSongSearchRecentFilter(const QString &query);
     void cycleSongSearchVenueFilter(const QString &query);
+    void setSongSearchProviderFilter(const QString &code, const QString &query);
 
     /// The distinct songs behind rows of the search results.
     QList<int> selectedSearchResultSongIds(const QVariantList &rows) const;
 
+    /// From now on this generation of the index answers.
+    void useIndex(FuzzyIndexHandle index) { m_index = std::move(index); }
+    /// The library was replaced. What the operator is looking at stays; its songs keep their ids.
+    void refreshAfterLoad();
+
 private:
-    QStringList m_searchResults;
-    QString m_songSearchFieldFilter;
-    QString m_songSearchWordFilter;
-    QString m_songSearchRecentFilter;
-    QString m_songSearchVenueFilter;
+    void search(const QString &query);
+    void searchAgain(const QString &query);
+
+    SongSearchResults m_results;
+    QString m_query;
+    std::weak_ptr<kest_core> m_searched; ///< Song ids are those of this event.
+    SongSearchFilters m_filters;
+    FuzzyIndexHandle m_index;
 };
 
 } // namespace kest::qtquick

@@ -18,6 +18,7 @@
 #include "music/MusicDecks.h"
 #include "music/MusicPlaylists.h"
 #include "operator/Feedback.h"
+#include "operator/KestLibraryController.h"
 #include "operator/KestMediaWorkQueue.h"
 #include "operator/OperatorWindows.h"
 #include "operator/PublishedState.h"
@@ -73,6 +74,7 @@ KestQtQuickOperatorState::KestQtQuickOperatorState(QObject *parent) : OperatorSi
     core = createSharedCore();
     workQueue = std::make_unique<KestMediaWorkQueue>();
     createFeatures();
+    libraryController = new KestLibraryController(*this, *this);
     settings->load();
     for (Feature *feature : startOrder())
         feature->start();

@@ -1,0 +1,162 @@
+#include "library/KestFuzzyIndexController.h"
+
+#include "library/MediaIndexFiles.h"
+#include "platform/ChildProcess.h"
+
+#include <QCoreApplication>
+#include <QDir>
+#include <QFileInfo>
+#include <QProcess>
+#include <QSignalBlocker>
+
+#include <algorithm>
+
+namespace kest::qtquick {
+
+namespace {
+
+constexpr int shortestIntervalSeconds = 30;
+constexpr int stopMilliseconds = 3000;
+
+#ifdef Q_OS_WIN
+constexpr QLatin1StringView indexerName("kest-indexer.exe");
+#else
+constexpr QLatin1StringView indexerName("kest-indexer");
+#endif
+
+bool isProgram(const QString &path)
+{
+    const QFileInfo file(path);
+    return file.isFile() && file.isExecutable();
+}
+
+} // namespace
+
+KestFuzzyIndexController::KestFuzzyIndexController(QObject *parent) : QObject(parent), m_process(new QProcess(this))
+{
+    endWithThisProgram(*m_process);
+    connect(m_process, &QProcess::readyReadStandardOutput, this, &KestFuzzyIndexController::readLines);
+    // A full pipe would stop the indexer.
+    connect(m_process, &QProcess::readyReadStandardError, this, [this] { m_process->readAllStandardError(); });
+    connect(m_process, &QProcess::errorOccurred, this,
+            [this] { fail(QStringLiteral("Kest fuzzy index unavailable: %1").arg(m_process->errorString())); });
+    connect(m_process, &QProcess::finished, this, [this](int exitCode, QProcess::ExitStatus exit) {
+        if (exitCode != 0 || exit != QProcess::NormalExit)
+            fail(QStringLiteral("Kest fuzzy index stopped"));
+    });
+}
+
+KestFuzzyIndexController::~KestFuzzyIndexController()
+{
+    stop();
+}
+
+void KestFuzzyIndexController::start(const QStringList &mediaRoots, const QString &outputFolder, int intervalSeconds)
+{
+    QStringList arguments{QStringLiteral("watch"), QStringLiteral("--out"), QDir::cleanPath(outputFolder),
+                          QStringLiteral("--interval-seconds"),
+                          QString::number(std::max(intervalSeconds, shortestIntervalSeconds))};
+    const qsizetype withoutRoots = arguments.size();
+    for (const QString &root : mediaRoots) {
+        if (!root.trimmed().isEmpty())
+            arguments << QStringLiteral("--media-root") << QDir::cleanPath(root);
+    }
+    if (arguments.size() == withoutRoots || outputFolder.isEmpty())
+        return;
+
+    stop();
+    m_outputFolder = QDir::cleanPath(outputFolder);
+    m_liveGeneration.clear();
+    m_lineBuffer.clear();
+    const QString program = findIndexer();
+    if (program.isEmpty()) {
+        fail(QStringLiteral("Kest fuzzy index unavailable: kest-indexer not found"));
+        return;
+    }
+    QDir().mkpath(m_outputFolder);
+    m_statusText = QStringLiteral("Kest fuzzy index starting...");
+    m_process->start(program, arguments);
+}
+
+void KestFuzzyIndexController::stop()
+{
+    if (!isRunning())
+        return;
+    const QSignalBlocker wanted(m_process); // an end that was asked for is no failure
+    m_process->terminate();
+    if (!m_process->waitForFinished(stopMilliseconds)) {
+        m_process->kill();
+        m_process->waitForFinished(stopMilliseconds);
+    }
+}
+
+bool KestFuzzyIndexController::adoptExistingIndex(const QString &outputFolder)
+{
+    if (outputFolder.isEmpty())
+        return false;
+    m_outputFolder = QDir::cleanPath(outputFolder);
+    m_liveGeneration.clear();
+    return takeGeneration(QStringLiteral("Kest fuzzy index ready"));
+}
+
+bool KestFuzzyIndexController::isRunning() const
+{
+    return m_process->state() != QProcess::NotRunning;
+}
+
+QString KestFuzzyIndexController::liveGenerationPath() const
+{
+    return m_liveGeneration;
+}
+
+QString KestFuzzyIndexController::findIndexer()
+{
+    const QString chosen = qEnvironmentVariable("KEST_INDEXER_BIN").trimmed();
+    if (!chosen.isEmpty() && isProgram(chosen))
+        return chosen;
+    QDir folder(QCoreApplication::applicationDirPath());
+    if (const QString beside = folder.filePath(indexerName); isProgram(beside))
+        return beside;
+    // A source tree keeps an optimised indexer here.
+    for (int parents = 0; parents <= 7; ++parents) {
+        const QString built = folder.filePath(QStringLiteral("tools/kest-indexer/target/release/") + indexerName);
+        if (isProgram(built))
+            return built;
+        if (!folder.cdUp())
+            break;
+    }
+    return {};
+}
+
+void KestFuzzyIndexController::readLines()
+{
+    m_lineBuffer += m_process->readAllStandardOutput();
+    for (qsizetype end = m_lineBuffer.indexOf('\n'); end >= 0; end = m_lineBuffer.indexOf('\n')) {
+        const QByteArray line = m_lineBuffer.first(end).trimmed();
+        m_lineBuffer.remove(0, end + 1);
+        if (line.startsWith("UPDATED"))
+            takeGeneration(QStringLiteral("Kest fuzzy index updated!"));
+        else if (line == "FAILED")
+            fail(QStringLiteral("Kest fuzzy index sweep failed"));
+    }
+}
+
+bool KestFuzzyIndexController::takeGeneration(const QString &statusWithoutManifest)
+{
+    const QString generation = readCurrentGeneration(m_outputFolder);
+    if (generation.isEmpty() || !QFileInfo::exists(QDir(generation).filePath(QStringLiteral("keys.fst"))))
+        return false;
+    m_liveGeneration = generation;
+    const QString summary = readIndexManifestSummary(generation);
+    m_statusText = summary.isEmpty() ? statusWithoutManifest : summary;
+    Q_EMIT updated(m_statusText);
+    return true;
+}
+
+void KestFuzzyIndexController::fail(const QString &status)
+{
+    m_statusText = status;
+    Q_EMIT unavailable(status);
+}
+
+} // namespace kest::qtquick

@@ -1,0 +1,52 @@
+#pragma once
+#include <QByteArray>
+#include <QObject>
+#include <QString>
+#include <QStringList>
+
+class QProcess;
+
+namespace kest::qtquick {
+
+/// Keeps kest-indexer running over the media folders and tells when it published a new index.
+class KestFuzzyIndexController : public QObject
+{
+    Q_OBJECT
+
+public:
+    explicit KestFuzzyIndexController(QObject *parent = nullptr);
+    ~KestFuzzyIndexController() override;
+
+    /// (Re)starts the indexer. Without a folder to look at, one that runs keeps running.
+    void start(const QStringList &mediaRoots, const QString &outputFolder, int intervalSeconds);
+    /// Waits until the indexer is gone, 6 seconds at most.
+    void stop();
+    /// Takes over the index that an earlier run left in the folder.
+    bool adoptExistingIndex(const QString &outputFolder);
+
+    bool isRunning() const;
+    QString statusText() const { return m_statusText; }
+    QString outputDirectory() const { return m_outputFolder; }
+    /// The folder of the generation last announced, or nothing.
+    QString liveGenerationPath() const;
+
+    /// The path of the indexer program, or nothing.
+    static QString findIndexer();
+
+Q_SIGNALS:
+    void updated(const QString &status);
+    void unavailable(const QString &status);
+
+private:
+    void readLines();
+    bool takeGeneration(const QString &statusWithoutManifest);
+    void fail(const QString &status);
+
+    QProcess *m_process;
+    QString m_outputFolder;
+    QString m_liveGeneration;
+    QString m_statusText = QStringLiteral("Kest fuzzy index not running");
+    QByteArray m_lineBuffer;
+};
+
+} // namespace kest::qtquick

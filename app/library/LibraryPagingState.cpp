@@ -1,0 +1,121 @@
+#include "library/LibraryPagingState.h"
+
+#include "rotation/CoreAccess.h"
+
+#include <QElapsedTimer>
+#include <QFileInfo>
+
+#include <algorithm>
+
+namespace kest::qtquick {
+
+namespace {
+
+constexpr int longestQuery = 256;
+
+QString orElse(const QString &text, const QString &other)
+{
+    return text.isEmpty() ? other : text;
+}
+
+} // namespace
+
+int pageCountFor(int total, int pageSize)
+{
+    const int size = std::max(1, pageSize);
+    return total <= 0 ? 1 : (total - 1) / size + 1;
+}
+
+QString formatLibraryRange(int total, int page, int pageSize, int rows)
+{
+    if (total < 1 || rows < 1)
+        return QStringLiteral("0 of %1").arg(std::max(0, total));
+    const int first = std::max(0, page - 1) * std::max(1, pageSize) + 1;
+    return QStringLiteral("%1-%2 of %3").arg(first).arg(first + rows - 1).arg(total);
+}
+
+QStringList LibraryPagingState::pageSizeOptions()
+{
+    QStringList options;
+    for (int i = 0; i < kest_library_page_size_option_count(); ++i)
+        options.append(QString::number(kest_library_page_size_option(uint64_t(i))));
+    return options;
+}
+
+void LibraryPagingState::setQuery(const QString &text, bool resetPage)
+{
+    m_query = text.trimmed().left(longestQuery);
+    if (resetPage)
+        m_page = 1;
+}
+
+int LibraryPagingState::goToPage(int requested)
+{
+    m_page = std::clamp(requested, 1, pageCount());
+    return m_page;
+}
+
+bool LibraryPagingState::choosePageSize(int value)
+{
+    const int size = pageSizeOptions().contains(QString::number(value)) ? value : defaultPageSize;
+    if (size == m_pageSize)
+        return false;
+    m_pageSize = size;
+    m_page = 1;
+    return true;
+}
+
+LibraryPageOutcome LibraryPagingState::loadPage(kest_core *core, const SongSearchFilters &filters,
+                                                const RowStatus &rowStatus)
+{
+    QElapsedTimer clock;
+    clock.start();
+    m_rows.clear();
+    m_songs.clear();
+    if (!core) {
+        const QString reason = QStringLiteral("Library unavailable");
+        return {false, reason, reason, 0, m_page};
+    }
+    const auto query = [&] {
+        return kest_core_library_page_search(core, m_query.toUtf8(), offset(), m_pageSize, filters.fieldMode,
+                                             filters.anyWord, filters.hideRecent, filters.venueFavorites,
+                                             filters.provider.toUtf8());
+    };
+    m_total = query();
+    if (const int last = pageCount(); m_total >= 0 && m_page > last) {
+        m_page = last; // fewer songs than before
+        m_total = query();
+    }
+    if (m_total < 0) {
+        m_total = 0;
+        const QString error = coreText(kest_core_last_error(core));
+        return {false, QStringLiteral("Library query failed: %1").arg(error), error, 0, m_page};
+    }
+
+    const int count = kest_core_library_page_count(core);
+    m_rows.reserve(count);
+    m_songs.reserve(count);
+    for (int i = 0; i < count; ++i) {
+        const SongRow song{kest_core_library_page_id(core, i), coreText(kest_core_library_page_title(core, i)),
+                           coreText(kest_core_library_page_artist(core, i)),
+                           coreText(kest_core_library_page_path(core, i)),
+                           coreText(kest_core_library_page_cdg_path(core, i))};
+        m_songs.append(song);
+        m_rows.append(QVariantMap{
+            {QStringLiteral("id"), song.songId},
+            {QStringLiteral("number"), offset() + i + 1},
+            {QStringLiteral("title"), orElse(song.title, QStringLiteral("Untitled"))},
+            {QStringLiteral("artist"), orElse(song.artist, QStringLiteral("Unknown"))},
+            {QStringLiteral("format"), formatLabel(coreText(kest_core_library_page_format(core, i)), song.path)},
+            {QStringLiteral("provider"), coreText(kest_core_library_page_karaoke_provider(core, i))},
+            {QStringLiteral("preflight"), rowStatus ? rowStatus(song.songId, song.cdgPath) : QString()},
+            {QStringLiteral("filename"), QFileInfo(song.path).fileName()},
+            {QStringLiteral("path"), song.path},
+        });
+    }
+    const QString status =
+        m_query.isEmpty() ? QStringLiteral("%1 songs indexed") : QStringLiteral("%1 library matches");
+    return {true, status.arg(m_total), {}, count, m_page, double(clock.nsecsElapsed()) / 1e6};
+}
+
+} // namespace kest::qtquick

@@ -1,0 +1,114 @@
+#include "library/MediaIndexFiles.h"
+
+#include <QCryptographicHash>
+#include <QDir>
+#include <QElapsedTimer>
+#include <QFile>
+#include <QFileInfo>
+#include <QJsonArray>
+#include <QJsonDocument>
+#include <QJsonObject>
+
+namespace kest::qtquick {
+
+namespace {
+
+QJsonObject readManifest(const QString &generationFolder)
+{
+    QFile file(QDir(generationFolder).filePath(QStringLiteral("manifest.json")));
+    return file.open(QIODevice::ReadOnly) ? QJsonDocument::fromJson(file.readAll()).object() : QJsonObject();
+}
+
+} // namespace
+
+QString readTrimmedTextFile(const QString &path)
+{
+    QFile file(path);
+    return file.open(QIODevice::ReadOnly | QIODevice::Text) ? QString::fromUtf8(file.readAll()).trimmed() : QString();
+}
+
+QString readCurrentGeneration(const QString &indexFolder)
+{
+    const QDir folder(indexFolder);
+    const QString pointer = readTrimmedTextFile(folder.filePath(QStringLiteral("current.txt")));
+    return pointer.isEmpty() || pointer.contains(QLatin1String("..")) ? QString() : folder.filePath(pointer);
+}
+
+QString resolveIndexGeneration(const QString &indexFolder)
+{
+    const QString generation = readCurrentGeneration(indexFolder);
+    const QDir folder(generation);
+    const bool complete = !generation.isEmpty() && folder.exists(QStringLiteral("keys.fst")) &&
+                          folder.exists(QStringLiteral("tracks.tsv"));
+    return complete ? generation : QString();
+}
+
+QString readIndexManifestSummary(const QString &generationFolder)
+{
+    if (!QFileInfo::exists(QDir(generationFolder).filePath(QStringLiteral("manifest.json"))))
+        return {};
+    const QJsonObject manifest = readManifest(generationFolder);
+    const qint64 tracks = manifest[u"tracks"].toInteger();
+    if (tracks < 1)
+        return QStringLiteral("Kest fuzzy index updated!");
+    return QStringLiteral("Kest fuzzy index updated! %1 tracks, %2 keys")
+        .arg(tracks)
+        .arg(manifest[u"keys"].toInteger());
+}
+
+bool indexCoversFolder(const QString &generationFolder, const QString &mediaFolder)
+{
+    const QJsonObject manifest = readManifest(generationFolder);
+    QJsonArray roots = manifest[u"mediaRoots"].toArray();
+    if (roots.isEmpty() && manifest.contains(u"mediaRoot"))
+        roots.append(manifest[u"mediaRoot"]);
+    const QString wanted = canonicalOrCleanPath(mediaFolder);
+    return std::any_of(roots.begin(), roots.end(),
+                       [&](const QJsonValue &root) { return canonicalOrCleanPath(root.toString()) == wanted; });
+}
+
+QString canonicalOrCleanPath(const QString &path)
+{
+    const QFileInfo info(path);
+    const QString canonical = info.canonicalFilePath();
+    return canonical.isEmpty() ? QDir::cleanPath(info.absoluteFilePath()) : canonical;
+}
+
+QByteArray trackTableFingerprint(const QString &generationFolder)
+{
+    QFile file(QDir(generationFolder).filePath(QStringLiteral("tracks.tsv")));
+    if (!file.open(QIODevice::ReadOnly))
+        return {};
+    file.readLine(); // the header
+    QCryptographicHash hash(QCryptographicHash::Sha1);
+    return file.atEnd() || !hash.addData(&file) ? QByteArray() : hash.result();
+}
+
+QVariantMap importMediaIndexWork(kest_core *core, const QString &generationFolder)
+{
+    QElapsedTimer clock;
+    clock.start();
+    int imported = 0;
+    QString error;
+    if (!trackTableFingerprint(generationFolder).isEmpty()) {
+        imported = kest_core_import_media_index_keeping_queue(core, generationFolder.toUtf8());
+        if (imported < 1)
+            error = QString::fromUtf8(kest_core_last_error(core));
+    }
+    return {{QStringLiteral("imported"), imported},
+            {QStringLiteral("error"), error},
+            {QStringLiteral("elapsedMilliseconds"), double(clock.nsecsElapsed()) / 1e6},
+            {QStringLiteral("generation"), generationFolder}};
+}
+
+int importMediaIndexForFolder(kest_core *core, const QString &indexFolder, const QString &mediaFolder)
+{
+    if (!core || indexFolder.isEmpty() || mediaFolder.isEmpty())
+        return 0;
+    const QString generation = resolveIndexGeneration(indexFolder);
+    if (generation.isEmpty() || !indexCoversFolder(generation, mediaFolder))
+        return 0;
+    return importMediaIndexWork(core, generation).value(QStringLiteral("imported")).toInt();
+}
+
+} // namespace kest::qtquick

@@ -1,0 +1,36 @@
+#pragma once
+#include "kest_core.h"
+
+#include <QByteArray>
+#include <QString>
+#include <QVariant>
+
+namespace kest::qtquick {
+
+/// What the program reads of the folder that kest-indexer writes. All of it may run on any thread.
+
+/// The whole file as text without blanks at its ends; empty when it cannot be read.
+QString readTrimmedTextFile(const QString &path);
+/// The folder of the generation that current.txt names, or nothing.
+QString readCurrentGeneration(const QString &indexFolder);
+/// The same, but only when its key map and its track table are there.
+QString resolveIndexGeneration(const QString &indexFolder);
+
+/// "Kest fuzzy index updated! 120 tracks, 640 keys"; empty without a manifest.
+QString readIndexManifestSummary(const QString &generationFolder);
+/// Whether the generation was built over this folder. A folder inside an indexed one does not count.
+bool indexCoversFolder(const QString &generationFolder, const QString &mediaFolder);
+QString canonicalOrCleanPath(const QString &path);
+
+/// Tells one track table from another; empty when the generation holds no track.
+QByteArray trackTableFingerprint(const QString &generationFolder);
+
+/// Makes the generation the event's library. A generation without tracks is what the indexer finds on the mount point
+/// of a missing drive: it never replaces a library. Songs that the queue needs stay.
+QVariantMap importMediaIndexWork(kest_core *core, const QString &generationFolder);
+
+/// For the event that is being restored: loads the published index when it belongs to the event's media folder.
+/// Answers the number of songs.
+int importMediaIndexForFolder(kest_core *core, const QString &indexFolder, const QString &mediaFolder);
+
+} // namespace kest::qtquick

@@ -1,0 +1,43 @@
+#include "library/SongRows.h"
+
+#include <QFileInfo>
+#include <QRegularExpression>
+
+#include <set>
+
+namespace kest::qtquick {
+
+QString formatLabel(const QString &format, const QString &path)
+{
+    const QString label = format.trimmed();
+    return (label.isEmpty() ? QFileInfo(path).suffix() : label).toUpper();
+}
+
+QString songRowText(const SongRow &row)
+{
+    const QString title = row.title.isEmpty() ? QStringLiteral("Untitled") : row.title;
+    return row.artist.isEmpty() ? title : row.artist + QStringLiteral(" - ") + title;
+}
+
+QList<int> selectedSongIds(const QList<SongRow> &rows, const QVariantList &rowNumbers)
+{
+    std::set<int> chosen;
+    for (const QVariant &number : rowNumbers) {
+        bool isNumber = false;
+        const int row = number.toInt(&isNumber);
+        if (isNumber && row >= 0 && row < rows.size())
+            chosen.insert(row);
+    }
+    QList<int> songIds;
+    for (const int row : chosen)
+        songIds.append(rows.at(row).songId);
+    return songIds;
+}
+
+QString normalizedProviderFilter(const QString &code)
+{
+    static const QRegularExpression providerCode(QStringLiteral("^(?:\\?|[A-Za-z0-9]{1,3})\\z"));
+    return providerCode.match(code).hasMatch() ? code.toUpper() : QString();
+}
+
+} // namespace kest::qtquick

@@ -1,0 +1,120 @@
+#include "library/SongSearchResults.h"
+
+#include "rotation/CoreAccess.h"
+
+#include <QElapsedTimer>
+#include <QFileInfo>
+#include <QSet>
+
+namespace kest::qtquick {
+
+namespace {
+
+constexpr int defaultLimit = 100;
+
+/// One wrong letter more is forgiven in words of usual length; short and very long queries would match too much.
+uint32_t forgivenLetters(qsizetype queryLength)
+{
+    return queryLength >= 5 && queryLength <= 16 ? 2 : 1;
+}
+
+struct HitCollector
+{
+    SongSearchResults &results;
+    kest_core *core;
+    QSet<int> taken;
+
+    void add(const kest_index_hit &hit)
+    {
+        // The index knows files, the library songs: what is not in both is no result.
+        const int songId = kest_core_song_id_for_path(core, hit.mediaPath);
+        if (songId < 1 || taken.contains(songId))
+            return;
+        taken.insert(songId);
+        const SongRow row{songId, coreText(hit.title), coreText(hit.artist), coreText(hit.mediaPath),
+                          coreText(hit.cdgPath)};
+        const QString suffix = QFileInfo(row.path).suffix();
+        results.displayTexts.append(searchResultDisplayText(row.artist, row.title,
+                                                            suffix.isEmpty() ? QStringLiteral("MEDIA") : suffix,
+                                                            row.path, coreText(hit.provider)));
+        results.rows.append(row);
+    }
+};
+
+void searchIndex(SongSearchResults &results, kest_core *core, const QString &query, int limit, kest_index *index)
+{
+    HitCollector collector{results, core, {}};
+    const auto add = [](const kest_index_hit *hit, void *user) {
+        if (hit && user)
+            static_cast<HitCollector *>(user)->add(*hit);
+    };
+    kest_index_search(index, query.toUtf8(), forgivenLetters(query.trimmed().size()),
+                      size_t(limit < 1 ? defaultLimit : limit), add, &collector);
+}
+
+void readCoreResults(SongSearchResults &results, kest_core *core, int count)
+{
+    results.displayTexts.reserve(count);
+    results.rows.reserve(count);
+    for (int i = 0; i < count; ++i) {
+        const SongRow row{kest_core_search_result_id(core, i), coreText(kest_core_search_result_title(core, i)),
+                          coreText(kest_core_search_result_artist(core, i)),
+                          coreText(kest_core_search_result_path(core, i)),
+                          coreText(kest_core_search_result_cdg_path(core, i))};
+        const QString format = coreText(kest_core_search_result_format(core, i));
+        const QString provider = coreText(kest_core_search_result_karaoke_provider(core, i));
+        results.displayTexts.append(searchResultDisplayText(row.artist, row.title, format, row.path, provider));
+        results.rows.append(row);
+    }
+}
+
+SongSearchOutcome search(SongSearchResults &results, kest_core *core, const QString &query, int limit,
+                         const SongSearchFilters &filters, kest_index *index)
+{
+    const QString wanted = query.trimmed();
+    if (index && !wanted.isEmpty() && filters == SongSearchFilters()) {
+        searchIndex(results, core, query, limit, index);
+        if (const int count = int(results.rows.size()); count > 0)
+            return {true, QStringLiteral("%1 Kest fuzzy results").arg(count), count, true};
+    }
+    if (kest_core_search_filtered(core, wanted.toUtf8(), limit, filters.fieldMode, filters.anyWord, filters.hideRecent,
+                                  filters.venueFavorites, filters.provider.toUtf8()) < 0)
+        return {false, QStringLiteral("Search failed")};
+    const int count = kest_core_search_result_count(core);
+    readCoreResults(results, core, count);
+    const QString status = wanted.isEmpty() ? QStringLiteral("%1 songs indexed").arg(kest_core_song_count(core))
+                                            : QStringLiteral("%1 search results").arg(count);
+    return {true, status, count, kest_core_search_results_current(core) == 1};
+}
+
+} // namespace
+
+FuzzyIndexHandle openFuzzyIndex(const QString &folder)
+{
+    return {kest_index_open(folder.toUtf8()), kest_index_close};
+}
+
+SongSearchOutcome searchLibraryRows(SongSearchResults &results, kest_core *core, const QString &query, int limit,
+                                    const SongSearchFilters &filters, kest_index *index)
+{
+    QElapsedTimer clock;
+    clock.start();
+    results = {};
+    if (!core)
+        return {false, QStringLiteral("Search failed")};
+    SongSearchOutcome outcome = search(results, core, query, limit, filters, index);
+    outcome.elapsedMilliseconds = double(clock.nsecsElapsed()) / 1e6;
+    return outcome;
+}
+
+QString searchResultDisplayText(const QString &artist, const QString &title, const QString &format, const QString &path,
+                                const QString &provider)
+{
+    const auto label = [](const QString &text) {
+        return text.isEmpty() ? text : QStringLiteral("  [") + text + QLatin1Char(']');
+    };
+    return (artist.isEmpty() ? artist : artist + QStringLiteral(" - ")) +
+           (title.isEmpty() ? QStringLiteral("Untitled") : title) + label(provider) + label(formatLabel(format, path));
+}
+
+} // namespace kest::qtquick

@@ -1,0 +1,116 @@
+#include "operator/KestLibraryController.h"
+
+#include "appearance/Appearance.h"
+#include "library/LibraryPages.h"
+#include "library/MediaFolders.h"
+#include "library/MediaIndexing.h"
+#include "library/MediaPreflight.h"
+#include "library/SongSearch.h"
+#include "reports/LibraryExports.h"
+#include "rotation/SongQueueing.h"
+
+namespace kest::qtquick {
+
+namespace {
+
+constexpr struct
+{
+    const char *code, *name;
+} providers[] = {
+    {"SC", "Sound Choice"},
+    {"SF", "Sunfly"},
+    {"CB", "Chartbuster"},
+    {"DK", "DK Karaoke"},
+    {"SBI", "SBI Karaoke"},
+    {"ZM", "Zoom"},
+    {"MRE", "Mr Entertainer"},
+    {"KV", "Karaoke Version"},
+    {"KF", "KaraFun"},
+    {"SYB", "Party Tyme / Sybersound"},
+    {"PS", "Pocket Songs"},
+    {"JT", "Just Tracks"},
+    {"PHM", "Pop Hits Monthly"},
+    {"THM", "Top Hits Monthly"},
+    {"MM", "Music Maestro"},
+    {"LG", "Legends"},
+    {"SGB", "Sweet Georgia Brown"},
+    {"PIO", "Pioneer"},
+    {"PR", "Priddis / Pro Sound"},
+    {"EZK", "Easy Karaoke"},
+    {"ASK", "All Star Karaoke"},
+    {"STS", "Stage Stars"},
+    {"CKA", "Capitol Karaoke Australia"},
+    {"KKN", "Karaokanta"},
+    {"STW", "Sing to the World"},
+    {"SKG", "Sing King"},
+    {"KCD", "Karaoke Cloud / Digitrax"},
+    {"SRY", "Stingray Karaoke"},
+    {"SIG", "Singa"},
+    {"TJ", "TJ Media"},
+    {"KY", "KY Entertainment"},
+    {"DAM", "DAM"},
+    {"JOY", "JOYSOUND"},
+    {"MAG", "Magic Sing"},
+    {"KMD", "KaraokeMedia"},
+    {"SAT", "Selectatrack"},
+    {"BKD", "BuyKaraokeDownloads"},
+};
+
+QVariantMap providerOption(const QString &code, const QString &label)
+{
+    return {{QStringLiteral("code"), code}, {QStringLiteral("label"), label}};
+}
+
+} // namespace
+
+KestLibraryController::KestLibraryController(Features &features, OperatorSignals &notify)
+    : QObject(&notify)
+    , m_features(features)
+{
+    connect(&notify, &OperatorSignals::changed, this, &KestLibraryController::changed);
+}
+
+QVariantList KestLibraryController::providerOptions() const
+{
+    QVariantList options{providerOption({}, QStringLiteral("All providers")),
+                         providerOption(QStringLiteral("?"), QStringLiteral("Unknown provider"))};
+    for (const auto &[code, name] : providers)
+        options.append(providerOption(QString::fromLatin1(code), QStringLiteral("[%1] %2").arg(code, name)));
+    return options;
+}
+
+// clang-format off
+void KestLibraryController::setProviderFilter(const QString &code, const QString &query) { m_features.songSearch->setSongSearchProviderFilter(code, query); }
+void KestLibraryController::showDialog() { m_features.libraryPages->showLibraryDialog(); }
+void KestLibraryController::hideDialog() { m_features.libraryPages->hideLibraryDialog(); }
+void KestLibraryController::setPageSize(int value) { m_features.libraryPages->setLibraryPageSize(value); }
+void KestLibraryController::search(const QString &query) { m_features.songSearch->searchLibrary(query); }
+void KestLibraryController::searchPage(const QString &query, bool resetPage) { m_features.libraryPages->searchLibraryPage(query, resetPage); }
+void KestLibraryController::goToPage(int page) { m_features.libraryPages->goToLibraryPage(page); }
+void KestLibraryController::cycleFieldFilter(const QString &query) { m_features.songSearch->cycleSongSearchFieldFilter(query); }
+void KestLibraryController::cycleWordFilter(const QString &query) { m_features.songSearch->cycleSongSearchWordFilter(query); }
+void KestLibraryController::cycleRecentFilter(const QString &query) { m_features.songSearch->cycleSongSearchRecentFilter(query); }
+void KestLibraryController::cycleVenueFilter(const QString &query) { m_features.songSearch->cycleSongSearchVenueFilter(query); }
+void KestLibraryController::queueResult(int resultIndex, int singerIndex) { m_features.libraryPages->queueLibraryResult(resultIndex, singerIndex); }
+void KestLibraryController::queueResults(const QVariantList &resultIndexes, int singerIndex) { m_features.libraryPages->queueLibraryResults(resultIndexes, singerIndex); }
+void KestLibraryController::queueSearchResults(const QVariantList &resultIndexes, int singerIndex) { m_features.queueing->queueSearchResults(resultIndexes, singerIndex); }
+void KestLibraryController::playResultNow(int resultIndex, int singerIndex) { m_features.libraryPages->playLibraryResultNow(resultIndex, singerIndex); }
+void KestLibraryController::copyResultText(int resultIndex) { m_features.libraryPages->copyLibraryResultText(resultIndex); }
+void KestLibraryController::copyResultPath(int resultIndex) { m_features.libraryPages->copyLibraryResultPath(resultIndex); }
+void KestLibraryController::revealResult(int resultIndex) { m_features.libraryPages->revealLibraryResult(resultIndex); }
+void KestLibraryController::addMediaFolderSource(const QString &folderPath) { m_features.mediaFolders->addMediaFolderSource(folderPath); }
+void KestLibraryController::removeMediaFolderSource(int index) { m_features.mediaFolders->removeMediaFolderSource(index); }
+void KestLibraryController::setMediaFolderSourceActive(int index, bool active) { m_features.mediaFolders->setMediaFolderSourceActive(index, active); }
+void KestLibraryController::rebuildActiveMediaFolders(bool fullRefresh) { m_features.mediaFolders->rebuildActiveMediaFolders(fullRefresh); }
+void KestLibraryController::exportText(const QString &path) { m_features.libraryExports->exportLibraryText(path); }
+void KestLibraryController::exportCsv(const QString &path) { m_features.libraryExports->exportLibraryCsv(path); }
+void KestLibraryController::exportPdf(const QString &path, bool twoColumns, bool landscape) { m_features.libraryExports->exportLibraryPdf(path, twoColumns, landscape); }
+void KestLibraryController::runPreflight() { m_features.preflight->runMediaPreflight(); }
+void KestLibraryController::showPreflightIssues() { m_features.preflight->showMediaPreflightIssues(); }
+void KestLibraryController::hidePreflightIssues() { m_features.preflight->hideMediaPreflightIssues(); }
+void KestLibraryController::revealPreflightIssue(int index) { m_features.preflight->revealMediaPreflightIssue(index); }
+// clang-format on
+
+} // namespace kest::qtquick
+
+#include "moc_KestLibraryController.cpp"
