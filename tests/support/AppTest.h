@@ -13,6 +13,7 @@ inline void leaveTheUserAlone(const QTemporaryDir &home)
 {
     qputenv("KEST_UI_SMOKE_DATA_ROOT", home.filePath("data").toUtf8());
     qputenv("KEST_PORTABLE_SETTINGS_PATH", home.filePath("kest.json").toUtf8());
+    qputenv("XDG_CACHE_HOME", home.filePath("cache").toUtf8()); // the media index
     qputenv("KEST_REMOTE_LOOPBACK", "1");
     qputenv("QT_MEDIA_BACKEND", "ffmpeg");
     if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM"))
