@@ -120,7 +120,7 @@ ApplicationWindow {
     Connections {
         target: operatorState
         function onOperatorWindowOpenModeChanged() { root.applyWindowOpenMode() }
-        function onSongSearchRequested() { searchOverlay.openWithQuery("") }
+        function onSongSearchRequested() { searchOverlay.openWithText("") }
         function onChanged() {
             if (operatorState.functionKeyHotbarVisible && !root.hotbarWasVisible)
                 root.assistBarMode = "hotkeys"
@@ -201,7 +201,7 @@ ApplicationWindow {
             if (event.modifiers & ~(Qt.ShiftModifier | Qt.KeypadModifier) || !/^[\p{L}\p{N}]$/u.test(event.text))
                 return
             event.accepted = true
-            searchOverlay.openWithQuery(event.text)
+            searchOverlay.openWithText(event.text)
         }
         Keys.onEscapePressed: singersPanel.toggleAddEntry()
 
@@ -215,7 +215,7 @@ ApplicationWindow {
                 anchors.fill: parent
                 timingTooltipsEnabled: !root.operatorDialogOpen
                 singerManagementAvailable: actions.available("showRemoteSingerManagement")
-                onAddSongRequested: searchOverlay.openWithQuery("")
+                onAddSongRequested: searchOverlay.openWithText("")
             }
             queue: QueuePanel {
                 id: queuePanel
@@ -223,7 +223,7 @@ ApplicationWindow {
                 anchors.fill: parent
                 singerName: singersPanel.selectedSingerName
                 singerKey: singersPanel.selectedSingerKey
-                onAddSongRequested: searchOverlay.openWithQuery("")
+                onAddSongRequested: searchOverlay.openWithText("")
             }
             utility: CompactUtilityPanel {
                 id: utilityPanel

@@ -117,7 +117,7 @@ void MediaFolders::scanMediaFolder(const QString &folderPath)
 void MediaFolders::addMediaFolderSource(const QString &folderPath)
 {
     const QString path = normalizedMediaFolderPath(folderPath);
-    if (path.isEmpty()) {
+    if (path.isEmpty() || QFileInfo(path).isFile()) { // anything may be dropped on the window
         refuse(QStringLiteral("Choose an existing media folder"));
         return;
     }

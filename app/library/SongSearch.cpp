@@ -45,7 +45,9 @@ void SongSearch::search(const QString &query)
     m_searched = m_features.core;
     const SongSearchOutcome outcome = searchLibraryRows(m_results, m_features.core.get(), query,
                                                         maximumVisibleSongSearchRows(), m_filters, m_index.get());
-    say(outcome.status);
+    // The search is emptied right after songs were queued from it. What became of them matters more than the count.
+    if (!std::exchange(m_rowsTaken, false) || !query.isEmpty())
+        say(outcome.status);
     if (outcome.ok)
         m_features.diagnostics->recordTimingMetric(
             QStringLiteral("Library.OverlaySearch"), outcome.elapsedMilliseconds,
@@ -128,8 +130,9 @@ void SongSearch::searchAgain(const QString &query)
         searchLibrary(query);
 }
 
-QList<int> SongSearch::selectedSearchResultSongIds(const QVariantList &rows) const
+QList<int> SongSearch::selectedSearchResultSongIds(const QVariantList &rows)
 {
+    m_rowsTaken = true;
     return selectedSongIds(m_results.rows, rows);
 }
 

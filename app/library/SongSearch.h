@@ -37,7 +37,7 @@ public:
     void setSongSearchProviderFilter(const QString &code, const QString &query);
 
     /// The distinct songs behind rows of the search results.
-    QList<int> selectedSearchResultSongIds(const QVariantList &rows) const;
+    QList<int> selectedSearchResultSongIds(const QVariantList &rows);
 
     /// From now on this generation of the index answers.
     void useIndex(FuzzyIndexHandle index) { m_index = std::move(index); }
@@ -51,6 +51,7 @@ private:
     SongSearchResults m_results;
     QString m_query;
     std::weak_ptr<kest_core> m_searched; ///< Song ids are those of this event.
+    bool m_rowsTaken = false;            ///< Songs were queued from the results that are shown.
     SongSearchFilters m_filters;
     FuzzyIndexHandle m_index;
 };

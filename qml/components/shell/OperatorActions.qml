@@ -43,7 +43,7 @@ QtObject {
         selectNextSingerAlt: () => singers.selectRelative(1),
         selectPreviousQueueSong: () => queue.selectRelative(-1),
         selectNextQueueSong: () => queue.selectRelative(1),
-        openSearch: () => search.openWithQuery(""),
+        openSearch: () => search.openWithText(""),
         toggleKaraokePanelMode: () => operatorState.toggleKaraokePanelMode(),
         togglePreviewEqualizer: () => window.togglePreviewEqualizer(),
         showQueueTab: () => queue.showTab("queue"),

@@ -1,11 +1,14 @@
 #include "EventFixture.h"
 #include "SongFolder.h"
+#include "library/FilenameCache.h"
 #include "library/LibraryPages.h"
 #include "library/MediaFolders.h"
+#include "library/MediaIndexFiles.h"
 #include "library/MediaIndexing.h"
+#include "library/MediaPreflight.h"
 #include "library/SongSearch.h"
 
-#include <QSignalSpy>
+#include <QClipboard>
 #include <QTest>
 
 using namespace kest::qtquick;
@@ -16,20 +19,37 @@ namespace {
 /// The program with the real indexer behind it.
 struct CollectionTest : Event
 {
-    QString indexText() const { return state.property("mediaIndexProgressText").toString(); }
-
-    void collect(const SongFolder &folder, int songs)
+    /// Waits until the indexer's next report has reached the library.
+    QJsonObject indexed(const std::function<void()> &start)
     {
-        state.mediaFolders->addMediaFolderSource(QUrl::fromLocalFile(folder.path()).toString());
-        ASSERT_TRUE(QTest::qWaitFor(
-            [&] { return state.mediaIndex->songCount() == songs && !state.mediaIndex->mediaIndexing(); }, 20000))
-            << indexText().toStdString();
+        QJsonObject answer;
+        start();
+        state.mediaIndex->whenRebuilt([&](const QJsonObject &result) { answer = result; });
+        EXPECT_TRUE(QTest::qWaitFor([&] { return !answer.isEmpty(); }, 20000)) << status().toStdString();
+        return answer;
+    }
+    QJsonObject add(const SongFolder &folder)
+    {
+        return indexed(
+            [&] { state.mediaFolders->addMediaFolderSource(QUrl::fromLocalFile(folder.path()).toString()); });
+    }
+    QJsonObject rebuild()
+    {
+        return indexed([&] { state.mediaFolders->rebuildActiveMediaFolders(true); });
     }
     QStringList found(const QString &query)
     {
         state.songSearch->searchLibrary(query);
         return state.songSearch->searchResults();
     }
+    void waitForPreflight()
+    {
+        EXPECT_TRUE(QTest::qWaitFor([&] {
+            return !state.preflight->mediaPreflightInProgress() &&
+                   state.preflight->mediaPreflightSummary() != "Media files not checked";
+        }));
+    }
+    QObject *library() const { return state.property("library").value<QObject *>(); }
 };
 
 } // namespace
@@ -37,10 +57,159 @@ struct CollectionTest : Event
 TEST_F(CollectionTest, AFolderBecomesSongsThatAreFoundAndQueued)
 {
     const SongFolder folder({"The Beetles - Yellow Raft.mp3", "Queens - Radio Gogo.mp3"});
-    collect(folder, 2);
+    EXPECT_EQ(add(folder)["state"], "succeeded");
+    EXPECT_EQ(state.mediaIndex->songCount(), 2);
     const int ann = sing("Ann");
 
     EXPECT_EQ(found("yelow raft"), QStringList("The Beetles - Yellow Raft  [MP3]")) << "a wrong letter is forgiven";
-    QMetaObject::invokeMethod(state.property("library").value<QObject *>(), "queueSearchResults", QVariantList({0}), 0);
+    QMetaObject::invokeMethod(library(), "queueSearchResults", QVariantList({0}), 0);
     EXPECT_EQ(queued(ann), QStringList("Yellow Raft")) << status().toStdString();
+}
+
+TEST_F(CollectionTest, AnUnchangedFolderLeavesLibraryAndSearchAlone)
+{
+    const SongFolder folder({"A - One.mp3", "A - Two.mp3"});
+    add(folder);
+    const QStringList shown = found("one");
+    const quint64 revision = state.mediaIndex->libraryRevision();
+
+    EXPECT_EQ(rebuild()["state"], "succeeded");
+    EXPECT_EQ(state.mediaIndex->libraryRevision(), revision);
+    EXPECT_EQ(state.songSearch->searchResults(), shown);
+
+    folder.add("A - Three.mp3");
+    rebuild();
+    EXPECT_EQ(state.mediaIndex->libraryRevision(), revision + 1);
+    EXPECT_EQ(found("three").size(), 1);
+}
+
+TEST_F(CollectionTest, AnEmptyMountPointDoesNotEmptyTheLibrary)
+{
+    const SongFolder folder({"A - One.mp3"});
+    add(folder);
+    folder.remove("A - One.mp3");
+
+    const QJsonObject result = rebuild();
+    EXPECT_EQ(result["statusCode"], 500);
+    EXPECT_EQ(result["message"], "Kest media index load failed: no tracks were imported");
+    EXPECT_EQ(state.mediaIndex->songCount(), 1);
+}
+
+TEST_F(CollectionTest, QueuedSongsFromElsewhereSurviveAnotherLibrary)
+{
+    const int ann = sing("Ann");
+    queue(ann, {"From a stick"});
+    const SongFolder folder({"A - One.mp3"});
+    add(folder);
+
+    EXPECT_EQ(queued(ann), QStringList("From a stick"));
+    EXPECT_EQ(state.mediaIndex->songCount(), 2);
+    state.published->refreshPublishedState();
+    EXPECT_TRUE(QTest::qWaitFor(
+        [&] { return state.property("queueRows").toList().value(0).toMap()["issue"] == "Missing media"; }));
+}
+
+TEST_F(CollectionTest, ARestoredEventGetsItsLibraryBack)
+{
+    const SongFolder folder({"A - One.mp3", "A - Two.mp3"});
+    const SongFolder other({"B - Three.mp3"});
+    add(folder);
+    const QString index = MediaIndexing::fuzzyIndexDirectory();
+    const auto load = [&](const QString &mediaFolder) {
+        return importMediaIndexForFolder(createSharedCore().get(), index, mediaFolder);
+    };
+    EXPECT_EQ(load(folder.path() + "/./"), 2);
+    EXPECT_EQ(load(other.path()), 0);
+
+    QFile pointer(index + "/current.txt");
+    const QByteArray published = pointer.open(QIODevice::ReadOnly) ? pointer.readAll() : QByteArray();
+    pointer.close();
+    ASSERT_TRUE(pointer.open(QIODevice::WriteOnly) && pointer.write("../" + published) > 0 && pointer.flush());
+    EXPECT_EQ(load(folder.path()), 0) << "a pointer out of the folder";
+}
+
+TEST_F(CollectionTest, MissingFilesAreFoundBeforeTheShow)
+{
+    const SongFolder folder({"A - Complete.mp3", "A - Loud.mp3", "A - Gone.mp3", "A - Plain.wav"});
+    folder.add("A - Complete.CDG", QByteArray(96, '\0'));
+    add(folder);
+    waitForPreflight();
+    EXPECT_EQ(state.preflight->mediaPreflightSummary(), "2 of 4 media files need attention");
+
+    folder.remove("A - Gone.mp3");
+    state.libraryPages->showLibraryDialog();
+    state.preflight->runMediaPreflight();
+    const auto words = [&] {
+        QMap<QString, QString> byTitle;
+        for (const QVariant &row : state.libraryPages->libraryRows())
+            byTitle[row.toMap()["title"].toString()] = row.toMap()["preflight"].toString();
+        return byTitle;
+    };
+    EXPECT_EQ(words()["Plain"], "Checking");
+    waitForPreflight();
+    EXPECT_EQ(words(),
+              (QMap<QString, QString>{
+                  {"Complete", "Ready"}, {"Loud", "Missing CDG"}, {"Gone", "Missing media"}, {"Plain", "Audio OK"}}));
+}
+
+TEST_F(CollectionTest, TheLibraryWindowShowsPagesAndQueuesTheirSongs)
+{
+    for (int i = 1; i <= 251; ++i)
+        song(QString::number(i));
+    state.libraryPages->showLibraryDialog();
+    EXPECT_EQ(state.libraryPages->libraryRangeText(), "1-250 of 251");
+    state.libraryPages->goToLibraryPage(99);
+    EXPECT_EQ(state.libraryPages->libraryRangeText(), "251-251 of 251");
+
+    state.libraryPages->searchLibraryPage(" 25 ", false); // fewer pages than before
+    EXPECT_EQ(state.libraryPages->libraryPage(), 1);
+    EXPECT_EQ(state.libraryPages->libraryRows().value(0).toMap()["number"], 1);
+
+    state.libraryPages->queueLibraryResult(0, -1);
+    EXPECT_EQ(status(), "Select a singer before queueing");
+    const int ann = sing("Ann");
+    const auto title = [&](int row) {
+        return state.libraryPages->libraryRows().value(row).toMap()["title"].toString();
+    };
+    state.libraryPages->queueLibraryResults({2, 0, 2, 900, -1}, 0);
+    EXPECT_EQ(queued(ann), QStringList({title(0), title(2)}));
+    EXPECT_FALSE(state.libraryPages->libraryDialogVisible()) << "the picker closes after queueing";
+
+    state.libraryPages->copyLibraryResultText(0);
+    EXPECT_EQ(QGuiApplication::clipboard()->text(), "Artist - " + title(0));
+}
+
+TEST_F(CollectionTest, FiltersAskTheOpenWindowAgain)
+{
+    song("Bridge");
+    EXPECT_EQ(found("artist").size(), 1);
+    state.songSearch->cycleSongSearchFieldFilter("artist");
+    EXPECT_EQ(state.songSearch->searchResults().size(), 0) << state.songSearch->songSearchFieldFilter().toStdString();
+
+    state.libraryPages->showLibraryDialog();
+    state.songSearch->cycleSongSearchFieldFilter("artist");
+    EXPECT_EQ(state.libraryPages->libraryTotal(), 1);
+    EXPECT_EQ(state.songSearch->searchResults().size(), 0);
+
+    const struct
+    {
+        const char *code, *filter;
+    } providers[] = {{"sc", "SC"}, {"?!", "SC"}, {"?", "?"}, {"", ""}};
+    for (const auto &[code, filter] : providers) {
+        QMetaObject::invokeMethod(library(), "setProviderFilter", QString(code), QString());
+        EXPECT_EQ(library()->property("providerFilter"), filter) << code;
+    }
+}
+
+TEST_F(CollectionTest, TheFilenameCacheFollowsTheWordLimit)
+{
+    song("Amber");
+    state.mediaIndex->readSongCount();
+    state.filenameCache->rebuildCommonSearchCache();
+    state.filenameCache->setCommonSearchCacheWordLimit(20); // while the first one is built
+    EXPECT_EQ(state.filenameCache->commonSearchCacheWordLimit(), 100);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return state.filenameCache->commonSearchCacheStatus().startsWith("Ready: "); }));
+    EXPECT_TRUE(state.filenameCache->commonSearchCacheStatus().contains("/100 words"))
+        << state.filenameCache->commonSearchCacheStatus().toStdString();
+    EXPECT_EQ(status(), "Common filename cache ready");
 }

@@ -1,0 +1,159 @@
+// The operator's window over a large collection: a key press in the song search until its rows stand, with the index
+// and without, and what the window notices of a new index and of the check of all files. The baseline is a search for
+// nothing in a library of no songs: what the window itself costs.
+#include "benchmarks/song_names.h"
+#include "library/FilenameCache.h"
+#include "library/MediaFolders.h"
+#include "library/MediaIndexing.h"
+#include "library/MediaPreflight.h"
+#include "library/SongSearch.h"
+#include "shell/KestQtQuickApp.h"
+
+#include <QDir>
+#include <QEventLoop>
+#include <QFile>
+#include <QGuiApplication>
+#include <QQuickStyle>
+#include <QQuickWindow>
+#include <QSettings>
+#include <QTemporaryDir>
+#include <QTimer>
+
+#include <algorithm>
+#include <cstdio>
+#include <ctime>
+
+extern void qml_register_types_KestQtQuick();
+
+using namespace kest::qtquick;
+
+namespace {
+
+/// Milliseconds that this thread has worked: other programs on the machine don't count.
+double threadTime()
+{
+    timespec now{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+    return double(now.tv_sec) * 1000 + double(now.tv_nsec) / 1e6;
+}
+
+/// Runs the window until the condition holds; answers the longest work between two turns of its event loop.
+template <typename Condition>
+double longestTurn(Condition reached)
+{
+    QEventLoop loop;
+    QTimer pulse;
+    double last = threadTime(), longest = 0;
+    QObject::connect(&pulse, &QTimer::timeout, &loop, [&] {
+        const double now = threadTime();
+        longest = std::max(longest, now - last);
+        last = now;
+        if (reached())
+            loop.quit();
+    });
+    pulse.start(0);
+    loop.exec();
+    return longest;
+}
+
+struct Overlay
+{
+    QObject *item;
+    QObject *list;
+
+    double type(const QString &query) const
+    {
+        const double before = threadTime();
+        QMetaObject::invokeMethod(item, "publishSearch", QVariant(query));
+        QMetaObject::invokeMethod(list, "forceLayout");
+        return threadTime() - before;
+    }
+    double typing(const std::vector<std::string> &names) const
+    {
+        std::vector<double> times;
+        for (std::size_t i = 0; i < 40; ++i) {
+            const std::string &name = names[i * 7919 % names.size()];
+            const QString words = QString::fromStdString(name).section(" - ", 1).left(16);
+            for (int letters = 1; letters <= words.size(); ++letters)
+                times.push_back(type(words.left(letters)));
+        }
+        std::ranges::sort(times);
+        return times[times.size() * 95 / 100];
+    }
+};
+
+void makeSongs(const QDir &folder, const std::vector<std::string> &names, std::size_t from, std::size_t to)
+{
+    for (std::size_t i = from; i < to; ++i) {
+        const QString disc = QString::number(i / 1000);
+        if (i % 1000 == 0)
+            folder.mkpath(disc);
+        QFile(folder.filePath(disc + '/' + QString::fromStdString(names[i]))).open(QIODevice::WriteOnly);
+    }
+}
+
+} // namespace
+
+int main(int argc, char **argv)
+{
+    const std::size_t many = argc > 1 ? std::strtoul(argv[1], nullptr, 10) : 500'000;
+    constexpr std::size_t usual = 100'000;
+    const QTemporaryDir home;
+    qputenv("KEST_UI_SMOKE_DATA_ROOT", home.filePath("data").toUtf8());
+    qputenv("KEST_PORTABLE_SETTINGS_PATH", home.filePath("kest.json").toUtf8());
+    qputenv("XDG_CACHE_HOME", home.filePath("cache").toUtf8());
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    QSettings::setDefaultFormat(QSettings::IniFormat);
+    QSettings::setPath(QSettings::IniFormat, QSettings::UserScope, home.path());
+    QGuiApplication application(argc, argv);
+    QQuickStyle::setStyle(QStringLiteral("Basic"));
+    qml_register_types_KestQtQuick();
+
+    SongNames source;
+    std::vector<std::string> names(many);
+    std::ranges::generate(names, [&] { return source.next(); });
+    const QDir songs(home.filePath("songs"));
+    makeSongs(songs, names, 0, usual);
+
+    KestQtQuickApp program;
+    if (!program.load())
+        return 1;
+    KestQtQuickOperatorState &state = program.operatorState();
+    QObject *item = program.operatorWindow()->findChild<QObject *>("searchOverlay");
+    const Overlay overlay{item, item->findChild<QObject *>("searchList")};
+    QMetaObject::invokeMethod(item, "openWithText", QVariant(QString()));
+    std::vector<double> nothing;
+    for (int i = 0; i < 50; ++i)
+        nothing.push_back(overlay.type(QString::number(i)));
+    std::ranges::sort(nothing);
+    const double window = nothing[nothing.size() * 95 / 100];
+
+    const auto loaded = [&](std::size_t count) {
+        return [&state, count] {
+            return state.mediaIndex->songCount() == int(count) && !state.mediaIndex->mediaIndexing();
+        };
+    };
+    const auto print = [&](const char *what, double time, double aim) {
+        std::printf("%-52s %6.1f ms, %5.1f times the window's own %.1f ms (aim: under %.0f ms)\n", what, time,
+                    time / window, window, aim);
+        std::fflush(stdout);
+    };
+    state.mediaFolders->addMediaFolderSource(songs.path());
+    longestTurn(loaded(usual));
+    print("100,000 songs: the longest frame of the file check", longestTurn([&] {
+              return !state.preflight->mediaPreflightInProgress() && !state.filenameCache->isBuilding();
+          }),
+          16);
+    print("100,000 songs: 95 of 100 key presses, index", overlay.typing(names), 20);
+    const FuzzyIndexHandle none;
+    state.songSearch->useIndex(none);
+    print("100,000 songs: 95 of 100 key presses, no index", overlay.typing(names), 20);
+
+    makeSongs(songs, names, usual, many);
+    state.mediaFolders->rebuildActiveMediaFolders(false);
+    longestTurn(loaded(many));
+    QFile(songs.filePath("One More.mp3")).open(QIODevice::WriteOnly);
+    state.mediaFolders->rebuildActiveMediaFolders(false);
+    print("500,000 songs: the longest frame of a reload", longestTurn(loaded(many + 1)), 50);
+    return 0;
+}
