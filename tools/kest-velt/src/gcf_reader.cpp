@@ -1,171 +1,19 @@
 #include "gcf.h"
+#include "gcf_columns.h"
 #include "gcf_tokens.h"
-
-#include "scalar_text.h"
 #include "unicode.h"
 
 #include <algorithm>
 #include <charconv>
-#include <memory>
-#include <numeric>
 
 namespace kest::velt {
 
 namespace {
 
-// ---- Quoted texts
-
-/// The four digits of a \u escape, taken from the text.
-Result<std::uint32_t> take_code_unit(std::string_view &text, const char *problem)
-{
-    if (text.size() < 4)
-        return Failure{"invalid_escape: incomplete unicode"};
-    std::uint32_t unit = 0;
-    if (std::from_chars(text.data(), text.data() + 4, unit, 16).ptr != text.data() + 4)
-        return Failure{problem + std::string(text.substr(0, 4))};
-    text.remove_prefix(4);
-    return unit;
-}
-
-Status take_escape(std::string_view &text, std::string &out)
-{
-    if (const auto character = text.empty() ? std::nullopt : unescaped(text[0])) {
-        out += *character;
-        text.remove_prefix(1);
-        return Done{};
-    }
-    if (!text.starts_with('u'))
-        return Failure{"invalid_escape: unknown \\" + std::string(first_characters(text, 1))};
-    text.remove_prefix(1);
-    const auto unit = take_code_unit(text, "invalid_escape: invalid unicode \\u");
-    if (!unit)
-        return unit.failure();
-    std::uint32_t character = *unit;
-    if (character >= 0xDC00 && character < 0xE000)
-        return Failure{"invalid_surrogate: isolated low surrogate"};
-    if (character >= 0xD800 && character < 0xDC00) {
-        if (text.empty() || text[0] == '"')
-            return Failure{"invalid_surrogate: isolated high surrogate"};
-        if (!text.starts_with("\\u"))
-            return Failure{"invalid_surrogate: expected low surrogate"};
-        text.remove_prefix(2);
-        const std::string digits(text.substr(0, 4));
-        const auto low = take_code_unit(text, "invalid_surrogate: invalid low surrogate \\u");
-        if (!low)
-            return low.failure();
-        if (*low < 0xDC00 || *low >= 0xE000)
-            return Failure{"invalid_surrogate: invalid low surrogate \\u" + digits};
-        character = 0x10000 + ((character - 0xD800) << 10) + (*low - 0xDC00);
-    }
-    append_utf8(out, character);
-    return Done{};
-}
-
-/// Takes the quoted text that `text` begins with.
-Result<JsonValue> take_quoted(std::string_view &text, Texts texts)
-{
-    text.remove_prefix(1);
-    std::string unescaped;
-    for (bool plain = true;; plain = false) {
-        std::size_t end = 0;
-        while (end < text.size() && text[end] != '"' && text[end] != '\\' &&
-               static_cast<unsigned char>(text[end]) >= 0x20)
-            ++end;
-        const std::string_view run = text.substr(0, end);
-        if (end == text.size())
-            return Failure{"unterminated_quote"};
-        const char stop = text[end];
-        text.remove_prefix(end + 1);
-        if (plain && stop == '"')
-            return texts == Texts::Borrowed ? JsonValue::borrowed(run) : JsonValue(run);
-        unescaped += run;
-        if (stop == '"')
-            return JsonValue(unescaped);
-        if (stop != '\\') {
-            const std::string_view digits = "0123456789ABCDEF";
-            return Failure{std::string("invalid_escape: unescaped control U+00") + digits[stop >> 4] +
-                           digits[stop & 15]};
-        }
-        if (const Status escape = take_escape(text, unescaped); !escape)
-            return escape.failure();
-    }
-}
-
-/// Length of the quoted text at the start; more than the text has when it does not end.
-std::size_t quoted_length(std::string_view text)
-{
-    std::size_t at = 1;
-    for (; at < text.size() && text[at] != '"'; ++at)
-        at += text[at] == '\\';
-    return at + 1;
-}
-
-/// Length of the cell "^{a,"b c"}" at the start; 0 when it is a text that only begins like one.
-std::size_t schema_length(std::string_view text)
-{
-    std::size_t at = 1;
-    if (!text.starts_with("^{"))
-        return 0;
-    do {
-        const std::string_view name = text.substr(++at);
-        at += name.starts_with('"') ? quoted_length(name) : plain_key_length(name);
-    } while (at < text.size() && text[at] == ',');
-    return at < text.size() && text[at] == '}' ? at + 1 : 0;
-}
-
-/// Where the token at the start of the text ends: at a separator outside quotes.
-std::size_t token_end(std::string_view text, std::string_view separators)
-{
-    std::size_t length = text.starts_with('"') ? quoted_length(text) : 0;
-    if (separators == "|")
-        length = std::max(length, schema_length(text));
-    return std::min(text.find_first_of(separators, std::min(length, text.size())), text.size());
-}
-
-// ---- Columns of a table
-
-struct Columns;
-
-struct Column
-{
-    JsonValue name;
-    std::uint64_t name_length = 0; // as JSON
-    bool is_constant = false;
-    JsonValue constant;
-    std::uint64_t constant_length = 0;
-    std::vector<JsonValue> schema;         // names of the objects attached without names
-    std::shared_ptr<Columns> list_columns; // columns of the tables attached without a header
-};
-
-struct Columns
-{
-    std::vector<Column> all;
-    std::size_t cells = 0; // columns that are not constant
-    std::vector<Column *> by_name;
-
-    static std::string_view name_of(const Column *column) { return column->name.string(); }
-
-    /// Makes `find` work and returns a column whose name is there twice.
-    const Column *index()
-    {
-        cells = all.size() - static_cast<std::size_t>(std::ranges::count(all, true, &Column::is_constant));
-        for (Column &column : all)
-            by_name.push_back(&column);
-        std::ranges::sort(by_name, {}, name_of);
-        const auto repeated = std::ranges::adjacent_find(by_name, {}, name_of);
-        return repeated == by_name.end() ? nullptr : *repeated;
-    }
-    Column *find(std::string_view name) const
-    {
-        const auto found = std::ranges::lower_bound(by_name, name, {}, name_of);
-        return found != by_name.end() && name_of(*found) == name ? *found : nullptr;
-    }
-};
-
 /// A cell whose value follows below its row.
 struct Attachment
 {
-    Column *column;
+    GcfColumn *column;
     std::size_t member; // its place among the members that are being collected
     bool filled = false;
 };
@@ -211,41 +59,35 @@ private:
     }
 
     void read_header();
-    JsonValue text_value(std::string_view text) const
-    {
-        return m_texts == Texts::Borrowed ? JsonValue::borrowed(text) : JsonValue(text);
-    }
     JsonValue read_scalar(std::string_view token);
-    JsonValue read_token(std::string_view token);
     std::optional<JsonValue> take_key(std::string_view &text);
     void split(std::string_view text, char separator);
 
     // Containers: `depth` is that of their lines, `level` counts the containers around them and themselves.
     JsonValue read_members(int depth, int level);
     void read_member(int depth, int level);
-    JsonValue read_container(std::string_view form, int depth, int level, std::shared_ptr<Columns> *shared = nullptr);
+    JsonValue read_container(std::string_view form, int depth, int level,
+                             std::shared_ptr<GcfColumns> *shared = nullptr);
     JsonValue read_list(std::string_view text, std::size_t count);
     JsonValue read_items(std::size_t count, int depth, int level);
     std::size_t take_index(std::size_t expected);
 
     // Tables
-    std::shared_ptr<Columns> read_columns(std::string_view text);
-    void take_column(std::string_view &text, Column &column);
-    void take_column_name(std::string_view &text, Column &column);
-    JsonValue read_table(Columns &columns, std::size_t count, bool keyed, int depth, int level);
-    void read_row(Columns &columns, std::size_t row, bool keyed, int depth, int level);
-    JsonValue read_row_key(const Column &column, std::string_view cell);
-    JsonValue fail_key(const Column &column)
+    JsonValue read_table(GcfColumns &columns, std::size_t count, bool keyed, int depth, int level);
+    void read_row(GcfColumns &columns, std::size_t row, bool keyed, int depth, int level);
+    JsonValue read_row_key(const GcfColumn &column, std::string_view cell);
+    JsonValue fail_key(const GcfColumn &column)
     {
         return fail("keyed_map: row missing key column " + std::string(column.name.string()));
     }
-    void add_member(const Column &column, JsonValue value);
-    void fail_width(const Columns &columns);
-    void read_schema(std::string_view cell, Column &column);
-    void read_attachments(const Columns &columns, std::vector<Attachment> &attachments, int depth, int level);
-    Attachment *find_attachment(std::string_view &form, const Columns &columns, std::vector<Attachment> &attachments);
-    JsonValue read_named_attachment(std::string_view form, Column &column, int depth, int level);
-    JsonValue read_inline_attachment(const Column &column, int level);
+    void add_member(const GcfColumn &column, JsonValue value);
+    void fail_width(const GcfColumns &columns);
+    void read_schema(std::string_view cell, GcfColumn &column);
+    void read_attachments(const GcfColumns &columns, std::vector<Attachment> &attachments, int depth, int level);
+    Attachment *find_attachment(std::string_view &form, const GcfColumns &columns,
+                                std::vector<Attachment> &attachments);
+    JsonValue read_named_attachment(std::string_view form, GcfColumn &column, int depth, int level);
+    JsonValue read_inline_attachment(const GcfColumn &column, int level);
 
     std::string_view m_rest, m_line;
     std::size_t m_indent = 0;
@@ -344,42 +186,11 @@ Result<JsonValue> Reader::document()
 
 JsonValue Reader::read_scalar(std::string_view token)
 {
-    JsonValue value = read_token(token);
-    charge(json_length(value));
-    return value;
-}
-
-JsonValue Reader::read_token(std::string_view token)
-{
-    if (token.starts_with('"')) {
-        Result<JsonValue> text = take_quoted(token, m_texts);
-        if (!text)
-            return fail(text.error());
-        return token.empty() ? std::move(*text) : fail("trailing_characters: after closing quote");
-    }
-    if (token == "-")
-        return {};
-    if (token == "true" || token == "false")
-        return token == "true";
-    if (token == "~")
-        return fail("invalid_missing: ~ outside tabular row cell");
-    if (token == "^")
-        return fail("invalid_attachment_marker: ^ outside tabular row cell");
-    switch (number_token(token)) {
-    case NumberToken::Integer: {
-        std::int64_t number = 0;
-        if (std::from_chars(token.data(), token.data() + token.size(), number).ec != std::errc())
-            return fail(out_of_range_message(token));
-        return number;
-    }
-    case NumberToken::Float: {
-        const std::optional<double> number = parse_double(token);
-        return number ? JsonValue(*number) : fail("out_of_range: number " + std::string(token));
-    }
-    case NumberToken::None:
-        break;
-    }
-    return text_value(token);
+    Result<JsonValue> value = parse_gcf_scalar(token, m_texts);
+    if (!value)
+        return fail(value.error());
+    charge(json_length(*value));
+    return std::move(*value);
 }
 
 /// The plain or quoted key that the text begins with; nothing when it begins with neither.
@@ -392,7 +203,7 @@ std::optional<JsonValue> Reader::take_key(std::string_view &text)
     }
     const std::string_view key = text.substr(0, plain_key_length(text));
     text.remove_prefix(key.size());
-    return key.empty() ? std::nullopt : std::optional(text_value(key));
+    return key.empty() ? std::nullopt : std::optional(text_value(key, m_texts));
 }
 
 /// Fills `m_cells`; separators inside quotes do not count.
@@ -459,7 +270,7 @@ void Reader::read_member(int depth, int level)
 
 /// Reads "[N]...", which stands at the end of the current line, and the lines that belong to it. `shared` keeps the
 /// columns of the first table in a column of tables for those that come without.
-JsonValue Reader::read_container(std::string_view form, int depth, int level, std::shared_ptr<Columns> *shared)
+JsonValue Reader::read_container(std::string_view form, int depth, int level, std::shared_ptr<GcfColumns> *shared)
 {
     enter(level);
     const std::size_t close = form.find(']');
@@ -476,11 +287,13 @@ JsonValue Reader::read_container(std::string_view form, int depth, int level, st
     if (keyed && count == 0)
         return fail("keyed_map: zero count [0:] is invalid (an empty object uses Section 7.7)");
     if (rest.starts_with('{')) {
-        const std::shared_ptr<Columns> columns = read_columns(rest.substr(1));
+        const auto columns = parse_columns(rest.substr(1), m_texts);
+        if (!columns)
+            return fail(columns.error());
         if (shared && !*shared)
-            *shared = columns;
+            *shared = *columns;
         advance();
-        return columns ? read_table(*columns, count, keyed, depth, level) : JsonValue();
+        return read_table(**columns, count, keyed, depth, level);
     }
     if (keyed)
         return fail("keyed_map: missing field declaration");
@@ -546,67 +359,7 @@ std::size_t Reader::take_index(std::size_t expected)
 
 // ---- Tables
 
-std::shared_ptr<Columns> Reader::read_columns(std::string_view text)
-{
-    auto columns = std::make_shared<Columns>();
-    const std::string_view all = text;
-    take_column(text, columns->all.emplace_back());
-    while (text.starts_with(',') && !failed()) {
-        text.remove_prefix(1);
-        take_column(text, columns->all.emplace_back());
-    }
-    if (!text.starts_with('}'))
-        fail("invalid field declaration: " + std::string(all));
-    else if (text.size() > 1)
-        fail("malformed_header_field: unexpected content after field declaration: " + std::string(text.substr(1)));
-    else if (const Column *repeated = columns->index())
-        fail("duplicate_field_name: " + std::string(repeated->name.string()));
-    return columns;
-}
-
-void Reader::take_column(std::string_view &text, Column &column)
-{
-    take_column_name(text, column);
-    column.name_length = json_length(column.name) + 1;
-    if (failed() || !text.starts_with('='))
-        return;
-    text.remove_prefix(1);
-    const std::string_view constant = text.substr(0, token_end(text, ",}"));
-    text.remove_prefix(constant.size());
-    if (constant.empty())
-        fail("invalid_const_value: empty constant value (the empty string is always quoted)");
-    else if (constant == "^")
-        fail("invalid_const_value: attachment marker is not a scalar");
-    else if (constant == "~")
-        fail("invalid_const_value: absent marker ~ is not valid in a field declaration");
-    column.is_constant = true;
-    column.constant = read_token(constant);
-    column.constant_length = json_length(column.constant);
-}
-
-void Reader::take_column_name(std::string_view &text, Column &column)
-{
-    if (text.starts_with('"')) {
-        Result<JsonValue> name = take_quoted(text, m_texts);
-        if (!name)
-            fail(name.error() == "unterminated_quote" ? "unterminated_quote: field name" : name.error());
-        else if (!text.empty() && std::string_view(",=}").find(text[0]) == std::string_view::npos)
-            fail("malformed_header_field: unexpected characters after quoted field name");
-        else
-            column.name = std::move(*name);
-        return;
-    }
-    const std::string_view name = text.substr(0, text.find_first_of(",=}"));
-    text.remove_prefix(name.size());
-    if (name.empty())
-        fail(text.starts_with('=') ? "malformed_header_field: empty field name"
-                                   : "malformed_header_field: empty field entry");
-    else if (plain_key_length(name) != name.size())
-        fail("invalid field name: " + std::string(name));
-    column.name = text_value(name);
-}
-
-JsonValue Reader::read_table(Columns &columns, std::size_t count, bool keyed, int depth, int level)
+JsonValue Reader::read_table(GcfColumns &columns, std::size_t count, bool keyed, int depth, int level)
 {
     if (keyed && columns.all.size() < 2)
         return fail("keyed_map: header must declare at least two fields");
@@ -630,7 +383,7 @@ JsonValue Reader::read_table(Columns &columns, std::size_t count, bool keyed, in
 }
 
 /// Leaves one item, or one member when keyed, with the builder.
-void Reader::read_row(Columns &columns, std::size_t row, bool keyed, int depth, int level)
+void Reader::read_row(GcfColumns &columns, std::size_t row, bool keyed, int depth, int level)
 {
     const JsonBuilder::Mark mark = m_open.mark();
     split(m_line.substr(m_line.starts_with('@') ? take_index(row) : 0), '|');
@@ -639,7 +392,7 @@ void Reader::read_row(Columns &columns, std::size_t row, bool keyed, int depth, 
     auto cell = m_cells.begin();
     JsonValue key = keyed ? read_row_key(columns.all[0], *cell++) : JsonValue();
     std::vector<Attachment> attachments;
-    for (Column &column : std::span(columns.all).subspan(keyed)) {
+    for (GcfColumn &column : std::span(columns.all).subspan(keyed)) {
         if (column.is_constant) {
             charge(column.constant_length);
             add_member(column, column.constant.alias());
@@ -661,22 +414,22 @@ void Reader::read_row(Columns &columns, std::size_t row, bool keyed, int depth, 
         m_open.items.push_back(std::move(object));
 }
 
-JsonValue Reader::read_row_key(const Column &column, std::string_view cell)
+JsonValue Reader::read_row_key(const GcfColumn &column, std::string_view cell)
 {
     JsonValue key = cell == "~" || cell == "^" ? JsonValue() : read_scalar(cell);
     charge(1);
     return key.is_string() ? std::move(key) : fail_key(column);
 }
 
-void Reader::add_member(const Column &column, JsonValue value)
+void Reader::add_member(const GcfColumn &column, JsonValue value)
 {
     charge(column.name_length);
     m_open.members.push_back({column.name.alias(), std::move(value)});
 }
 
-void Reader::fail_width(const Columns &columns)
+void Reader::fail_width(const GcfColumns &columns)
 {
-    const auto fits = [this](const Column &column) { return column.schema.size() == m_cells.size(); };
+    const auto fits = [this](const GcfColumn &column) { return column.schema.size() == m_cells.size(); };
     if (std::ranges::any_of(columns.all, fits))
         fail("orphan_inline_attachment: " + std::string(m_line));
     fail("row_width_mismatch: expected " + std::to_string(columns.cells) + " fields, got " +
@@ -684,7 +437,7 @@ void Reader::fail_width(const Columns &columns)
 }
 
 /// "^{a,b}" names the members of the objects that are attached to this column.
-void Reader::read_schema(std::string_view cell, Column &column)
+void Reader::read_schema(std::string_view cell, GcfColumn &column)
 {
     if (cell == "^")
         return;
@@ -699,7 +452,7 @@ void Reader::read_schema(std::string_view cell, Column &column)
         fail("invalid field declaration: " + std::string(cell));
 }
 
-void Reader::read_attachments(const Columns &columns, std::vector<Attachment> &attachments, int depth, int level)
+void Reader::read_attachments(const GcfColumns &columns, std::vector<Attachment> &attachments, int depth, int level)
 {
     std::size_t left = attachments.size();
     auto next = attachments.begin();
@@ -724,7 +477,7 @@ void Reader::read_attachments(const Columns &columns, std::vector<Attachment> &a
 }
 
 /// Takes ".KEY " off the form and finds the cell that waits for it.
-Attachment *Reader::find_attachment(std::string_view &form, const Columns &columns,
+Attachment *Reader::find_attachment(std::string_view &form, const GcfColumns &columns,
                                     std::vector<Attachment> &attachments)
 {
     form.remove_prefix(1);
@@ -734,7 +487,7 @@ Attachment *Reader::find_attachment(std::string_view &form, const Columns &colum
         return nullptr;
     }
     form.remove_prefix(1);
-    const Column *column = columns.find(key->string());
+    const GcfColumn *column = columns.find(key->string());
     const auto found = std::ranges::lower_bound(attachments, column, {}, &Attachment::column);
     if (!column || found == attachments.end() || found->column != column)
         fail("orphan_attachment: " + std::string(key->string()));
@@ -743,7 +496,7 @@ Attachment *Reader::find_attachment(std::string_view &form, const Columns &colum
     return failed() ? nullptr : &*found;
 }
 
-JsonValue Reader::read_named_attachment(std::string_view form, Column &column, int depth, int level)
+JsonValue Reader::read_named_attachment(std::string_view form, GcfColumn &column, int depth, int level)
 {
     if (form.starts_with('['))
         return read_container(form, depth, level, &column.list_columns);
@@ -753,7 +506,7 @@ JsonValue Reader::read_named_attachment(std::string_view form, Column &column, i
     return read_members(depth, level);
 }
 
-JsonValue Reader::read_inline_attachment(const Column &column, int level)
+JsonValue Reader::read_inline_attachment(const GcfColumn &column, int level)
 {
     const std::string name(column.name.string());
     if (column.schema.empty())
