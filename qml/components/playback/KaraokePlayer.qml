@@ -18,12 +18,13 @@ MediaPlayer {
         endReached = false
         if (pendingPath !== operatorState.currentPath)
             pendingPosition = -1
+        // The property `source` knows nothing of devices: to clear it would leave the last song playing.
         if (uiSmokeMode || operatorState.currentPath === "")
-            source = ""
+            setSource("")
         else if (operatorState.currentMediaDevice)
             setSourceDevice(operatorState.currentMediaDevice, operatorState.currentMediaUrl)
         else
-            source = operatorState.currentMediaUrl
+            setSource(operatorState.currentMediaUrl)
         follow()
     }
     function follow() {
