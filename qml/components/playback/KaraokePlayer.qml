@@ -52,8 +52,10 @@ MediaPlayer {
     function movePending() {
         if (pendingPosition < 0 || !canMove)
             return
-        position = duration > 0 ? Math.min(pendingPosition, duration) : pendingPosition
+        const target = duration > 0 ? Math.min(pendingPosition, duration) : pendingPosition
         pendingPosition = -1
+        position = target
+        operatorState.updatePlaybackProgress(target, duration)
     }
     function report() {
         if (operatorState.currentPath !== "" && pendingPosition < 0)

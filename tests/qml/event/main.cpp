@@ -6,9 +6,12 @@
 #include "rotation/RemovedSingers.h"
 #include "shell/KestQtQuickLayoutModel.h"
 
+#include <QDataStream>
+#include <QFile>
 #include <QQmlContext>
 #include <QQmlEngine>
 #include <QQuickStyle>
+#include <QTemporaryDir>
 #include <QtQuickTest>
 
 extern void qml_register_types_KestQtQuick();
@@ -26,6 +29,26 @@ public:
     /// Adds a singer at the end of the rotation; the answer is the singer's id.
     Q_INVOKABLE int sing(const QString &name) { return m_event.sing(name); }
     Q_INVOKABLE void queue(int singerId, const QStringList &titles) { m_event.queue(singerId, titles); }
+    /// Queues a song that can be played: silence of the given length.
+    Q_INVOKABLE void queueSilence(int singerId, const QString &title, int milliseconds)
+    {
+        constexpr int bytesPerSecond = 16000;
+        const int size = milliseconds * bytesPerSecond / 1000;
+        QFile file(m_songs.filePath(title + QStringLiteral(".wav")));
+        QVERIFY(file.open(QIODevice::WriteOnly));
+        QDataStream wav(&file);
+        wav.setByteOrder(QDataStream::LittleEndian);
+        wav.writeRawData("RIFF", 4);
+        wav << quint32(36 + size);
+        wav.writeRawData("WAVEfmt ", 8);
+        wav << quint32(16) << quint16(1) << quint16(1) << quint32(bytesPerSecond / 2) << quint32(bytesPerSecond)
+            << quint16(2) << quint16(16);
+        wav.writeRawData("data", 4);
+        wav << quint32(size);
+        file.write(QByteArray(size, 0));
+        const int id = kest_core_add_song(m_event.core, file.fileName().toUtf8(), title.toUtf8(), "Artist", "wav");
+        m_event.state.queueing->queueSongIdsForSinger({{id}, singerId}, false);
+    }
     Q_INVOKABLE QStringList singers() const { return m_event.singers(); }
     Q_INVOKABLE QStringList queued(int singerId) const { return m_event.queued(singerId); }
     /// The next singer's song becomes the loaded one, and plays.
@@ -49,6 +72,8 @@ public:
     }
 
 private:
+    const QTemporaryDir m_songs;
+
     struct Running : kest::test::Event
     {
         void TestBody() override {}

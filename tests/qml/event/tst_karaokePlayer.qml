@@ -1,0 +1,29 @@
+import QtQuick
+import QtMultimedia
+import QtTest
+import KestQtQuick
+
+TestCase {
+    id: test
+
+    name: "KaraokePlayer"
+
+    Component { id: playerComponent; KaraokePlayer {} }
+
+    function cleanup() { night.clear() }
+
+    function test_followsTheLoadedSong() {
+        night.queueSilence(night.sing("Ann"), "Silence", 5000)
+        night.queue(night.sing("Bob"), ["Missing"])
+        const player = createTemporaryObject(playerComponent, test)
+        operatorState.nextPerformance()
+        operatorState.seekPlayback(2000) // before the song can move
+        tryCompare(player, "position", 2000)
+        tryCompare(operatorState, "playbackDurationMilliseconds", 5000)
+        compare(operatorState.playbackPositionMilliseconds, 2000)
+
+        operatorState.nextPerformance()
+        tryCompare(operatorState, "currentTitle", "Missing")
+        tryCompare(player, "mediaStatus", MediaPlayer.NoMedia) // or the last song would go on
+    }
+}
