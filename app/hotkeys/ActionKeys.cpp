@@ -1,20 +1,248 @@
 #include "hotkeys/ActionKeys.h"
 
+#include "hotkeys/Hotkeys.h"
+#include "settings/Settings.h"
+
+#include <QKeyEvent>
+#include <QKeySequence>
+
+#include <algorithm>
+
 namespace kest::qtquick {
 
-QStringList ActionKeys::functionKeyCalibrationChoices()
+namespace {
+
+constexpr int functionKeys = 12;
+
+QString functionKeyName(int index)
 {
-    return {};
+    return index >= 0 && index < functionKeys ? QStringLiteral("F%1").arg(index + 1) : QString();
 }
 
-void ActionKeys::assignActionKeyAlias(const QString &, bool) {}
+QString keyText(const QKeyEvent &event)
+{
+    return QKeySequence(event.keyCombination()).toString(QKeySequence::PortableText);
+}
 
-void ActionKeys::dismissActionKeyCalibration() {}
+bool isMediaOrLaunchKey(int key)
+{
+    const std::pair<int, int> ranges[] = {{0x01000070, 0x01000072}, {0x01000080, 0x01000086}, {0x010000A0, 0x010000B3},
+                                          {0x010000B5, 0x010000B6}, {0x010000D1, 0x010000D1}, {0x010000FF, 0x01000100},
+                                          {0x0100010E, 0x01000112}};
+    return std::any_of(std::begin(ranges), std::end(ranges),
+                       [key](const auto &range) { return key >= range.first && key <= range.second; });
+}
 
-void ActionKeys::startActionKeyLearning() {}
+QString actionKeyDisplayLabel(const QString &text)
+{
+    static const QMap<QString, QString> labels{
+        {QStringLiteral("Toggle Media Play/Pause"), QStringLiteral("Media Play/Pause")},
+        {QStringLiteral("Monitor Brightness Up"), QStringLiteral("Brightness Up")},
+        {QStringLiteral("Monitor Brightness Down"), QStringLiteral("Brightness Down")},
+        {QStringLiteral("Keyboard Light On/Off"), QStringLiteral("Keyboard Light")},
+        {QStringLiteral("Display"), QStringLiteral("Display Switch")},
+        {QStringLiteral("WLAN"), QStringLiteral("Wi-Fi")}};
+    return labels.value(text, text);
+}
 
-void ActionKeys::cancelActionKeyLearning() {}
+QSet<QString> actionKeyNames()
+{
+    QSet<QString> names;
+    for (const char *name :
+         {"Volume Down", "Volume Mute", "Volume Up", "Media Play", "Media Stop", "Media Previous", "Media Next",
+          "Media Record", "Media Pause", "Toggle Media Play/Pause", "Launch Mail", "Launch Media",
+          "Monitor Brightness Up", "Monitor Brightness Down", "Keyboard Light On/Off", "Keyboard Brightness Up",
+          "Keyboard Brightness Down", "Display", "Bluetooth", "WLAN", "Touchpad Toggle", "Touchpad On", "Touchpad Off"})
+        names.insert(QString::fromLatin1(name));
+    for (const QChar c : QStringLiteral("0123456789ABCDEFGH"))
+        names.insert(QStringLiteral("Launch (%1)").arg(c));
+    return names;
+}
 
-void ActionKeys::clearActionKeyAliases() {}
+} // namespace
+
+bool isStorableAlias(const QString &keyText, const QString &functionKey)
+{
+    static const QSet<QString> names = actionKeyNames();
+    return names.contains(keyText) && isFunctionKey(functionKey);
+}
+
+bool ActionKeys::handleKey(const QKeyEvent &event)
+{
+    if (event.isAutoRepeat())
+        return false;
+    return actionKeyLearningVisible() ? handleFunctionRowLearningKey(event) : handleActionKeyCalibrationKey(event);
+}
+
+// --- Learning the row ------------------------------------------------------------------------------------------------
+
+QString ActionKeys::actionKeyLearningTarget() const
+{
+    return functionKeyName(m_actionKeyLearningIndex);
+}
+
+QString ActionKeys::actionKeyLearningProgress() const
+{
+    return actionKeyLearningVisible() ? QStringLiteral("%1 of 12").arg(m_actionKeyLearningIndex + 1) : QString();
+}
+
+void ActionKeys::startActionKeyLearning()
+{
+    closeQuestion();
+    m_actionKeyLearningIndex = 0;
+    say(QStringLiteral("Press F1"));
+    Q_EMIT m_notify.actionKeyCalibrationChanged();
+    Q_EMIT m_notify.actionKeyLearningChanged();
+    Q_EMIT m_notify.changed();
+}
+
+void ActionKeys::cancelActionKeyLearning()
+{
+    if (!actionKeyLearningVisible())
+        return;
+    m_actionKeyLearningIndex = -1;
+    say(QStringLiteral("Function row learning cancelled"));
+    m_features.settings->saveSettings();
+    Q_EMIT m_notify.actionKeyLearningChanged();
+    Q_EMIT m_notify.changed();
+}
+
+bool ActionKeys::handleFunctionRowLearningKey(const QKeyEvent &event)
+{
+    const QString target = actionKeyLearningTarget();
+    const QString pressed = keyText(event);
+    if (event.key() >= Qt::Key_F1 && event.key() <= Qt::Key_F12) {
+        if (pressed != target) {
+            say(QStringLiteral("Press %1 to continue learning the function row").arg(target));
+            Q_EMIT m_notify.changed();
+            return true;
+        }
+    } else if (isMediaOrLaunchKey(event.key())) {
+        if (!pressed.isEmpty()) {
+            settings.persistedActionKeyAliases[pressed] = target;
+            m_sessionActionKeyAliases.remove(pressed);
+            m_handledActionKeys.insert(pressed);
+        }
+    } else {
+        return false;
+    }
+    if (++m_actionKeyLearningIndex == functionKeys)
+        m_actionKeyLearningIndex = -1;
+    say(actionKeyLearningVisible() ? QStringLiteral("Press %1").arg(actionKeyLearningTarget())
+                                   : QStringLiteral("Function row learned"));
+    m_features.settings->saveSettings();
+    Q_EMIT m_notify.hotkeysChanged();
+    Q_EMIT m_notify.actionKeyLearningChanged();
+    Q_EMIT m_notify.changed();
+    return true;
+}
+
+// --- Asking about one key --------------------------------------------------------------------------------------------
+
+bool ActionKeys::handleActionKeyCalibrationKey(const QKeyEvent &event)
+{
+    const QString pressed = isMediaOrLaunchKey(event.key()) ? keyText(event) : QString();
+    if (pressed.isEmpty())
+        return false;
+    const QString functionKey =
+        m_sessionActionKeyAliases.value(pressed, settings.persistedActionKeyAliases.value(pressed));
+    if (!functionKey.isEmpty()) {
+        const QString action = m_features.hotkeys->settings.shortcutMap.key(functionKey);
+        if (!action.isEmpty())
+            Q_EMIT m_notify.actionKeyAliasActivated(action);
+        return !action.isEmpty();
+    }
+    if (m_handledActionKeys.contains(pressed) || pressed == m_actionKeyCalibrationSequence)
+        return false;
+    m_actionKeyCalibrationSequence = pressed;
+    m_actionKeyCalibrationLabel = actionKeyDisplayLabel(pressed);
+    say(QStringLiteral("Action key detected"));
+    Q_EMIT m_notify.actionKeyCalibrationChanged();
+    Q_EMIT m_notify.changed();
+    return true;
+}
+
+QStringList ActionKeys::functionKeyCalibrationChoices() const
+{
+    QStringList choices;
+    for (int index = 0; index < functionKeys; ++index)
+        choices.append(functionKeyName(index));
+    return choices;
+}
+
+void ActionKeys::assignActionKeyAlias(const QString &functionKey, bool remember)
+{
+    const QString key = functionKey.trimmed().toUpper();
+    if (!actionKeyCalibrationVisible())
+        return;
+    if (!isFunctionKey(key)) {
+        say(QStringLiteral("Choose a function key from F1 to F12"));
+        Q_EMIT m_notify.changed();
+        return;
+    }
+    const QString pressed = m_actionKeyCalibrationSequence;
+    m_sessionActionKeyAliases[pressed] = key;
+    if (remember)
+        settings.persistedActionKeyAliases[pressed] = key;
+    m_handledActionKeys.insert(pressed);
+    say(QStringLiteral("%1 will act like %2").arg(m_actionKeyCalibrationLabel, key));
+    closeQuestion();
+    m_features.settings->saveSettings();
+    m_features.hotkeys->rebuildHotkeyRows();
+    Q_EMIT m_notify.hotkeysChanged();
+    Q_EMIT m_notify.actionKeyCalibrationChanged();
+    Q_EMIT m_notify.changed();
+}
+
+void ActionKeys::dismissActionKeyCalibration()
+{
+    if (actionKeyCalibrationVisible())
+        m_handledActionKeys.insert(m_actionKeyCalibrationSequence);
+    closeQuestion();
+    Q_EMIT m_notify.actionKeyCalibrationChanged();
+}
+
+void ActionKeys::closeQuestion()
+{
+    m_actionKeyCalibrationSequence.clear();
+    m_actionKeyCalibrationLabel.clear();
+}
+
+// --- Aliases ---------------------------------------------------------------------------------------------------------
+
+int ActionKeys::actionKeyAliasCount() const
+{
+    QMap<QString, QString> all = settings.persistedActionKeyAliases;
+    all.insert(m_sessionActionKeyAliases);
+    return int(all.size());
+}
+
+QStringList ActionKeys::aliasesOf(const QString &functionKey) const
+{
+    return settings.persistedActionKeyAliases.keys(functionKey) + m_sessionActionKeyAliases.keys(functionKey);
+}
+
+void ActionKeys::clearActionKeyAliases()
+{
+    if (actionKeyAliasCount() == 0)
+        return;
+    settings.persistedActionKeyAliases.clear();
+    m_sessionActionKeyAliases.clear();
+    m_handledActionKeys.clear();
+    m_features.settings->saveSettings();
+    say(QStringLiteral("Learned action-key overrides cleared"));
+    Q_EMIT m_notify.hotkeysChanged();
+    Q_EMIT m_notify.actionKeyLearningChanged();
+    Q_EMIT m_notify.changed();
+}
+
+void ActionKeys::forgetEverything()
+{
+    settings.persistedActionKeyAliases.clear();
+    m_sessionActionKeyAliases.clear();
+    m_handledActionKeys.clear();
+    closeQuestion();
+    m_actionKeyLearningIndex = -1;
+}
 
 } // namespace kest::qtquick

@@ -1,37 +1,169 @@
 #include "hotkeys/Hotkeys.h"
 
+#include "hotkeys/ActionKeys.h"
+#include "settings/Settings.h"
+
+#include <QJSValue>
+#include <QKeySequence>
+
+#include <algorithm>
+
 namespace kest::qtquick {
+
+namespace {
+
+int functionKeyNumber(const QVariant &row)
+{
+    return row.toMap().value(QStringLiteral("key")).toString().mid(1).toInt();
+}
+
+QList<QKeySequence> keySequences(const QVariant &value)
+{
+    const int type = value.typeId();
+    if (type == QMetaType::Int || type == QMetaType::Double)
+        return QKeySequence::keyBindings(QKeySequence::StandardKey(value.toInt()));
+    if (type == QMetaType::QKeySequence)
+        return {value.value<QKeySequence>()};
+    return {QKeySequence::fromString(value.toString(), QKeySequence::PortableText)};
+}
+
+} // namespace
+
+void Hotkeys::rebuildHotkeyRows()
+{
+    m_hotkeyRows.clear();
+    m_functionKeyHotbarRows.clear();
+    for (const HotkeyAction &action : hotkeyActions()) {
+        const QString id = QString::fromLatin1(action.id);
+        const QString title = QString::fromLatin1(action.title);
+        const QString sequence = hotkeySequence(id);
+        m_hotkeyRows.append(QVariantMap{{QStringLiteral("id"), id},
+                                        {QStringLiteral("title"), title},
+                                        {QStringLiteral("scope"), QString::fromLatin1(action.scope)},
+                                        {QStringLiteral("detail"), QString::fromLatin1(action.detail)},
+                                        {QStringLiteral("sequence"), sequence}});
+        if (!isFunctionKey(sequence))
+            continue;
+        const QString label = action.shortLabel ? QString::fromLatin1(action.shortLabel) : title;
+        m_functionKeyHotbarRows.append(QVariantMap{{QStringLiteral("key"), sequence},
+                                                   {QStringLiteral("label"), sequence + u' ' + label},
+                                                   {QStringLiteral("title"), title},
+                                                   {QStringLiteral("id"), id}});
+    }
+    std::stable_sort(m_functionKeyHotbarRows.begin(), m_functionKeyHotbarRows.end(),
+                     [](const QVariant &a, const QVariant &b) { return functionKeyNumber(a) < functionKeyNumber(b); });
+}
+
+QStringList Hotkeys::shortcutSequences(const QVariant &sequences, bool aliasesOnly) const
+{
+    QStringList result;
+    appendSequences(sequences, aliasesOnly, result);
+    result.removeAll(QString());
+    result.removeDuplicates();
+    return result;
+}
+
+void Hotkeys::appendSequences(const QVariant &value, bool aliasesOnly, QStringList &result) const
+{
+    if (value.metaType() == QMetaType::fromType<QJSValue>())
+        return appendSequences(value.value<QJSValue>().toVariant(), aliasesOnly, result);
+    if (value.typeId() == QMetaType::QVariantList || value.typeId() == QMetaType::QStringList) {
+        const QVariantList list = value.toList();
+        for (const QVariant &element : list)
+            appendSequences(element, aliasesOnly, result);
+        return;
+    }
+    for (const QKeySequence &sequence : keySequences(value)) {
+        const QString text = sequence.toString(QKeySequence::PortableText);
+        if (text.isEmpty())
+            continue;
+        if (!aliasesOnly)
+            result.append(text);
+        result.append(m_features.actionKeys->aliasesOf(text));
+    }
+}
+
+void Hotkeys::setHotkeySequence(const QString &actionId, const QString &sequence)
+{
+    ShortcutMap &map = settings.shortcutMap;
+    if (!map.contains(actionId))
+        return;
+    const std::optional<QString> wanted = normalizedSequence(sequence);
+    const bool taken = wanted && !wanted->isEmpty() && std::any_of(map.keyBegin(), map.keyEnd(), [&](const QString &id) {
+        return id != actionId && map.value(id) == *wanted;
+    });
+    QString refusal;
+    if (!wanted)
+        refusal = QStringLiteral("Invalid keyboard shortcut");
+    else if (*wanted == u"Ctrl+Q" || *wanted == u"Meta+Q")
+        refusal = QStringLiteral("Shortcut is reserved for Quit");
+    else if (taken)
+        refusal = QStringLiteral("Shortcut is already assigned");
+    if (!refusal.isEmpty()) {
+        say(refusal);
+        Q_EMIT m_notify.changed();
+        return;
+    }
+    if (map.value(actionId) == *wanted)
+        return;
+    map[actionId] = *wanted;
+    changed(wanted->isEmpty() ? QStringLiteral("Shortcut cleared") : QStringLiteral("Shortcut updated"));
+}
+
+void Hotkeys::resetHotkeySequence(const QString &actionId)
+{
+    const ShortcutMap defaults = defaultHotkeySequences();
+    if (!defaults.contains(actionId))
+        return;
+    settings.shortcutMap[actionId] = defaults.value(actionId);
+    changed(QStringLiteral("Shortcut reset"));
+}
+
+void Hotkeys::resetAllHotkeys()
+{
+    settings.shortcutMap = defaultHotkeySequences();
+    m_features.actionKeys->forgetEverything();
+    changed(QStringLiteral("All shortcuts reset"));
+    Q_EMIT m_notify.actionKeyCalibrationChanged();
+    Q_EMIT m_notify.actionKeyLearningChanged();
+}
+
+void Hotkeys::changed(const QString &status)
+{
+    rebuildHotkeyRows();
+    m_features.settings->saveSettings();
+    say(status);
+    Q_EMIT m_notify.changed();
+}
+
+void Hotkeys::showShortcutsDialog()
+{
+    m_shortcutsDialogVisible = true;
+    say(QStringLiteral("Keyboard shortcuts visible"));
+    Q_EMIT m_notify.changed();
+}
+
+void Hotkeys::hideShortcutsDialog()
+{
+    m_shortcutsDialogVisible = false;
+    say(QStringLiteral("Keyboard shortcuts hidden"));
+    Q_EMIT m_notify.changed();
+}
 
 void Hotkeys::setFunctionKeyHotbarVisible(bool value)
 {
-    change(settings.functionKeyHotbarVisible, value, &OperatorSignals::changed);
+    if (m_functionKeyHotbarVisible == value)
+        return;
+    m_functionKeyHotbarVisible = value;
+    Q_EMIT m_notify.changed();
 }
 
 void Hotkeys::setFunctionKeyHotbarVisibleAtStartup(bool value)
 {
+    if (settings.functionKeyHotbarVisibleAtStartup == value)
+        return;
+    m_functionKeyHotbarVisible = value;
     change(settings.functionKeyHotbarVisibleAtStartup, value, &OperatorSignals::changed);
 }
-
-void Hotkeys::showShortcutsDialog() {}
-
-void Hotkeys::hideShortcutsDialog() {}
-
-QString Hotkeys::hotkeySequence(const QString &)
-{
-    return {};
-}
-
-QStringList Hotkeys::shortcutSequences(const QVariant &, bool)
-{
-    return {};
-}
-
-void Hotkeys::setHotkeySequence(const QString &, const QString &) {}
-
-void Hotkeys::resetHotkeySequence(const QString &) {}
-
-void Hotkeys::resetAllHotkeys() {}
-
-void Hotkeys::toggleFunctionKeyHotbar() {}
 
 } // namespace kest::qtquick

@@ -1,4 +1,5 @@
 #pragma once
+#include "hotkeys/HotkeyActions.h"
 #include "operator/Feature.h"
 
 #include <QString>
@@ -13,32 +14,44 @@ class Hotkeys : public Feature
 public:
     using Feature::Feature;
 
-    bool shortcutsDialogVisible() const { return m_shortcutsDialogVisible; }
+    void start() override { rebuildHotkeyRows(); }
+
     QVariantList hotkeyRows() const { return m_hotkeyRows; }
     QVariantList functionKeyHotbarRows() const { return m_functionKeyHotbarRows; }
-    bool functionKeyHotbarVisible() const { return settings.functionKeyHotbarVisible; }
-    void setFunctionKeyHotbarVisible(bool value);
-    bool functionKeyHotbarVisibleAtStartup() const { return settings.functionKeyHotbarVisibleAtStartup; }
-    void setFunctionKeyHotbarVisibleAtStartup(bool value);
+    QString hotkeySequence(const QString &actionId) const { return settings.shortcutMap.value(actionId); }
+    /// What a shortcut of the window listens to: the given sequences and the action keys that stand for them.
+    QStringList shortcutSequences(const QVariant &sequences, bool aliasesOnly = false) const;
 
-    void showShortcutsDialog();
-    void hideShortcutsDialog();
-    QString hotkeySequence(const QString &actionId);
-    QStringList shortcutSequences(const QVariant &sequences, bool aliasesOnly = false);
     void setHotkeySequence(const QString &actionId, const QString &sequence);
     void resetHotkeySequence(const QString &actionId);
     void resetAllHotkeys();
-    void toggleFunctionKeyHotbar();
+
+    bool shortcutsDialogVisible() const { return m_shortcutsDialogVisible; }
+    void showShortcutsDialog();
+    void hideShortcutsDialog();
+
+    bool functionKeyHotbarVisible() const { return m_functionKeyHotbarVisible; }
+    void setFunctionKeyHotbarVisible(bool value);
+    void toggleFunctionKeyHotbar() { setFunctionKeyHotbarVisible(!m_functionKeyHotbarVisible); }
+    bool functionKeyHotbarVisibleAtStartup() const { return settings.functionKeyHotbarVisibleAtStartup; }
+    void setFunctionKeyHotbarVisibleAtStartup(bool value);
+
+    /// For whoever assigns the map from outside.
+    void rebuildHotkeyRows();
 
     /// What stays between nights.
     struct Settings
     {
-        bool functionKeyHotbarVisible = false;
+        ShortcutMap shortcutMap = defaultHotkeySequences();
         bool functionKeyHotbarVisibleAtStartup = false;
     } settings;
 
 private:
+    void appendSequences(const QVariant &value, bool aliasesOnly, QStringList &result) const;
+    void changed(const QString &status);
+
     bool m_shortcutsDialogVisible = false;
+    bool m_functionKeyHotbarVisible = false;
     QVariantList m_hotkeyRows;
     QVariantList m_functionKeyHotbarRows;
 };

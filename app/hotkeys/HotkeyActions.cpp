@@ -1,0 +1,194 @@
+#include "hotkeys/HotkeyActions.h"
+
+#include <QKeySequence>
+#include <QRegularExpression>
+#include <QSet>
+
+#include <algorithm>
+
+namespace kest::qtquick {
+
+namespace {
+
+// clang-format off
+constexpr HotkeyAction actions[] = {
+    {"addSinger", "Ctrl+N", "Add singer", "Global",
+     "Focus the add singer entry. Esc toggles entry when no dialog or search is open; playback continues.", nullptr},
+    {"togglePlayback", "Alt+Return", "Start or stop song", "Global",
+     "Use the protected primary playback control.", nullptr},
+    {"increasePlaybackVolume", "Alt+Shift++", "Increase playback volume", "Global",
+     "Raise main playback volume by five percent.", nullptr},
+    {"decreasePlaybackVolume", "Alt+-", "Decrease playback volume", "Global",
+     "Lower main playback volume by five percent.", nullptr},
+    {"resetApplicationFontSize", "Ctrl+0", "Reset application font size", "Global",
+     "Restore the default application font size.", nullptr},
+    {"toggleFullscreen", "F11", "Cycle window mode", "Global",
+     "Cycle the operator window through maximized, fullscreen, and default modes.", "Fullscreen"},
+    {"jogBackward", "Ctrl+Left", "Jog playback backward", "Global",
+     "Seek backward by the configured jog interval.", nullptr},
+    {"jogForward", "Ctrl+Right", "Jog playback forward", "Global",
+     "Seek forward by the configured jog interval.", nullptr},
+    {"moveSingerUp", "Ctrl+Up", "Move singer up", "Main",
+     "Move the selected singer up in rotation.", nullptr},
+    {"moveSingerDown", "Ctrl+Down", "Move singer down", "Main",
+     "Move the selected singer down in rotation.", nullptr},
+    {"moveSongUp", "Alt+Up", "Move song up", "Main",
+     "Move the selected queued song up.", nullptr},
+    {"moveSongDown", "Alt+Down", "Move song down", "Main",
+     "Move the selected queued song down.", nullptr},
+    {"selectPreviousSinger", "Shift+Tab", "Previous singer", "Global",
+     "Move singer selection up.", nullptr},
+    {"selectNextSinger", "Tab", "Next singer", "Global",
+     "Move singer selection down.", nullptr},
+    {"selectPreviousSingerAlt", "F1", "Previous singer", "Global",
+     "Move singer selection up.", "^^ Singer"},
+    {"selectNextSingerAlt", "F2", "Next singer", "Global",
+     "Move singer selection down.", "vv Singer"},
+    {"selectPreviousQueueSong", "F3", "Previous queue song", "Global",
+     "Move queue selection up.", "^^ Queue"},
+    {"selectNextQueueSong", "F4", "Next queue song", "Global",
+     "Move queue selection down.", "vv Queue"},
+    {"openSearch", "Ctrl+F", "Open song search", "Global",
+     "Open the keyboard-first search overlay.", nullptr},
+    {"toggleThemeEditor", "F5", "Themes", "Global",
+     "Show or hide the theme editor.", "Themes"},
+    {"showThemeEditorFullscreen", "Shift+F5", "Themes fullscreen", "Global",
+     "Open the theme editor fullscreen.", nullptr},
+    {"toggleKaraokePanelMode", "F6", "Play/EQ/Remote", "Global",
+     "Switch the playback panel between playback, equalizer, and remote requests.", "Play/EQ/Remote"},
+    {"showRemoteSingerManagement", "Shift+F6", "Manage singers", "Global",
+     "Open singer management.", nullptr},
+    {"toggleSingerDrawer", "Ctrl+S", "Singer drawer", "Global",
+     "Open or close the quick singer drawer.", nullptr},
+    {"cycleFillerDeckView", "F7", "Music", "Global",
+     "Cycle Music through A+B, A+EQ, and EQ+B.", "Music"},
+    {"showFillerDialog", "Shift+F7", "Music dialog", "Global",
+     "Open Music fullscreen.", nullptr},
+    {"showHistoryDialog", "Shift+F9", "History", "Global",
+     "Open history.", nullptr},
+    {"showLibraryDialog", "F8", "Library", "Global",
+     "Open the library.", "Library"},
+    {"showStatisticsDialog", "F10", "Statistics", "Global",
+     "Open statistics.", "Statistics"},
+    {"showQueueTab", "Alt+Q", "Show queue", "Global",
+     "Focus the queue area.", nullptr},
+    {"showHistoryTab", "F9", "SB / History", "Global",
+     "Show history in the Soundboard / History panel.", "SB / History"},
+    {"showHelpDialog", "?", "Kest Help", "Global",
+     "Open the built-in Kest help guide.", nullptr},
+    {"toggleFunctionKeyHotbar", "`", "Cycle top bar", "Global",
+     "Cycle the top assist row through Tonight Bar, Hotkeys, and hidden.", nullptr},
+    {"showSettingsDialog", "F12", "Settings", "Global",
+     "Open settings.", "Settings"},
+    {"showMediaSettings", "Ctrl+Shift+L", "Media settings", "Global",
+     "Open Settings directly to Media.", nullptr},
+    {"showAudioSettings", "Ctrl+Shift+U", "Audio settings", "Global",
+     "Open Settings directly to Audio.", nullptr},
+    {"showRecordingDialog", "Ctrl+Shift+R", "Recording", "Global",
+     "Open recording controls.", nullptr},
+    {"queueSearchSelection", "Return", "Queue search selection", "Search",
+     "Queue highlighted search rows.", nullptr},
+    {"searchMoveUp", "Up", "Search selection up", "Search",
+     "Move the search highlight up.", nullptr},
+    {"searchMoveDown", "Down", "Search selection down", "Search",
+     "Move the search highlight down.", nullptr},
+    {"searchExtendUp", "Shift+Up", "Extend search selection up", "Search",
+     "Extend multi-selection upward.", nullptr},
+    {"searchExtendDown", "Shift+Down", "Extend search selection down", "Search",
+     "Extend multi-selection downward.", nullptr},
+    {"searchClearOrClose", "Esc", "Clear or close search", "Search",
+     "Clear the query, then close the overlay.", nullptr},
+    {"searchDeleteCharacter", "Backspace", "Delete search character", "Search",
+     "Delete one search character.", nullptr},
+};
+// clang-format on
+
+const QStringList functionRowActionIds{
+    QStringLiteral("selectPreviousSingerAlt"), QStringLiteral("selectNextSingerAlt"),
+    QStringLiteral("selectPreviousQueueSong"), QStringLiteral("selectNextQueueSong"),
+    QStringLiteral("toggleThemeEditor"),       QStringLiteral("toggleKaraokePanelMode"),
+    QStringLiteral("cycleFillerDeckView"),     QStringLiteral("showLibraryDialog"),
+    QStringLiteral("showHistoryTab"),          QStringLiteral("showStatisticsDialog"),
+    QStringLiteral("toggleFullscreen"),        QStringLiteral("showSettingsDialog")};
+
+/// Keys that earlier versions gave to an action and that now mean something else.
+bool isOutdated(const QString &id, const QString &sequence)
+{
+    static const QMap<QString, QStringList> outdated{
+        {QStringLiteral("showQueueTab"), {QStringLiteral("Ctrl+Q"), QStringLiteral("Meta+Q")}},
+        {QStringLiteral("showFillerDialog"), {QStringLiteral("F7")}},
+        {QStringLiteral("showRemoteSingerManagement"), {QString()}},
+        {QStringLiteral("showHistoryDialog"), {QString(), QStringLiteral("F8"), QStringLiteral("F9")}},
+        {QStringLiteral("showHistoryTab"), {QStringLiteral("Ctrl+H"), QStringLiteral("Meta+H")}},
+        {QStringLiteral("showLibraryDialog"), {QStringLiteral("F9")}}};
+    return outdated.value(id).contains(sequence);
+}
+
+bool isOutdatedFunctionRow(const ShortcutMap &map, const ShortcutMap &defaults)
+{
+    const auto moved = [&](const QString &id) { return map.value(id) != defaults.value(id); };
+    if (moved(QStringLiteral("toggleThemeEditor")) || moved(QStringLiteral("toggleKaraokePanelMode"))
+        || map.value(QStringLiteral("showRemoteSingerManagement")) == u"F6")
+        return true;
+    QSet<QString> used;
+    return std::any_of(functionRowActionIds.begin(), functionRowActionIds.end(), [&](const QString &id) {
+        const QString key = map.value(id);
+        if (!isFunctionKey(key))
+            return false;
+        const bool twice = used.contains(key);
+        used.insert(key);
+        return twice;
+    });
+}
+
+} // namespace
+
+std::span<const HotkeyAction> hotkeyActions()
+{
+    return actions;
+}
+
+ShortcutMap defaultHotkeySequences()
+{
+    ShortcutMap map;
+    for (const HotkeyAction &action : actions)
+        map.insert(QString::fromLatin1(action.id), QString::fromLatin1(action.sequence));
+    return map;
+}
+
+bool isFunctionKey(const QString &sequence)
+{
+    static const QRegularExpression pattern(QStringLiteral("^F([1-9]|1[0-2])$"));
+    return pattern.match(sequence).hasMatch();
+}
+
+std::optional<QString> normalizedSequence(const QString &text)
+{
+    const QString trimmed = text.trimmed();
+    const QKeySequence sequence = QKeySequence::fromString(trimmed, QKeySequence::PortableText);
+    if (!trimmed.isEmpty() && sequence.isEmpty())
+        return std::nullopt;
+    return sequence.toString(QKeySequence::PortableText);
+}
+
+ShortcutMap repairedShortcuts(const ShortcutMap &stored)
+{
+    const ShortcutMap defaults = defaultHotkeySequences();
+    ShortcutMap map = defaults;
+    for (auto action = map.begin(); action != map.end(); ++action) {
+        const QString sequence =
+            normalizedSequence(stored.value(action.key(), *action)).value_or(defaults.value(action.key()));
+        if (!isOutdated(action.key(), sequence))
+            *action = sequence;
+    }
+    if (isOutdatedFunctionRow(map, defaults)) {
+        for (const QString &id : functionRowActionIds + QStringList{QStringLiteral("showRemoteSingerManagement")})
+            map[id] = defaults.value(id);
+    }
+    const QString drawer = QStringLiteral("toggleSingerDrawer");
+    if (map.value(drawer) == map.value(QStringLiteral("toggleThemeEditor")))
+        map[drawer] = defaults.value(drawer);
+    return map;
+}
+
+} // namespace kest::qtquick

@@ -1,0 +1,34 @@
+#pragma once
+#include <QMap>
+#include <QString>
+#include <QStringList>
+
+#include <optional>
+#include <span>
+
+namespace kest::qtquick {
+
+/// What can be done by key. The order is that of the shortcuts window.
+struct HotkeyAction
+{
+    const char *id;
+    const char *sequence; ///< The key it comes with.
+    const char *title;
+    const char *scope;
+    const char *detail;
+    const char *shortLabel; ///< For the hotbar; null takes the title.
+};
+std::span<const HotkeyAction> hotkeyActions();
+
+/// Action id to key sequence; an empty one means no key.
+using ShortcutMap = QMap<QString, QString>;
+ShortcutMap defaultHotkeySequences();
+/// The map that stored keys make: damaged and outdated ones give way to the defaults.
+ShortcutMap repairedShortcuts(const ShortcutMap &stored);
+
+/// F1 to F12 and nothing else.
+bool isFunctionKey(const QString &sequence);
+/// The one spelling under which a sequence is stored; nothing for a text that names no key.
+std::optional<QString> normalizedSequence(const QString &text);
+
+} // namespace kest::qtquick
