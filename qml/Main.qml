@@ -22,7 +22,7 @@ ApplicationWindow {
     property bool quitApproved: false
     property bool windowModeApplied: false
     readonly property bool previewEqualizerVisible: playbackPanel.separateWindowVisible
-    readonly property bool operatorDialogOpen: questions.open || profileLoginVisible || about.visible || shortcutsDialog.visible
+    readonly property bool operatorDialogOpen: questions.open || actionKeyPrompts.open || profileLoginVisible || about.visible || shortcutsDialog.visible
                                                || playbackPanel.separateWindowVisible || typographyPreviewVisible
                                                || singersPanel.dialogOpen || queuePanel.dialogOpen
     readonly property string themeBodyFont: font.family
@@ -277,6 +277,11 @@ ApplicationWindow {
     }
 
     AboutDialog { id: about }
+    ActionKeyPrompts {
+        id: actionKeyPrompts
+
+        showing: !shortcutsDialog.visible && !root.profileLoginVisible
+    }
     ShortcutsDialog { id: shortcutsDialog }
     AudienceWindow { playbackPlayer: karaokePlayer }
     KaraokePlayer { id: karaokePlayer }

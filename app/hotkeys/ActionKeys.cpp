@@ -41,18 +41,38 @@ QString actionKeyDisplayLabel(const QString &text)
         {QStringLiteral("Monitor Brightness Down"), QStringLiteral("Brightness Down")},
         {QStringLiteral("Keyboard Light On/Off"), QStringLiteral("Keyboard Light")},
         {QStringLiteral("Display"), QStringLiteral("Display Switch")},
-        {QStringLiteral("WLAN"), QStringLiteral("Wi-Fi")}};
+        {QStringLiteral("WLAN"), QStringLiteral("Wi-Fi")},
+        {QStringLiteral("Wireless"), QStringLiteral("Wi-Fi")}};
     return labels.value(text, text);
 }
 
 QSet<QString> actionKeyNames()
 {
     QSet<QString> names;
-    for (const char *name :
-         {"Volume Down", "Volume Mute", "Volume Up", "Media Play", "Media Stop", "Media Previous", "Media Next",
-          "Media Record", "Media Pause", "Toggle Media Play/Pause", "Launch Mail", "Launch Media",
-          "Monitor Brightness Up", "Monitor Brightness Down", "Keyboard Light On/Off", "Keyboard Brightness Up",
-          "Keyboard Brightness Down", "Display", "Bluetooth", "WLAN", "Touchpad Toggle", "Touchpad On", "Touchpad Off"})
+    for (const char *name : {"Volume Down",
+                             "Volume Mute",
+                             "Volume Up",
+                             "Media Play",
+                             "Media Stop",
+                             "Media Previous",
+                             "Media Next",
+                             "Media Record",
+                             "Media Pause",
+                             "Toggle Media Play/Pause",
+                             "Launch Mail",
+                             "Launch Media",
+                             "Monitor Brightness Up",
+                             "Monitor Brightness Down",
+                             "Keyboard Light On/Off",
+                             "Keyboard Brightness Up",
+                             "Keyboard Brightness Down",
+                             "Display",
+                             "Bluetooth",
+                             "WLAN",
+                             "Wireless", // The second is how newer Qt versions call it
+                             "Touchpad Toggle",
+                             "Touchpad On",
+                             "Touchpad Off"})
         names.insert(QString::fromLatin1(name));
     for (const QChar c : QStringLiteral("0123456789ABCDEFGH"))
         names.insert(QStringLiteral("Launch (%1)").arg(c));

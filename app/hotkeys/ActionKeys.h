@@ -10,8 +10,8 @@ class QKeyEvent;
 
 namespace kest::qtquick {
 
-/// Keyboards whose function row sends other keys: a volume or media key can stand in for F1 to F12. Learned in one go, or
-/// asked about when such a key is pressed.
+/// Keyboards whose function row sends other keys: a volume or media key can stand in for F1 to F12. Learned in one go,
+/// or asked about when such a key is pressed.
 class ActionKeys : public Feature
 {
 public:

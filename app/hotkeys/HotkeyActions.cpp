@@ -127,8 +127,8 @@ bool isOutdated(const QString &id, const QString &sequence)
 bool isOutdatedFunctionRow(const ShortcutMap &map, const ShortcutMap &defaults)
 {
     const auto moved = [&](const QString &id) { return map.value(id) != defaults.value(id); };
-    if (moved(QStringLiteral("toggleThemeEditor")) || moved(QStringLiteral("toggleKaraokePanelMode"))
-        || map.value(QStringLiteral("showRemoteSingerManagement")) == u"F6")
+    if (moved(QStringLiteral("toggleThemeEditor")) || moved(QStringLiteral("toggleKaraokePanelMode")) ||
+        map.value(QStringLiteral("showRemoteSingerManagement")) == u"F6")
         return true;
     QSet<QString> used;
     return std::any_of(functionRowActionIds.begin(), functionRowActionIds.end(), [&](const QString &id) {

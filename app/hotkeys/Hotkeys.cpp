@@ -89,9 +89,9 @@ void Hotkeys::setHotkeySequence(const QString &actionId, const QString &sequence
     if (!map.contains(actionId))
         return;
     const std::optional<QString> wanted = normalizedSequence(sequence);
-    const bool taken = wanted && !wanted->isEmpty() && std::any_of(map.keyBegin(), map.keyEnd(), [&](const QString &id) {
-        return id != actionId && map.value(id) == *wanted;
-    });
+    const bool taken = wanted && !wanted->isEmpty() &&
+                       std::any_of(map.keyBegin(), map.keyEnd(),
+                                   [&](const QString &id) { return id != actionId && map.value(id) == *wanted; });
     QString refusal;
     if (!wanted)
         refusal = QStringLiteral("Invalid keyboard shortcut");
@@ -152,9 +152,9 @@ void Hotkeys::hideShortcutsDialog()
 
 void Hotkeys::setFunctionKeyHotbarVisible(bool value)
 {
-    if (m_functionKeyHotbarVisible == value)
+    if (settings.functionKeyHotbarVisible == value)
         return;
-    m_functionKeyHotbarVisible = value;
+    settings.functionKeyHotbarVisible = value;
     Q_EMIT m_notify.changed();
 }
 
@@ -162,7 +162,7 @@ void Hotkeys::setFunctionKeyHotbarVisibleAtStartup(bool value)
 {
     if (settings.functionKeyHotbarVisibleAtStartup == value)
         return;
-    m_functionKeyHotbarVisible = value;
+    settings.functionKeyHotbarVisible = value;
     change(settings.functionKeyHotbarVisibleAtStartup, value, &OperatorSignals::changed);
 }
 

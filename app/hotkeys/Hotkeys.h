@@ -30,9 +30,9 @@ public:
     void showShortcutsDialog();
     void hideShortcutsDialog();
 
-    bool functionKeyHotbarVisible() const { return m_functionKeyHotbarVisible; }
+    bool functionKeyHotbarVisible() const { return settings.functionKeyHotbarVisible; }
     void setFunctionKeyHotbarVisible(bool value);
-    void toggleFunctionKeyHotbar() { setFunctionKeyHotbarVisible(!m_functionKeyHotbarVisible); }
+    void toggleFunctionKeyHotbar() { setFunctionKeyHotbarVisible(!settings.functionKeyHotbarVisible); }
     bool functionKeyHotbarVisibleAtStartup() const { return settings.functionKeyHotbarVisibleAtStartup; }
     void setFunctionKeyHotbarVisibleAtStartup(bool value);
 
@@ -44,6 +44,7 @@ public:
     {
         ShortcutMap shortcutMap = defaultHotkeySequences();
         bool functionKeyHotbarVisibleAtStartup = false;
+        bool functionKeyHotbarVisible = false; ///< Not stored: follows the choice above whenever that comes in.
     } settings;
 
 private:
@@ -51,7 +52,6 @@ private:
     void changed(const QString &status);
 
     bool m_shortcutsDialogVisible = false;
-    bool m_functionKeyHotbarVisible = false;
     QVariantList m_hotkeyRows;
     QVariantList m_functionKeyHotbarRows;
 };

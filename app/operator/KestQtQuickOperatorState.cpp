@@ -20,6 +20,7 @@
 #include "operator/Feedback.h"
 #include "operator/KestLibraryController.h"
 #include "operator/KestMediaWorkQueue.h"
+#include "operator/OperatorEventFilter.h"
 #include "operator/OperatorWindows.h"
 #include "operator/PublishedState.h"
 #include "operator/SessionIdentity.h"
@@ -62,6 +63,7 @@
 #include "soundboard/Soundboard.h"
 
 #include <QAudioBufferOutput>
+#include <QCoreApplication>
 #include <QTimer>
 
 namespace kest::qtquick {
@@ -78,6 +80,9 @@ KestQtQuickOperatorState::KestQtQuickOperatorState(QObject *parent) : OperatorSi
     settings->load();
     for (Feature *feature : startOrder())
         feature->start();
+    published->refreshPublishedState();
+    m_eventFilter = std::make_unique<OperatorEventFilter>(*this);
+    QCoreApplication::instance()->installEventFilter(m_eventFilter.get());
 }
 
 KestQtQuickOperatorState::~KestQtQuickOperatorState()
@@ -173,6 +178,7 @@ void KestQtQuickOperatorState::beginShutdown()
 {
     if (shuttingDown.exchange(true))
         return;
+    m_eventFilter.reset();
     workQueue->shutdown();
     const auto timers = findChildren<QTimer *>();
     for (QTimer *timer : timers)

@@ -7,6 +7,7 @@
 namespace kest::qtquick {
 
 class Feature;
+class OperatorEventFilter;
 
 /// What QML may ask of the running event, and which feature answers.
 class KestQtQuickOperatorState : public OperatorSignals, public Features
@@ -962,6 +963,7 @@ private:
     void createFeatures();
     std::vector<Feature *> startOrder() const;
 
+    std::unique_ptr<OperatorEventFilter> m_eventFilter;
     QObject *libraryController = nullptr;
     QObject *recordingController = nullptr;
     QObject *soundboardController = nullptr;

@@ -11,6 +11,7 @@
 #include "settings/AppearanceSettings.h"
 #include "settings/AudienceSettings.h"
 #include "settings/EventSettings.h"
+#include "settings/HotkeySettings.h"
 #include "settings/InterfaceSettings.h"
 #include "settings/LayoutSettings.h"
 #include "settings/MediaFolderSettings.h"
@@ -39,7 +40,7 @@ SettingsTable allSettings(Features &features)
     SettingsTable all;
     for (const auto &table :
          {audienceSettings, musicSettings, playbackSettings, recordingSettings, interfaceSettings, layoutSettings,
-          appearanceSettings, profileSettings, mediaFolderSettings, eventSettings}) {
+          appearanceSettings, profileSettings, mediaFolderSettings, eventSettings, hotkeySettings}) {
         SettingsTable rows = table(features);
         std::move(rows.begin(), rows.end(), std::back_inserter(all));
     }

@@ -2,12 +2,12 @@ import QtQuick
 import QtQuick.Controls.Basic
 import QtQuick.Layouts
 
-/// Every keyboard action and its keys.
+/// Every keyboard action and its keys, which can be typed over.
 OperatorDialogWindow {
     id: dialog
 
     title: "Kest Keyboard Shortcuts"
-    maximumAutoWidth: 1100
+    maximumAutoWidth: 1180
     visible: operatorState.shortcutsDialogVisible
     onDismissRequested: operatorState.hideShortcutsDialog()
 
@@ -16,6 +16,10 @@ OperatorDialogWindow {
         font.pixelSize: operatorState.applicationFontSize - 3
         elide: Text.ElideRight
         verticalAlignment: Text.AlignVCenter
+    }
+    component Heading: Cell {
+        color: operatorState.textSecondaryColor
+        font.bold: true
     }
 
     ColumnLayout {
@@ -27,34 +31,88 @@ OperatorDialogWindow {
             title: dialog.title
             onCloseRequested: dialog.dismissRequested()
         }
+        RowLayout {
+            Layout.fillWidth: true
+            Layout.leftMargin: 12
+            Layout.rightMargin: 26
+            spacing: 14
+
+            Heading { text: "Action"; Layout.preferredWidth: 220 }
+            Heading { text: "Scope"; Layout.preferredWidth: 70 }
+            Heading { text: "Behavior"; Layout.fillWidth: true }
+            Heading { text: "Keys"; Layout.preferredWidth: 260 }
+        }
         ListView {
             id: list
 
             Layout.fillWidth: true
             Layout.fillHeight: true
             clip: true
-            model: operatorState.hotkeyRows
+            model: operatorState.hotkeyRows.length // The rows stay while their texts change.
             ScrollBar.vertical: ScrollBar {}
             delegate: HoverRow {
                 id: row
 
                 required property int index
-                required property var modelData
+                readonly property var action: operatorState.hotkeyRows[index] ?? ({})
 
                 width: list.width - 14
-                height: 44
+                height: 48
                 rowIndex: index
 
                 RowLayout {
                     anchors { fill: parent; leftMargin: 12; rightMargin: 12 }
                     spacing: 14
 
-                    Cell { text: row.modelData.title ?? ""; font.bold: true; Layout.preferredWidth: 240 }
-                    Cell { text: row.modelData.scope ?? ""; color: operatorState.textSecondaryColor; Layout.preferredWidth: 70 }
-                    Cell { text: row.modelData.detail ?? ""; color: operatorState.textSecondaryColor; Layout.fillWidth: true }
-                    Cell { text: row.modelData.sequence ?? ""; font.bold: true; Layout.preferredWidth: 150; horizontalAlignment: Text.AlignRight }
+                    Cell { text: row.action.title ?? ""; font.bold: true; Layout.preferredWidth: 220 }
+                    Cell { text: row.action.scope ?? ""; color: operatorState.textSecondaryColor; Layout.preferredWidth: 70 }
+                    Cell { text: row.action.detail ?? ""; color: operatorState.textSecondaryColor; Layout.fillWidth: true }
+                    OperatorTextField {
+                        id: keys
+
+                        Layout.preferredWidth: 170
+                        text: row.action.sequence ?? ""
+                        placeholderText: "No key"
+                        Accessible.name: "Keys for " + row.action.title
+                        onEditingFinished: {
+                            operatorState.setHotkeySequence(row.action.id, text)
+                            text = Qt.binding(() => row.action.sequence ?? "") // A refused key gives way to the old one.
+                        }
+                    }
+                    OperatorButton {
+                        text: "Reset"
+                        Layout.preferredWidth: 76
+                        onClicked: operatorState.resetHotkeySequence(row.action.id)
+                    }
                 }
             }
         }
+        Cell {
+            Layout.fillWidth: true
+            text: operatorState.status
+            color: operatorState.textSecondaryColor
+        }
+        RowLayout {
+            Layout.fillWidth: true
+            spacing: dialog.dialogSpacing
+
+            OperatorButton {
+                text: "Learn function row"
+                onClicked: operatorState.startActionKeyLearning()
+            }
+            OperatorButton {
+                text: "Forget learned keys (" + operatorState.actionKeyAliasCount + ")"
+                enabled: operatorState.actionKeyAliasCount > 0
+                onClicked: operatorState.clearActionKeyAliases()
+            }
+            Item { Layout.fillWidth: true }
+            OperatorButton {
+                text: "Reset all"
+                onClicked: operatorState.resetAllHotkeys()
+            }
+        }
+    }
+    ActionKeyPrompts {
+        showing: dialog.visible
     }
 }
