@@ -9,7 +9,6 @@ MediaPlayer {
     property real pendingPosition: -1 ///< Asked for before the song could seek.
     property string pendingPath: ""   ///< The song that was meant.
     property bool endReached: false   ///< Every sound of the song is decoded; the processor plays the rest of it.
-    property string followedStatus: ""
     readonly property bool canMove: seekable && (mediaStatus === MediaPlayer.LoadedMedia || mediaStatus === MediaPlayer.BufferedMedia
                                                  || mediaStatus === MediaPlayer.EndOfMedia)
 
@@ -29,16 +28,16 @@ MediaPlayer {
     }
     function follow() {
         const status = operatorState.playbackStatus
-        if (status === "playing" && followedStatus !== "playing")
-            endReached = false
-        followedStatus = status
         operatorState.mainAudioPipeline.setTransportState(status)
         operatorState.setMainAudioRouteVolume(routeVolume)
         if (operatorState.currentPath === "" || status === "stopped") {
+            endReached = false
             if (playbackState !== MediaPlayer.StoppedState)
                 stop()
+        } else if (endReached) {
+            return // from its end the player would begin the song again
         } else if (status === "playing") {
-            if (playbackState !== MediaPlayer.PlayingState && !endReached)
+            if (playbackState !== MediaPlayer.PlayingState)
                 play()
         } else if (playbackState !== MediaPlayer.PausedState) {
             pause()
