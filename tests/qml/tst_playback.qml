@@ -229,6 +229,16 @@ TestCase {
         }
     }
 
+    function test_hiddenSurfaceDecodesNoVideo() {
+        set(playing, {currentPath: "/f.mp4", currentCdgPath: ""})
+        operatorState.currentMediaUrl = "file:///missing.mp4"
+        const surface = createTemporaryObject(surfaceComponent, test, {playbackPlayer: player})
+        const follower = findChild(surface, "mp4VideoPlayer")
+        compare(follower.source, operatorState.currentMediaUrl)
+        surface.visible = false
+        compare(follower.source, Qt.url(""))
+        operatorState.currentMediaUrl = ""
+    }
     function test_brokenVideoNeverStopsTheSong() {
         ignoreWarning(/video picture cannot be shown/)
         const surface = shown({}, playing, {currentPath: "/missing.mp4", currentCdgPath: "", currentMediaUrl: "file:///missing.mp4"})

@@ -26,6 +26,7 @@ Rectangle {
     VideoFollower {
         id: mp4VideoPlayer
 
+        objectName: "mp4VideoPlayer"
         videoOutput: videoSurface
         followedPlayer: lyricFrame.surface.playbackPlayer
         shown: videoSurface.visible

@@ -1,4 +1,5 @@
 import QtQuick
+import QtQuick.Controls.Basic
 import QtQuick.Layouts
 
 /// What just happened, how the rotation stands, and the volume of the whole program.
@@ -28,6 +29,11 @@ OperatorSurface {
                       .arg(operatorState.queueRows.length).arg(operatorState.rotationQueueDurationText)
             color: operatorState.textSecondaryColor
             font.pixelSize: Math.max(13, operatorState.applicationFontSize - 5)
+            ToolTip.delay: 700
+            ToolTip.text: KestHelpLibrary.tip("rotationStatus")
+            ToolTip.visible: rotationHover.hovered
+
+            HoverHandler { id: rotationHover }
         }
         ThemeText {
             text: "Volume"
@@ -40,7 +46,7 @@ OperatorSurface {
             to: 1
             stepSize: 0.01
             value: operatorState.appVolume
-            helpText: "Volume of the whole program"
+            helpText: KestHelpLibrary.tip("appMasterVolume")
             Accessible.name: "App volume"
             onMoved: {
                 operatorState.appVolume = value
