@@ -1,137 +1,398 @@
 #include "audience/AudienceDisplay.h"
 
+#include "appearance/ColorRules.h"
+#include "audience/AudienceAds.h"
+#include "audience/AudienceTexts.h"
+#include "diagnostics/Displays.h"
+#include "operator/OperatorWindows.h"
+#include "operator/PublishedState.h"
+#include "playback/CurrentSong.h"
+#include "playback/LyricsDisplay.h"
+#include "playback/Transport.h"
+#include "rotation/CoreAccess.h"
+#include "rotation/NextPerformance.h"
+#include "rotation/SongQueue.h"
 #include "settings/Settings.h"
+
+#include <QGuiApplication>
+#include <QScreen>
+
+#include <algorithm>
+#include <cmath>
 
 namespace kest::qtquick {
 
+namespace {
+
+QList<AudienceScreenEntry> audienceScreenEntries()
+{
+    QList<AudienceScreenEntry> entries;
+    const DisplayInfoList displays = listDisplays();
+    for (const DisplayInfo &display : displays)
+        entries.append({display.name, display.geometry});
+    return entries;
+}
+
+QRect primaryScreenGeometry()
+{
+    const DisplayInfoList displays = listDisplays();
+    const auto primary = std::find_if(displays.begin(), displays.end(), [](const auto &each) { return each.primary; });
+    if (primary != displays.end())
+        return primary->geometry;
+    return displays.isEmpty() ? QRect() : displays.first().geometry;
+}
+
+int screenCount()
+{
+    return int(QGuiApplication::screens().size());
+}
+
+} // namespace
+
+void AudienceDisplay::start()
+{
+    rememberScreen();
+    refreshNowPlayingLine();
+    refreshUpNextLine();
+}
+
+// --- The window and its screen ---------------------------------------------------------------------------------------
+
+bool AudienceDisplay::audiencePerformanceActive() const
+{
+    const CurrentSong &song = *m_features.currentSong;
+    return kest_core_current_song_id(m_features.core.get()) > 0 && !song.currentPath().isEmpty() &&
+           !song.performance.currentPerformanceCompleted && m_features.transport->playbackStatus() != u"stopped";
+}
+
+QStringList AudienceDisplay::audienceScreenNames() const
+{
+    return audienceScreenLabels(audienceScreenEntries());
+}
+
+QPoint AudienceDisplay::screenOrigin() const
+{
+    return audienceScreenOrigin(audienceScreenEntries(), settings.audienceScreenIndex, primaryScreenGeometry());
+}
+
+void AudienceDisplay::rememberScreen()
+{
+    m_screen = QGuiApplication::screens().value(settings.audienceScreenIndex);
+}
+
 void AudienceDisplay::setAudienceScreenIndex(int value)
 {
-    change(settings.audienceScreenIndex, value, &OperatorSignals::changed);
+    const int index = limitAudienceScreenIndex(value, screenCount());
+    if (index == settings.audienceScreenIndex)
+        return;
+    settings.audienceScreenIndex = index;
+    rememberScreen();
+    say(QStringLiteral("Audience moved to ") + audienceScreenNames().value(index, QStringLiteral("display")));
+    m_features.settings->saveSettings();
+    Q_EMIT m_notify.changed();
+}
+
+void AudienceDisplay::apply(const AudienceWindowChange &change)
+{
+    settings.audienceScreenIndex = change.screenIndex;
+    m_audienceVisible = change.visible;
+    m_audienceFullscreen = change.fullscreen;
+    rememberScreen();
+    say(change.statusText);
+    Q_EMIT m_notify.changed();
+}
+
+void AudienceDisplay::showAudience()
+{
+    apply(showAudienceChange(settings.audienceScreenIndex, m_audienceFullscreen, screenCount()));
+}
+
+void AudienceDisplay::hideAudience()
+{
+    apply(hideAudienceChange(settings.audienceScreenIndex));
+}
+
+void AudienceDisplay::toggleAudience()
+{
+    apply(toggleAudienceChange(settings.audienceScreenIndex, m_audienceVisible, m_audienceFullscreen));
+}
+
+void AudienceDisplay::toggleAudienceFullscreen()
+{
+    apply(audienceWindowToast(settings.audienceScreenIndex, m_audienceFullscreen));
+}
+
+void AudienceDisplay::cycleAudienceDisplay()
+{
+    if (screenCount() < 1)
+        return;
+    setAudienceScreenIndex(nextAudienceScreenIndex(settings.audienceScreenIndex, screenCount()));
+    showAudience();
+}
+
+void AudienceDisplay::screenRemoved()
+{
+    const int present = int(QGuiApplication::screens().indexOf(m_screen.data()));
+    if (m_screen && present >= 0) { // Another one went: this one may have another number now.
+        settings.audienceScreenIndex = present;
+        return;
+    }
+    if (settings.audienceScreenIndex >= screenCount())
+        settings.audienceScreenIndex = 0;
+    rememberScreen();
+    if (!m_audienceVisible)
+        return;
+    // The projector is gone. Its picture must not cover the operator's window, in the middle of a song least of all.
+    m_audienceFullscreen = false;
+    m_features.windows->bringOperatorWindowForward();
+}
+
+// --- Lines about the event -------------------------------------------------------------------------------------------
+
+QString AudienceDisplay::audienceMarqueeText() const
+{
+    kest_core *core = m_features.core.get();
+    const CurrentSong &song = *m_features.currentSong;
+    QList<MarqueeRow> rows;
+    for (int i = 0; i < kest_core_queue_count(core); ++i)
+        rows.append({kest_core_queue_singer_id(core, i), coreText(kest_core_queue_singer_name(core, i)),
+                     coreText(kest_core_queue_title(core, i))});
+    return composeAudienceMarquee(
+        {m_features.transport->playbackStatus(), song.currentPath(), song.currentSinger(), song.currentTitle()}, rows,
+        m_features.nextPerformance->nextPerformanceCandidate().singerId, settings.audienceMarqueeSingerCount);
+}
+
+void AudienceDisplay::refreshNowPlayingLine()
+{
+    const CurrentSong &song = *m_features.currentSong;
+    m_audienceNowPlayingLine = audienceStatusText(song.currentTitle(), song.currentSinger());
+}
+
+void AudienceDisplay::refreshUpNextLine()
+{
+    m_audienceUpNextLine = upNextText(m_features.queue->queueRows());
+}
+
+// --- Looks -----------------------------------------------------------------------------------------------------------
+
+void AudienceDisplay::publishAudiencePresentation()
+{
+    m_features.published->publishDerivedState();
+    Q_EMIT m_notify.audiencePresentationChanged();
+}
+
+void AudienceDisplay::commit(Save when, const QString &status)
+{
+    if (!status.isEmpty())
+        say(status);
+    if (when == Save::Now)
+        m_features.settings->saveSettings();
+    else
+        saveSoon();
+    publishAudiencePresentation();
+}
+
+template <typename T>
+void AudienceDisplay::set(T &setting, const T &value, Save when, const QString &status)
+{
+    if (setting == value)
+        return;
+    setting = value;
+    commit(when, status);
+}
+
+/// A value that is no colour changes nothing.
+void AudienceDisplay::setColor(QString &color, const QString &value)
+{
+    set(color, normalizeHexColor(value, color), Save::Now);
 }
 
 void AudienceDisplay::setAudienceMarqueeEnabled(bool value)
 {
-    change(settings.audienceMarqueeEnabled, value, &OperatorSignals::audiencePresentationChanged);
+    set(settings.audienceMarqueeEnabled, value, Save::Now,
+        value ? QStringLiteral("Audience marquee enabled") : QStringLiteral("Audience marquee disabled"));
 }
 
 void AudienceDisplay::setAudienceMarqueeText(const QString &value)
 {
-    change(settings.audienceMarqueeText, value, &OperatorSignals::audiencePresentationChanged);
+    set(settings.audienceMarqueeText, normalizeMarqueeText(value), Save::Now,
+        QStringLiteral("Audience marquee updated"));
 }
 
 void AudienceDisplay::setAudienceMarqueeSpeed(int value)
 {
-    change(settings.audienceMarqueeSpeed, value, &OperatorSignals::audiencePresentationChanged);
+    const int speed = kest_settings_clamp_marquee_speed(value);
+    set(settings.audienceMarqueeSpeed, speed, Save::Soon, QStringLiteral("Audience marquee speed %1 px/s").arg(speed));
 }
 
 void AudienceDisplay::setAudienceMarqueeDirection(const QString &value)
 {
-    change(settings.audienceMarqueeDirection, value, &OperatorSignals::audiencePresentationChanged);
+    set(settings.audienceMarqueeDirection, coreText(kest_settings_normalize_marquee_direction(value.toUtf8())),
+        Save::Now, QStringLiteral("Audience marquee direction updated"));
 }
 
 void AudienceDisplay::setAudienceMarqueeSingerCount(int value)
 {
-    change(settings.audienceMarqueeSingerCount, value, &OperatorSignals::audiencePresentationChanged);
+    const int count = kest_settings_clamp_marquee_singer_count(value);
+    set(settings.audienceMarqueeSingerCount, count, Save::Now,
+        QStringLiteral("Audience marquee will show %1 upcoming singer%2")
+            .arg(QString::number(count), count == 1 ? QString() : QStringLiteral("s")));
 }
 
 void AudienceDisplay::setAudienceMarqueeAtTop(bool value)
 {
-    change(settings.audienceMarqueeAtTop, value, &OperatorSignals::audiencePresentationChanged);
+    set(settings.audienceMarqueeAtTop, value, Save::Now,
+        value ? QStringLiteral("Audience marquee moved to top") : QStringLiteral("Audience marquee moved to bottom"));
 }
 
 void AudienceDisplay::setAudienceMarqueeBackgroundColor(const QString &value)
 {
-    change(settings.audienceMarqueeBackgroundColor, value, &OperatorSignals::audiencePresentationChanged);
+    setColor(settings.audienceMarqueeBackgroundColor, value);
 }
 
 void AudienceDisplay::setAudienceMarqueeTextColor(const QString &value)
 {
-    change(settings.audienceMarqueeTextColor, value, &OperatorSignals::audiencePresentationChanged);
-}
-
-void AudienceDisplay::setAudienceTextShadowStrength(double value)
-{
-    change(settings.audienceTextShadowStrength, value, &OperatorSignals::audiencePresentationChanged);
+    setColor(settings.audienceMarqueeTextColor, value);
 }
 
 void AudienceDisplay::setAudienceBackgroundColor(const QString &value)
 {
-    change(settings.audienceBackgroundColor, value, &OperatorSignals::audiencePresentationChanged);
+    setColor(settings.audienceBackgroundColor, value);
 }
 
 void AudienceDisplay::setAudienceProgressBarColor(const QString &value)
 {
-    change(settings.audienceProgressBarColor, value, &OperatorSignals::audiencePresentationChanged);
+    setColor(settings.audienceProgressBarColor, value);
 }
 
 void AudienceDisplay::setAudienceProgressBarThickness(int value)
 {
-    change(settings.audienceProgressBarThickness, value, &OperatorSignals::audiencePresentationChanged);
+    set(settings.audienceProgressBarThickness, kest_settings_clamp_progress_bar_thickness(value), Save::Soon);
 }
 
 void AudienceDisplay::setAudienceProgressBarPosition(const QString &value)
 {
-    change(settings.audienceProgressBarPosition, value, &OperatorSignals::audiencePresentationChanged);
+    set(settings.audienceProgressBarPosition, coreText(kest_settings_normalize_progress_bar_position(value.toUtf8())),
+        Save::Now);
 }
 
-void AudienceDisplay::showAudience() {}
+void AudienceDisplay::setAudienceTextShadowStrength(double value)
+{
+    const double strength = kest_settings_clamp_text_shadow_strength(value);
+    if (std::abs(strength - settings.audienceTextShadowStrength) >= 0.0001)
+        set(settings.audienceTextShadowStrength, strength, Save::Soon);
+}
 
-void AudienceDisplay::hideAudience() {}
+// --- Text cards ------------------------------------------------------------------------------------------------------
 
-void AudienceDisplay::toggleAudience() {}
-
-void AudienceDisplay::toggleAudienceFullscreen() {}
-
-void AudienceDisplay::setAudienceTextField(int, const QString &) {}
+void AudienceDisplay::setAudienceTextField(int index, const QString &text)
+{
+    if (index < 0 || index >= settings.audienceTextFields.size())
+        return;
+    settings.audienceTextFields[index] = normalizeMarqueeText(text);
+    commit(Save::Now, QStringLiteral("Audience message updated"));
+}
 
 void AudienceDisplay::setAudienceTextFieldFontSize(int index, double value)
 {
-    if (!setTextFieldFontSizeAt(settings.audienceTextFieldFontSizes, index, value))
-        return;
-    say(QStringLiteral("Audience message size updated"));
-    saveSoon();
-    Q_EMIT m_notify.audiencePresentationChanged();
+    if (setTextFieldFontSizeAt(settings.audienceTextFieldFontSizes, index, value))
+        commit(Save::Soon, QStringLiteral("Audience message size updated"));
 }
 
+/// While a card is dragged every step arrives here unsaved; the last one is the drop, often without a further move.
 void AudienceDisplay::setAudienceTextFieldPosition(int index, double x, double y, bool persist)
 {
-    if (!setTextFieldPositionAt(settings.audienceTextFieldXPositions, settings.audienceTextFieldYPositions, index, x,
-                                y))
-        return;
-    if (persist) {
-        say(QStringLiteral("Audience message position updated"));
-        saveSoon();
+    const bool moved =
+        setTextFieldPositionAt(settings.audienceTextFieldXPositions, settings.audienceTextFieldYPositions, index, x, y);
+    if (persist && (moved || m_hasUnsavedMove)) {
+        m_hasUnsavedMove = false;
+        commit(Save::Soon, QStringLiteral("Audience message position updated"));
+    } else if (moved) {
+        m_hasUnsavedMove = true;
+        publishAudiencePresentation();
     }
-    Q_EMIT m_notify.audiencePresentationChanged();
 }
 
 void AudienceDisplay::resetAudienceTextFieldPosition(int index)
 {
-    if (!resetTextFieldPositionAt(settings.audienceTextFieldXPositions, settings.audienceTextFieldYPositions, index))
-        return;
-    say(QStringLiteral("Audience message position reset"));
-    m_features.settings->saveSettings();
-    Q_EMIT m_notify.audiencePresentationChanged();
+    if (resetTextFieldPositionAt(settings.audienceTextFieldXPositions, settings.audienceTextFieldYPositions, index))
+        commit(Save::Now, QStringLiteral("Audience message position reset"));
 }
 
-void AudienceDisplay::setAudienceTextFieldColor(int, const QString &) {}
+void AudienceDisplay::setCardColor(QStringList &colors, int index, const QString &value, const QString &status)
+{
+    if (index < 0 || index >= colors.size())
+        return;
+    colors[index] = normalizeHexColor(value, colors[index]);
+    commit(Save::Now, status);
+}
 
-void AudienceDisplay::setAudienceTextFieldBackgroundColor(int, const QString &) {}
+void AudienceDisplay::setAudienceTextFieldColor(int index, const QString &value)
+{
+    setCardColor(settings.audienceTextColors, index, value, QStringLiteral("Audience message colour updated"));
+}
 
-void AudienceDisplay::setAudienceTextFieldBorderColor(int, const QString &) {}
+void AudienceDisplay::setAudienceTextFieldBackgroundColor(int index, const QString &value)
+{
+    setCardColor(settings.audienceTextBackgroundColors, index, value,
+                 QStringLiteral("Audience message background updated"));
+}
 
-void AudienceDisplay::setAudienceBackgroundImage(const QString &) {}
+void AudienceDisplay::setAudienceTextFieldBorderColor(int index, const QString &value)
+{
+    setCardColor(settings.audienceTextBorderColors, index, value, QStringLiteral("Audience message border updated"));
+}
 
-void AudienceDisplay::clearAudienceBackgroundImage() {}
+// --- Background picture ----------------------------------------------------------------------------------------------
 
-void AudienceDisplay::cycleAudienceDisplay() {}
+QUrl AudienceDisplay::audienceBackgroundImageUrl() const
+{
+    const QString &path = settings.audienceBackgroundImagePath;
+    return path.isEmpty() ? QUrl() : QUrl::fromLocalFile(path);
+}
 
-void AudienceDisplay::resetAudienceSettings() {}
+void AudienceDisplay::setAudienceBackgroundImage(const QString &path)
+{
+    inBackground([path] { return inspectAudienceBackgroundImage(path); },
+                 [this, generation = ++m_backgroundImageGeneration](const QVariantMap &answer) {
+                     finishAudienceBackgroundImage(generation, answer);
+                 });
+}
 
-void AudienceDisplay::refreshUpNextLine() {}
+void AudienceDisplay::finishAudienceBackgroundImage(int generation, const QVariantMap &answer)
+{
+    if (generation != m_backgroundImageGeneration)
+        return; // Another picture was chosen meanwhile, or none.
+    if (answer.value(QStringLiteral("valid")).toBool()) {
+        settings.audienceBackgroundImagePath = answer.value(QStringLiteral("path")).toString();
+        commit(Save::Now, QStringLiteral("Audience background image updated"));
+    } else {
+        say(QStringLiteral("Audience background image is unavailable"));
+        Q_EMIT m_notify.changed();
+    }
+}
 
-void AudienceDisplay::screenRemoved() {}
+void AudienceDisplay::clearAudienceBackgroundImage()
+{
+    ++m_backgroundImageGeneration;
+    settings.audienceBackgroundImagePath.clear();
+    say(QStringLiteral("Audience background image cleared"));
+    m_features.settings->saveSettings();
+    Q_EMIT m_notify.changed();
+}
 
-void AudienceDisplay::refreshNowPlayingLine() {}
+void AudienceDisplay::resetAudienceSettings()
+{
+    Settings defaults;
+    defaults.audienceScreenIndex = settings.audienceScreenIndex;
+    defaults.audienceMarqueeText = settings.audienceMarqueeText;
+    settings = defaults;
+    m_features.lyrics->settings = {};
+    m_features.ads->settings = {};
+    ++m_backgroundImageGeneration;
+    m_features.ads->scheduleChanged();
+    Q_EMIT m_notify.scheduledAudienceAdChanged();
+    commit(Save::Now, QStringLiteral("Audience settings reset"));
+}
 
 } // namespace kest::qtquick

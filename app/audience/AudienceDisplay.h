@@ -1,11 +1,15 @@
 #pragma once
 #include "audience/AudienceRules.h"
+#include "audience/AudienceScreens.h"
 #include "operator/Feature.h"
 
+#include <QPointer>
 #include <QString>
 #include <QStringList>
 #include <QUrl>
 #include <QVariant>
+
+class QScreen;
 
 namespace kest::qtquick {
 
@@ -15,19 +19,23 @@ class AudienceDisplay : public Feature
 public:
     using Feature::Feature;
 
-    bool audiencePerformanceActive() const { return m_audiencePerformanceActive; }
+    void start() override;
+
+    /// A song is being sung, or paused: nothing else may cover it.
+    bool audiencePerformanceActive() const;
     bool audienceVisible() const { return m_audienceVisible; }
     bool audienceFullscreen() const { return m_audienceFullscreen; }
-    QStringList audienceScreenNames() const { return m_audienceScreenNames; }
+    QStringList audienceScreenNames() const;
     int audienceScreenIndex() const { return settings.audienceScreenIndex; }
     void setAudienceScreenIndex(int value);
-    int audienceScreenX() const { return m_audienceScreenX; }
-    int audienceScreenY() const { return m_audienceScreenY; }
+    int audienceScreenX() const { return screenOrigin().x(); }
+    int audienceScreenY() const { return screenOrigin().y(); }
     QString audienceNowPlayingLine() const { return m_audienceNowPlayingLine; }
     QString audienceUpNextLine() const { return m_audienceUpNextLine; }
     bool audienceMarqueeEnabled() const { return settings.audienceMarqueeEnabled; }
     void setAudienceMarqueeEnabled(bool value);
-    QString audienceMarqueeText() const { return settings.audienceMarqueeText; }
+    /// The running line, composed from the event; the text that can be set is kept but not shown.
+    QString audienceMarqueeText() const;
     void setAudienceMarqueeText(const QString &value);
     int audienceMarqueeSpeed() const { return settings.audienceMarqueeSpeed; }
     void setAudienceMarqueeSpeed(int value);
@@ -53,7 +61,7 @@ public:
     QString audienceBackgroundColor() const { return settings.audienceBackgroundColor; }
     void setAudienceBackgroundColor(const QString &value);
     QString audienceBackgroundImagePath() const { return settings.audienceBackgroundImagePath; }
-    QUrl audienceBackgroundImageUrl() const { return m_audienceBackgroundImageUrl; }
+    QUrl audienceBackgroundImageUrl() const;
     QString audienceProgressBarColor() const { return settings.audienceProgressBarColor; }
     void setAudienceProgressBarColor(const QString &value);
     int audienceProgressBarThickness() const { return settings.audienceProgressBarThickness; }
@@ -78,10 +86,9 @@ public:
     void resetAudienceSettings();
 
     void refreshUpNextLine();
-
-    void screenRemoved();
-
     void refreshNowPlayingLine();
+    /// The screens changed: the window stays on its own, or lets the operator's come forward when that is gone.
+    void screenRemoved();
 
     /// What stays between nights.
     struct Settings
@@ -111,15 +118,27 @@ public:
     } settings;
 
 private:
-    bool m_audiencePerformanceActive = false;
+    enum class Save { Now, Soon };
+    /// Sets a value, saves it, says so and tells the window; nothing when it had that value already.
+    template <typename T>
+    void set(T &setting, const T &value, Save when, const QString &status = {});
+    void commit(Save when, const QString &status);
+    void publishAudiencePresentation();
+
+    void setColor(QString &color, const QString &value);
+    void setCardColor(QStringList &colors, int index, const QString &value, const QString &status);
+    void apply(const AudienceWindowChange &change);
+    QPoint screenOrigin() const;
+    void rememberScreen();
+    void finishAudienceBackgroundImage(int generation, const QVariantMap &answer);
+
     bool m_audienceVisible = false;
     bool m_audienceFullscreen = false;
-    QStringList m_audienceScreenNames;
-    int m_audienceScreenX = 0;
-    int m_audienceScreenY = 0;
+    QPointer<QScreen> m_screen; ///< The chosen one, to tell it from others when a screen is unplugged.
     QString m_audienceNowPlayingLine;
     QString m_audienceUpNextLine;
-    QUrl m_audienceBackgroundImageUrl;
+    int m_backgroundImageGeneration = 0;
+    bool m_hasUnsavedMove = false; ///< A text card was dragged and not yet dropped.
 };
 
 } // namespace kest::qtquick

@@ -1,3 +1,124 @@
 #include "audience/TonightBar.h"
 
-namespace kest::qtquick {} // namespace kest::qtquick
+#include "audience/AudienceDisplay.h"
+#include "library/LibraryPages.h"
+#include "library/MediaIndexing.h"
+#include "library/MediaPreflight.h"
+#include "playback/CurrentSong.h"
+#include "playback/QueuedPreview.h"
+#include "playback/Transport.h"
+#include "playback/Volumes.h"
+#include "profiles/DjProfiles.h"
+#include "profiles/DjVenues.h"
+#include "recovery/EventRecovery.h"
+#include "remote/RemoteService.h"
+#include "rotation/SingerRotation.h"
+#include "sound/AudioOutputs.h"
+
+#include <QGuiApplication>
+
+namespace kest::qtquick {
+
+namespace {
+
+/// The chip and its button lead to the same place.
+QVariantMap chip(const char *id, const char *label, const QString &value, const char *state, const char *target,
+                 const char *fixLabel, bool fixVisible)
+{
+    return {{QStringLiteral("id"), QLatin1String(id)},
+            {QStringLiteral("label"), QLatin1String(label)},
+            {QStringLiteral("value"), value},
+            {QStringLiteral("state"), QLatin1String(state)},
+            {QStringLiteral("target"), QLatin1String(target)},
+            {QStringLiteral("fixTarget"), QLatin1String(target)},
+            {QStringLiteral("fixLabel"), QLatin1String(fixLabel)},
+            {QStringLiteral("fixVisible"), fixVisible}};
+}
+
+} // namespace
+
+QVariantList TonightBar::tonightBarRows() const
+{
+    return {identityRow(), libraryRow(), mediaRow(), audioRow(), audienceRow(), remoteRow(), recoveryRow(), nextRow()};
+}
+
+QVariantMap TonightBar::identityRow() const
+{
+    const QString profile = m_features.profiles->profileName();
+    if (profile.isEmpty())
+        return chip("identity", "Tonight", QStringLiteral("No profile"), "warn", "profiles", "Fix", true);
+    const QString venue = m_features.venues->activeDJVenueName();
+    return chip("identity", "Tonight", venue.isEmpty() ? profile : profile + QStringLiteral(" / ") + venue, "ok",
+                "profiles", "Fix", false);
+}
+
+QVariantMap TonightBar::libraryRow() const
+{
+    const MediaIndexing &index = *m_features.mediaIndex;
+    const QString value =
+        index.mediaIndexing() ? index.mediaIndexProgressText() : QStringLiteral("%1 songs").arg(index.songCount());
+    return index.songCount() < 1 ? chip("library", "Library", value, "warn", "media-settings", "Add", true)
+                                 : chip("library", "Library", value, "ok", "library", "Open", false);
+}
+
+QVariantMap TonightBar::mediaRow() const
+{
+    const QString value = m_features.libraryPages->libraryStatusBadge();
+    if (m_features.preflight->mediaPreflightIssueCount() > 0)
+        return chip("media", "Media", value, "warn", "media-preflight-issues", "Review", true);
+    if (m_features.mediaIndex->songCount() < 1)
+        return chip("media", "Media", value, "warn", "media-settings", "Fix", true);
+    const bool isBusy = m_features.mediaIndex->mediaIndexing() || m_features.preflight->mediaPreflightInProgress();
+    return chip("media", "Media", value, isBusy ? "busy" : "ok", "media-preflight-run", "Check", isBusy);
+}
+
+QVariantMap TonightBar::audioRow() const
+{
+    const QString device = m_features.audioOutputs->audioOutputDeviceName();
+    const double volume = m_features.volumes->appVolume();
+    const QString value =
+        QStringLiteral("%1 / App %2%")
+            .arg(device.isEmpty() ? QStringLiteral("System Default") : device, QString::number(qRound(volume * 100)));
+    return volume > 0 ? chip("audio", "Audio", value, "ok", "audio-settings", "Set", false)
+                      : chip("audio", "Audio", value, "warn", "audio-settings", "Fix", true);
+}
+
+QVariantMap TonightBar::audienceRow() const
+{
+    const AudienceDisplay &room = *m_features.audience;
+    const AudienceTonightItem item =
+        buildAudienceTonightItem(room.audienceVisible(), room.audienceFullscreen(), room.audienceScreenIndex(),
+                                 room.audienceScreenNames(), int(QGuiApplication::screens().size()));
+    return chip("audience", "Audience", item.value, item.state.toLatin1(), item.target.toLatin1(),
+                item.fixLabel.toLatin1(), item.fixVisible);
+}
+
+QVariantMap TonightBar::remoteRow() const
+{
+    return m_features.remote->remoteQueueEnabled()
+               ? chip("remote", "Remote", QStringLiteral("Live"), "ok", "remote-queue", "Open", false)
+               : chip("remote", "Remote", QStringLiteral("Closed"), "neutral", "remote-settings", "Set", false);
+}
+
+QVariantMap TonightBar::recoveryRow() const
+{
+    const QString status = m_features.recovery->recoveryStatus();
+    return chip("recovery", "Recovery", status.isEmpty() ? QStringLiteral("Ready") : status, "ok", "recovery-sessions",
+                "Open", false);
+}
+
+QVariantMap TonightBar::nextRow() const
+{
+    const CurrentSong &song = *m_features.currentSong;
+    const QueuedPreview &preview = *m_features.queuedPreview;
+    const auto queued = [](const QString &value) { return chip("next", "Next", value, "ok", "queue", "Queue", false); };
+    if (!song.currentTitle().isEmpty())
+        return queued(song.currentSinger() + QStringLiteral(" - ") + m_features.transport->playbackStatus());
+    if (preview.selectedSingerReadyForPlayback())
+        return queued(preview.selectedSingerPreviewSinger() + QStringLiteral(" ready"));
+    if (m_features.rotation->selectedSingerIndex() < 0)
+        return chip("next", "Next", QStringLiteral("Choose singer"), "neutral", "add-singer", "Singer", true);
+    return chip("next", "Next", QStringLiteral("Choose song"), "neutral", "search", "Song", true);
+}
+
+} // namespace kest::qtquick

@@ -120,6 +120,15 @@ void OperatorWindows::bringAllWindowsToFront()
     }
 }
 
+void OperatorWindows::bringOperatorWindowForward()
+{
+    const auto windows = QGuiApplication::topLevelWindows();
+    for (QWindow *window : windows) {
+        if (window->metaObject()->indexOfMethod("bringKestForward()") >= 0)
+            QMetaObject::invokeMethod(window, "bringKestForward", Qt::QueuedConnection);
+    }
+}
+
 void OperatorWindows::setDialogScreenIndex(int value)
 {
     const int index = std::clamp(value, -1, int(QGuiApplication::screens().size()) - 1);

@@ -29,6 +29,7 @@ public:
     void showAboutDialog();
     void hideAboutDialog();
     void bringAllWindowsToFront();
+    void bringOperatorWindowForward();
 
     // The monitor for dialogs; -1 is automatic
     int dialogScreenIndex() const { return settings.dialogScreenIndex; }

@@ -51,7 +51,8 @@ void LyricsDisplay::setLyricDisplayScale(double value)
 
 void LyricsDisplay::setLyricDisplayColor(const QString &value)
 {
-    change(settings.lyricDisplayColor, value, &OperatorSignals::audiencePresentationChanged);
+    change(settings.lyricDisplayColor, normalizeHexColor(value, settings.lyricDisplayColor),
+           &OperatorSignals::audiencePresentationChanged);
 }
 
 /// A value that is no colour changes nothing.
