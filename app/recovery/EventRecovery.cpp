@@ -1,6 +1,79 @@
 #include "recovery/EventRecovery.h"
 
+#include "diagnostics/Diagnostics.h"
+#include "music/MusicDecks.h"
+#include "operator/Feedback.h"
+#include "operator/PublishedState.h"
+#include "operator/SessionIdentity.h"
+#include "playback/CurrentSong.h"
+#include "recovery/EventMusic.h"
+#include "recovery/EventSnapshot.h"
+#include "reports/SessionTrace.h"
+#include "rotation/RemovedSingers.h"
+#include "rotation/SessionTimeline.h"
+#include "rotation/SingerRotation.h"
+#include "rotation/SongQueueing.h"
+#include "settings/Settings.h"
+#include "soundboard/Soundboard.h"
+
+#include <QDateTime>
+#include <QFileInfo>
+#include <QTimer>
+
+#include <algorithm>
+
 namespace kest::qtquick {
+
+namespace {
+
+constexpr qint64 autosaveDelay = 750;
+constexpr qint64 longestUnsaved = 1500;
+constexpr qint64 savedTraceInterval = 30000;
+
+QString protectedMessage()
+{
+    return QStringLiteral("Saved session is protected; restore, archive, or discard it first");
+}
+
+} // namespace
+
+EventRecovery::EventRecovery(Features &features, OperatorSignals &notify)
+    : Feature(features, notify)
+    , m_paths(eventRecoveryPaths())
+    , m_writer(m_paths, [this](const KestRecoveryWriter::Result &result) {
+        QMetaObject::invokeMethod(
+            &m_notify,
+            [this, result] {
+                if (!m_features.shuttingDown)
+                    applyRecoverySaveResult(result);
+            },
+            Qt::QueuedConnection);
+    })
+{}
+
+void EventRecovery::start()
+{
+    m_autosaveTimer = new QTimer(&m_notify);
+    m_autosaveTimer->setSingleShot(true);
+    QObject::connect(m_autosaveTimer, &QTimer::timeout, &m_notify, [this] { save(true); });
+
+    m_recoveryAvailable = QFileInfo::exists(m_paths.recoveryFile) || QFileInfo::exists(m_paths.backupFile);
+    m_savedEventWaits = m_recoveryAvailable;
+    if (m_recoveryAvailable)
+        m_recoveryStatus = QStringLiteral("Event recovery available");
+    m_features.published->refreshPublishedState();
+    if (settings.automaticallyLoadLastSession && m_recoveryAvailable)
+        restoreSavedEvent(true);
+    m_savingEnabled = true;
+    ensureEventOwned(); // last, so that it is what the operator reads
+}
+
+void EventRecovery::shutdown()
+{
+    if (settings.saveSessionOnQuit && m_savingEnabled && !m_recoveryProtected)
+        save(true);
+    flushRecoveryWriter(false);
+}
 
 void EventRecovery::setAutomaticallyLoadLastSession(bool value)
 {
@@ -12,42 +85,182 @@ void EventRecovery::setSaveSessionOnQuit(bool value)
     change(settings.saveSessionOnQuit, value, &OperatorSignals::changed);
 }
 
-void EventRecovery::saveEventRecovery() {}
+// --- What the operator is told ---------------------------------------------------------------------------------------
 
-void EventRecovery::restoreEventRecovery() {}
-
-bool EventRecovery::importLegacySession(const QString &)
+void EventRecovery::report(const QString &text)
 {
-    return {};
+    m_recoveryStatus = text;
+    say(text);
 }
 
-void EventRecovery::discardEventRecovery() {}
+void EventRecovery::announce()
+{
+    if (m_features.shuttingDown)
+        return;
+    Q_EMIT m_notify.recoveryStateChanged();
+    m_features.published->publishDerivedState();
+}
 
-void EventRecovery::refreshRecoveryArchives() {}
+void EventRecovery::refuse(const QString &status)
+{
+    say(status);
+    Q_EMIT m_notify.changed();
+}
 
-void EventRecovery::archiveCurrentSessionAndStartFresh() {}
+// --- Saving ----------------------------------------------------------------------------------------------------------
 
-void EventRecovery::restoreRecoveryArchive(int) {}
+void EventRecovery::autosaveSoon()
+{
+    if (!m_savingEnabled || m_recoveryProtected || m_features.shuttingDown)
+        return;
+    if (!m_unsavedSince.isValid())
+        m_unsavedSince.start();
+    m_autosaveTimer->start(int(std::clamp<qint64>(longestUnsaved - m_unsavedSince.elapsed(), 0, autosaveDelay)));
+}
 
-void EventRecovery::openRecoveryArchivesFolder() {}
+void EventRecovery::stopAutosave()
+{
+    m_autosaveTimer->stop();
+    m_unsavedSince.invalidate();
+}
 
-void EventRecovery::startNewEvent() {}
+void EventRecovery::saveEventRecovery()
+{
+    save(false);
+}
 
-void EventRecovery::autosaveSoon() {}
+void EventRecovery::save(bool unattended)
+{
+    if (m_restoreInProgress || !m_features.core || !ensureEventOwned())
+        return;
+    stopAutosave();
+    if (m_recoveryProtected) {
+        if (!unattended) {
+            report(protectedMessage());
+            Q_EMIT m_notify.changed();
+        }
+        return;
+    }
+    if (!claimSavedEvent())
+        return;
+    m_lastSubmitted = m_writer.submit(eventRecoveryDocument(m_features), unattended);
+    if (!unattended)
+        flushRecoveryWriter(true);
+}
+
+bool EventRecovery::flushRecoveryWriter(bool requireSuccess)
+{
+    if (!ensureEventOwned())
+        return false;
+    const KestRecoveryWriter::Result result = m_writer.waitForIdle();
+    applyRecoverySaveResult(result);
+    return !requireSuccess || result.generation == 0 || result.ok;
+}
+
+void EventRecovery::applyRecoverySaveResult(const KestRecoveryWriter::Result &result)
+{
+    if (result.generation == 0 || result.generation < m_lastSubmitted || result.generation <= m_lastApplied)
+        return;
+    m_lastApplied = result.generation;
+    m_features.diagnostics->recordTimingMetric(
+        QStringLiteral("Recovery.Write"), result.elapsedMilliseconds,
+        QStringLiteral("%1 singers, %2 queue").arg(result.singerCount).arg(result.queueCount));
+    if (result.ok) {
+        m_recoveryAvailable = true;
+        if (result.unattended)
+            m_recoveryStatus = QStringLiteral("Event recovery autosaved");
+        else
+            report(QStringLiteral("Event recovery saved"));
+        const qint64 now = QDateTime::currentMSecsSinceEpoch();
+        if (!result.unattended || now - m_lastSavedTraceAt >= savedTraceInterval) {
+            m_lastSavedTraceAt = now;
+            writeSessionTrace(QStringLiteral("recovery.saved"), {{QStringLiteral("automatic"), result.unattended},
+                                                                 {QStringLiteral("singers"), result.singerCount},
+                                                                 {QStringLiteral("queue"), result.queueCount}});
+        }
+    } else {
+        m_recoveryProtected = m_recoveryProtected || result.isProtected;
+        report(QStringLiteral("Event recovery save failed: %1").arg(result.message));
+        writeSessionTrace(QStringLiteral("recovery.save.error"), {{QStringLiteral("error"), result.message}});
+    }
+    announce();
+}
+
+// --- May the event be changed? ---------------------------------------------------------------------------------------
 
 bool EventRecovery::ensureEventOwned()
 {
-    return true;
+    if (m_writer.available())
+        return true;
+    m_recoveryProtected = true;
+    report(m_writer.statusText());
+    announce();
+    return false;
 }
 
 bool EventRecovery::requireEditableSession()
 {
-    return !m_features.shuttingDown && m_features.core != nullptr;
+    if (m_features.shuttingDown || !m_features.core || !ensureEventOwned())
+        return false;
+    if (m_features.queueing->importedMediaCheckInProgress()) {
+        refuse(QStringLiteral("Checking imported media..."));
+        return false;
+    }
+    return !m_restoreInProgress || skipRestore();
 }
 
-bool EventRecovery::flushRecoveryWriter(bool)
+/// The first singer of the night is at the desk: what was to be restored goes to the archives instead.
+bool EventRecovery::skipRestore()
 {
+    if (!keepSavedEvent()) {
+        refuse(QStringLiteral("Restoring session..."));
+        return false;
+    }
+    ++m_restoreGeneration;
+    m_restoreInProgress = false;
+    m_recoveryProtected = false;
+    report(QStringLiteral("Session restore skipped; keeping current event"));
+    Q_EMIT m_notify.recoveryStateChanged();
+    m_features.feedback->showToast(m_recoveryStatus);
     return true;
+}
+
+// --- A new event -----------------------------------------------------------------------------------------------------
+
+void EventRecovery::startNewEvent()
+{
+    if (!m_features.timeline->ensureEventEditable() || !flushRecoveryWriter(false))
+        return;
+    if (m_recoveryProtected) {
+        report(protectedMessage());
+        announce();
+        return;
+    }
+    QString archive;
+    if (hasEventContent(m_features.core.get()) && !archiveCurrentSession(archive)) {
+        refuse(QStringLiteral("Could not verify a recovery archive; the current session was kept"));
+        return;
+    }
+    beginFreshEvent();
+}
+
+void EventRecovery::beginFreshEvent()
+{
+    stopAutosave();
+    kest_core_reset_event(m_features.core.get());
+    m_features.removedSingers->clearEvent();
+    m_features.timeline->resetTimelineHistory();
+    m_features.rotation->marks = {};
+    m_features.rotation->selectSinger(-1);
+    m_features.currentSong->performanceUnloaded();
+    resetMusicForNewEvent(m_features);
+    m_features.soundboardClips->stopSoundboard();
+    m_features.session->clearEvent();
+    say(QStringLiteral("Started a new event"));
+    m_features.settings->saveSettings();
+    m_features.published->refreshPublishedState();
+    save(true);
+    flushRecoveryWriter(true);
 }
 
 } // namespace kest::qtquick

@@ -1,47 +1,70 @@
 #pragma once
 #include "operator/Feature.h"
+#include "recovery/KestRecoveryWriter.h"
+#include "recovery/RecoveryRestore.h"
 
+#include <QElapsedTimer>
 #include <QString>
+#include <QStringList>
 #include <QVariant>
+
+#include <functional>
+
+class QTimer;
 
 namespace kest::qtquick {
 
-/// Keeps the running event safe and brings it back.
+/// Keeps the running event safe and brings it back. No event leaves the disk or the program without a copy in the
+/// archives.
+///
+/// The saved event is protected while it may not be overwritten: it could not be restored, or it is not ours to write.
+/// The show goes on then, but unsaved.
 class EventRecovery : public Feature
 {
 public:
-    using Feature::Feature;
+    EventRecovery(Features &features, OperatorSignals &notify);
+
+    /// Brings back the last event, or begins a fresh one.
+    void start() override;
+    void shutdown() override;
 
     bool automaticallyLoadLastSession() const { return settings.automaticallyLoadLastSession; }
     void setAutomaticallyLoadLastSession(bool value);
     bool saveSessionOnQuit() const { return settings.saveSessionOnQuit; }
     void setSaveSessionOnQuit(bool value);
-    QVariantList recoveryArchiveRows() const { return m_recoveryArchiveRows; }
     QString recoveryStatus() const { return m_recoveryStatus; }
     bool recoveryAvailable() const { return m_recoveryAvailable; }
     bool recoveryProtected() const { return m_recoveryProtected; }
 
+    // Saving
+    /// Saves the event shortly after the last change, and never long after the first.
+    void autosaveSoon();
     void saveEventRecovery();
-    void restoreEventRecovery();
-    bool importLegacySession(const QString &path);
-    void discardEventRecovery();
-    void refreshRecoveryArchives();
-    void archiveCurrentSessionAndStartFresh();
-    void restoreRecoveryArchive(int index);
-    void openRecoveryArchivesFolder();
+    /// Waits until everything submitted is written. False when the event is not ours, or when success is required and
+    /// the last write failed.
+    bool flushRecoveryWriter(bool requireSuccess);
     void startNewEvent();
 
-    /// Saves the event shortly after the last change.
-    void autosaveSoon();
-
+    // May the event be changed?
     /// False when another process owns the event; says so and protects the saved event.
     bool ensureEventOwned();
-    bool isPreparingRestore() const { return false; }
-
+    bool isPreparingRestore() const { return m_restoreInProgress; }
     /// The guard of singer edits: skips a restore that is still running. Says why when it refuses.
     bool requireEditableSession();
-    /// Waits until everything submitted is written.
-    bool flushRecoveryWriter(bool requireSuccess);
+
+    // Bringing back
+    void restoreEventRecovery();
+    void restoreRecoveryArchive(int index);
+    bool importLegacySession(const QString &path);
+
+    // Archives
+    QVariantList recoveryArchiveRows() const { return m_recoveryArchiveRows; }
+    /// The folder of each row.
+    const QStringList &recoveryArchivePaths() const { return m_recoveryArchivePaths; }
+    void refreshRecoveryArchives();
+    void archiveCurrentSessionAndStartFresh();
+    void discardEventRecovery();
+    void openRecoveryArchivesFolder();
 
     /// What stays between nights.
     struct Settings
@@ -51,10 +74,62 @@ public:
     } settings;
 
 private:
-    QVariantList m_recoveryArchiveRows;
+    /// A restore under way.
+    struct Restore
+    {
+        QJsonObject document;
+        bool fromBackup = false;
+        bool newerSchema = false; ///< The file to write to is a newer program's.
+        bool atStartup = false;
+        std::function<void()> onFinished;
+        quint64 generation = 0;
+        std::shared_ptr<RecoveryRestoreContext> context;
+    };
+
+    void save(bool unattended);
+    void stopAutosave();
+    void applyRecoverySaveResult(const KestRecoveryWriter::Result &result);
+    void beginFreshEvent();
+
+    void report(const QString &text);
+    void announce();
+    void refuse(const QString &status);
+
+    bool keepSavedEvent();
+    bool claimSavedEvent();
+    bool archiveLiveEvent(QString &name);
+    bool archiveCurrentSession(QString &name);
+    bool preserveBeforeReplacing();
+    bool removeSavedFiles();
+
+    void restoreSavedEvent(bool atStartup);
+    bool restoreEventRecoveryDocument(Restore restore);
+    void onRecoveryMediaFolderLoaded(const QVariantMap &result, const Restore &restore);
+    void applyRestoredSession(const Restore &restore, const QString &mediaFolder);
+    RecoveryRestorePlan applyRestorePlan(const Restore &restore);
+    void takeMediaFolder(const QString &folder);
+    bool skipRestore();
+
+    const EventRecoveryPaths m_paths;
+    KestRecoveryWriter m_writer;
+    QTimer *m_autosaveTimer = nullptr;
+    QElapsedTimer m_unsavedSince; ///< Since the first change that is not saved yet.
+    bool m_savingEnabled = false;
+    qint64 m_lastSubmitted = 0;
+    qint64 m_lastApplied = 0;
+    qint64 m_lastSavedTraceAt = 0;
+
     QString m_recoveryStatus = QStringLiteral("Event recovery not saved");
     bool m_recoveryAvailable = false;
     bool m_recoveryProtected = false;
+    bool m_savedEventWaits = false; ///< The event on disk is an earlier run's, and nobody decided about it yet.
+
+    bool m_restoreInProgress = false;
+    quint64 m_restoreGeneration = 0;
+
+    QVariantList m_recoveryArchiveRows;
+    QStringList m_recoveryArchivePaths;
+    int m_recoveryArchiveGeneration = 0;
 };
 
 } // namespace kest::qtquick

@@ -115,6 +115,15 @@ void RemovedSingers::addSingerWithRestore(const QString &name, bool restoreQueue
     m_features.waitTimes->refreshRotationProjection();
 }
 
+void RemovedSingers::clearEvent()
+{
+    QJsonObject session = m_features.venues->activeVenueSession();
+    if (session[removedQueuesKey].toObject().isEmpty())
+        return;
+    session[removedQueuesKey] = QJsonObject();
+    m_features.venues->storeActiveVenueSession(session);
+}
+
 int RemovedSingers::restoreQueue(const QJsonObject &saved, const QString &key)
 {
     kest_core *core = m_features.core.get();

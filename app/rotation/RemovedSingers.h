@@ -19,6 +19,8 @@ public:
     int restorableSingerQueueCount(const QString &name) const;
     /// Adds the singer; what waited is queued again, or forgotten when it is not wanted.
     void addSingerWithRestore(const QString &name, bool restoreQueuedSongs);
+    /// A new event waits for nobody.
+    void clearEvent();
 
 private:
     QJsonObject savedQueue(const QString &key) const;

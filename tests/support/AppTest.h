@@ -1,5 +1,6 @@
 #pragma once
 // For tests of the Qt layer: an application object, and settings and data folders that vanish with the run.
+#include <QDir>
 #include <QGuiApplication>
 #include <QSettings>
 #include <QTemporaryDir>
@@ -24,12 +25,24 @@ inline void leaveTheUserAlone(const QTemporaryDir &home)
     QSettings::setPath(QSettings::IniFormat, QSettings::UserScope, home.path());
 }
 
+/// Every test begins a night of its own: the program would bring back the event of the test before.
+class FreshNight : public testing::EmptyTestEventListener
+{
+    void OnTestStart(const testing::TestInfo &) override
+    {
+        QDir data(qEnvironmentVariable("KEST_UI_SMOKE_DATA_ROOT"));
+        for (const QString &file : data.entryList({QStringLiteral("event-recovery*")}, QDir::Files))
+            data.remove(file);
+    }
+};
+
 inline int runAppTests(int argc, char **argv)
 {
     QTemporaryDir home;
     leaveTheUserAlone(home);
     QGuiApplication application(argc, argv);
     testing::InitGoogleTest(&argc, argv);
+    testing::UnitTest::GetInstance()->listeners().Append(new FreshNight);
     return RUN_ALL_TESTS();
 }
 

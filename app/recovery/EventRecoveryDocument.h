@@ -1,0 +1,50 @@
+#pragma once
+#include <QJsonObject>
+#include <QString>
+
+namespace kest::qtquick {
+
+/// The saved event as it lies on disk: where it is, what counts as one, and how it is read back.
+
+struct EventRecoveryPaths
+{
+    QString recoveryFile;
+    QString backupFile; ///< The good file before the last save.
+    QString archivesFolder;
+    QString sessionHistoryFolder;
+};
+/// An empty root means the application's own data folder.
+EventRecoveryPaths eventRecoveryPaths(const QString &root);
+/// Those of this run.
+EventRecoveryPaths eventRecoveryPaths();
+
+bool isValidEventRecoveryDocument(const QJsonObject &document);
+/// Written by a newer program: never restored, never overwritten.
+bool hasNewerSchema(const QJsonObject &document);
+QString newerSchemaMessage();
+/// Whether there is anything in it that a DJ would miss.
+bool hasEventContent(const QJsonObject &document);
+
+/// False leaves the document as it was.
+bool readRecoveryDocumentFile(const QString &path, QJsonObject &document);
+
+struct EventRecoveryRead
+{
+    bool ok = false;
+    bool usedBackup = false;
+    bool fileExists = false;
+    bool newerSchema = false; ///< The first file is a newer program's, whatever was read.
+    QJsonObject document;
+};
+EventRecoveryRead readEventRecovery(const EventRecoveryPaths &paths);
+
+/// What to tell when there is nothing that can be restored.
+struct RecoveryAvailability
+{
+    bool available = false;
+    bool isProtected = false;
+    QString message;
+};
+RecoveryAvailability eventRecoveryUnavailableMessage(bool fileExists);
+
+} // namespace kest::qtquick

@@ -1,0 +1,215 @@
+// Bringing a saved event back. The running one stays until the saved one is complete.
+#include "kest_core.h"
+#include "library/MediaFolders.h"
+#include "library/MediaIndexing.h"
+#include "operator/Feedback.h"
+#include "operator/SessionIdentity.h"
+#include "platform/SafeFiles.h"
+#include "playback/CurrentSong.h"
+#include "playback/Seeking.h"
+#include "playback/Volumes.h"
+#include "recovery/EventRecovery.h"
+#include "recovery/EventSnapshot.h"
+#include "reports/SessionTrace.h"
+#include "rotation/CoreAccess.h"
+#include "rotation/SessionTimeline.h"
+#include "rotation/SingerRotation.h"
+#include "rotation/SongQueueing.h"
+#include "settings/Settings.h"
+
+#include <QDir>
+#include <QFileInfo>
+#include <QJsonDocument>
+#include <QTimer>
+
+#include <utility>
+
+namespace kest::qtquick {
+
+namespace {
+
+QString notPreservedMessage()
+{
+    return QStringLiteral("Current session could not be preserved; archive restore was cancelled");
+}
+
+} // namespace
+
+void EventRecovery::restoreEventRecovery()
+{
+    restoreSavedEvent(false);
+}
+
+void EventRecovery::restoreSavedEvent(bool atStartup)
+{
+    writeSessionTrace(QStringLiteral("recovery.restore.request"));
+    if (!m_features.timeline->ensureEventEditable() || !flushRecoveryWriter(false))
+        return;
+    EventRecoveryRead saved = readEventRecovery(m_paths);
+    if (!saved.ok) {
+        writeSessionTrace(QStringLiteral("recovery.restore.unavailable"));
+        const RecoveryAvailability verdict = eventRecoveryUnavailableMessage(saved.fileExists);
+        m_recoveryAvailable = verdict.available;
+        m_recoveryProtected = verdict.isProtected;
+        report(verdict.message);
+        Q_EMIT m_notify.changed();
+        return;
+    }
+    // While the saved event is protected, the running one is nowhere else.
+    QString archive;
+    if (m_recoveryProtected && hasEventContent(m_features.core.get()) && !archiveLiveEvent(archive)) {
+        refuse(notPreservedMessage());
+        return;
+    }
+    if (atStartup)
+        saved.document[QStringLiteral("musicVolume")] = m_features.volumes->masterVolumeAtStartup();
+    const bool started = restoreEventRecoveryDocument({.document = saved.document,
+                                                       .fromBackup = saved.usedBackup,
+                                                       .newerSchema = saved.newerSchema,
+                                                       .atStartup = atStartup});
+    writeSessionTrace(QStringLiteral("recovery.restore.result"), {{QStringLiteral("ok"), started},
+                                                                  {QStringLiteral("backup"), saved.usedBackup},
+                                                                  {QStringLiteral("protected"), m_recoveryProtected}});
+}
+
+void EventRecovery::restoreRecoveryArchive(int index)
+{
+    if (!m_features.timeline->ensureEventEditable() || !flushRecoveryWriter(false))
+        return;
+    if (index < 0 || index >= m_recoveryArchivePaths.size())
+        return;
+    const QString invalid = QStringLiteral("Selected recovery archive did not validate");
+    const QByteArray stored =
+        readWholeFile(QDir(m_recoveryArchivePaths[index]).filePath(QStringLiteral("event-recovery.json")),
+                      kest_core_max_json_file_bytes())
+            .bytes;
+    const QJsonObject document = QJsonDocument::fromJson(stored).object();
+    if (!isValidEventRecoveryDocument(document)) {
+        refuse(invalid);
+        return;
+    }
+    if (!preserveBeforeReplacing()) {
+        refuse(notPreservedMessage());
+        return;
+    }
+    if (!writeFileAtomically(m_paths.recoveryFile, stored) || !writeFileAtomically(m_paths.backupFile, stored)) {
+        refuse(invalid);
+        return;
+    }
+    m_recoveryAvailable = true;
+    m_recoveryProtected = false;
+    if (!restoreEventRecoveryDocument({.document = document, .onFinished = [this] { refreshRecoveryArchives(); }}))
+        refreshRecoveryArchives();
+}
+
+bool EventRecovery::preserveBeforeReplacing()
+{
+    QString archive;
+    if (hasEventContent(m_features.core.get()))
+        return archiveCurrentSession(archive);
+    return (!m_recoveryProtected && !m_savedEventWaits) || keepSavedEvent();
+}
+
+bool EventRecovery::importLegacySession(const QString &)
+{
+    return {};
+}
+
+bool EventRecovery::restoreEventRecoveryDocument(Restore restore)
+{
+    if (m_features.shuttingDown || m_features.mediaIndex->mediaIndexing() || m_restoreInProgress ||
+        m_features.queueing->importedMediaCheckInProgress() || !flushRecoveryWriter(false))
+        return false;
+    stopAutosave();
+    m_restoreInProgress = true;
+    m_recoveryProtected = true;
+    restore.generation = ++m_restoreGeneration;
+    restore.context = std::make_shared<RecoveryRestoreContext>();
+    say(restoreStartMessage(restore.atStartup));
+    Q_EMIT m_notify.changed();
+
+    const QStringList folders =
+        mediaFolderCandidates(restore.document[u"mediaFolder"].toString(), m_features.mediaFolders->mediaFolder());
+    inBackground(
+        [document = restore.document, context = restore.context, folders,
+         indexFolder = MediaIndexing::fuzzyIndexDirectory(), &cancelled = m_features.shuttingDown] {
+            return restoreEventRecoveryJob(document, *context, indexFolder, folders, cancelled);
+        },
+        [this, restore](const QVariantMap &result) { onRecoveryMediaFolderLoaded(result, restore); });
+    return true;
+}
+
+void EventRecovery::onRecoveryMediaFolderLoaded(const QVariantMap &result, const Restore &restore)
+{
+    if (restore.generation != m_restoreGeneration)
+        return; // an edit was quicker
+    m_restoreInProgress = false;
+    const QString error = result[QStringLiteral("error")].toString();
+    if (error.isEmpty()) {
+        applyRestoredSession(restore, result[QStringLiteral("mediaFolder")].toString());
+        return;
+    }
+    report(error);
+    // Perhaps only the library was missing: with it, the operator can try again.
+    if (kest_core_song_count(m_features.core.get()) == 0 && QFileInfo(m_features.mediaFolders->mediaFolder()).isDir()) {
+        QTimer::singleShot(0, &m_notify, [this] {
+            m_features.mediaIndex->startMediaIndexing(m_features.mediaFolders->activeFolders(),
+                                                      m_features.mediaIndex->fullMediaRefreshAtStartup(), false);
+        });
+    }
+    Q_EMIT m_notify.changed();
+}
+
+void EventRecovery::applyRestoredSession(const Restore &restore, const QString &mediaFolder)
+{
+    m_features.core = restore.context->core;
+    m_features.timeline->resetTimelineHistory();
+    m_features.rotation->marks = restore.context->marks;
+    takeMediaFolder(mediaFolder);
+    const RecoveryRestorePlan plan = applyRestorePlan(restore);
+    const QDateTime startedAt =
+        QDateTime::fromString(restore.document[u"sessionStartedAt"].toString(), Qt::ISODateWithMs);
+    m_features.session->restore(normalizedSessionName(restore.document[u"sessionCustomName"].toString()),
+                                startedAt.isValid() ? startedAt : QDateTime::currentDateTime());
+
+    m_recoveryAvailable = true;
+    m_savedEventWaits = false;
+    m_recoveryProtected = restore.newerSchema;
+    if (restore.fromBackup && !restore.newerSchema)
+        writeFileAtomically(m_paths.recoveryFile, QJsonDocument(restore.document).toJson());
+    m_features.settings->saveSettings();
+    m_features.mediaIndex->libraryReplaced();
+    report(restore.newerSchema ? newerSchemaMessage() : restoreSummaryMessage(*restore.context, restore.fromBackup));
+    announce();
+    if (plan.restorePlaybackPosition)
+        m_features.seeking->restorePosition(plan.playbackPositionMilliseconds);
+    if (restore.onFinished)
+        restore.onFinished();
+}
+
+RecoveryRestorePlan EventRecovery::applyRestorePlan(const Restore &restore)
+{
+    const int savedId = restore.document[u"selectedSingerId"].toInt();
+    const int singerId = restore.context->singerIds.value(savedId);
+    const RecoveryRestorePlan plan = buildRecoveryRestorePlan(
+        restore.document, singerRotationIndex(m_features.core.get(), singerId), eventMusic(m_features));
+    m_features.rotation->selectSinger(plan.selectedSingerIndex);
+    m_features.currentSong->performanceUnloaded();
+    m_features.currentSong->performance.currentPerformanceCompleted = plan.currentPerformanceCompleted;
+    applyEventMusic(m_features, plan.music);
+    return plan;
+}
+
+/// The event's songs lie there, so it is where the library comes from now.
+void EventRecovery::takeMediaFolder(const QString &folder)
+{
+    auto &folders = m_features.mediaFolders->settings;
+    folders.mediaFolder = folder;
+    const QString path = normalizedMediaFolderPath(folder);
+    if (!path.isEmpty() && !folders.mediaFolders.contains(path))
+        folders.mediaFolders.append(path);
+    if (!path.isEmpty() && m_features.mediaFolders->activeFolders().isEmpty())
+        folders.activeMediaFolders = {path};
+}
+
+} // namespace kest::qtquick

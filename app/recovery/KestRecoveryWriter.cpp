@@ -1,0 +1,149 @@
+#include "recovery/KestRecoveryWriter.h"
+
+#include "kest_core.h"
+#include "platform/SafeFiles.h"
+
+#include <QDir>
+#include <QElapsedTimer>
+#include <QFileInfo>
+#include <QJsonArray>
+#include <QJsonDocument>
+#include <QSaveFile>
+
+#include <utility>
+
+namespace kest::qtquick {
+
+bool writeFileAtomically(const QString &path, const QByteArray &bytes, QString *errorText)
+{
+    const auto fail = [errorText](const QString &reason) {
+        if (errorText)
+            *errorText = reason;
+        return false;
+    };
+    if (bytes.isEmpty())
+        return fail(QStringLiteral("snapshot is empty"));
+    if (bytes.size() > kest_core_max_json_file_bytes())
+        return fail(QStringLiteral("snapshot is too large"));
+    if (!QFileInfo(path).absoluteDir().mkpath(QStringLiteral(".")))
+        return fail(QStringLiteral("could not create recovery folder"));
+    QSaveFile file(path);
+    if (!file.open(QIODevice::WriteOnly) || file.write(bytes) != bytes.size() || !file.commit())
+        return fail(file.errorString());
+    if (errorText)
+        errorText->clear();
+    return true;
+}
+
+KestRecoveryWriter::KestRecoveryWriter(const EventRecoveryPaths &paths, Callback callback)
+    : m_paths(paths)
+    , m_callback(std::move(callback))
+    , m_lock(paths.recoveryFile)
+{
+    if (available())
+        m_thread = std::thread([this] { run(); });
+}
+
+KestRecoveryWriter::~KestRecoveryWriter()
+{
+    {
+        const std::lock_guard lock(m_mutex);
+        m_stopping = true;
+    }
+    m_wake.notify_one();
+    if (m_thread.joinable())
+        m_thread.join();
+}
+
+qint64 KestRecoveryWriter::submit(const QJsonObject &snapshot, bool unattended)
+{
+    const std::lock_guard lock(m_mutex);
+    if (!available() || m_stopping)
+        return 0;
+    m_pending = Snapshot{snapshot, ++m_lastGeneration, unattended};
+    m_wake.notify_one();
+    return m_lastGeneration;
+}
+
+KestRecoveryWriter::Result KestRecoveryWriter::waitForIdle()
+{
+    if (!available())
+        return {.isProtected = true, .message = statusText()};
+    std::unique_lock lock(m_mutex);
+    m_idle.wait(lock, [this] { return !m_writing && !m_pending; });
+    return m_lastResult;
+}
+
+void KestRecoveryWriter::run()
+{
+    std::unique_lock lock(m_mutex);
+    while (true) {
+        m_wake.wait(lock, [this] { return m_pending || m_stopping; });
+        if (!m_pending)
+            return;
+        const Snapshot snapshot = *std::exchange(m_pending, std::nullopt);
+        m_writing = true;
+        lock.unlock();
+        const Result result = write(snapshot);
+        try {
+            if (m_callback)
+                m_callback(result);
+        } catch (...) { // the event is safe on disk, whatever its listener does
+        }
+        lock.lock();
+        m_lastResult = result;
+        m_writing = false;
+        m_idle.notify_all();
+    }
+}
+
+KestRecoveryWriter::Result KestRecoveryWriter::write(const Snapshot &snapshot) const
+{
+    QElapsedTimer clock;
+    clock.start();
+    Result result{.generation = snapshot.generation, .unattended = snapshot.unattended};
+    try {
+        result.singerCount = int(snapshot.document[u"singers"].toArray().size());
+        result.queueCount = int(snapshot.document[u"queue"].toArray().size());
+        writeRecoverySnapshot(snapshot.document, result);
+    } catch (const std::exception &) {
+        result.message = QStringLiteral("Recovery writer could not allocate or encode this snapshot");
+    } catch (...) {
+        result.message = QStringLiteral("Recovery writer failed unexpectedly");
+    }
+    result.elapsedMilliseconds = double(clock.nsecsElapsed()) / 1e6;
+    return result;
+}
+
+void KestRecoveryWriter::writeRecoverySnapshot(const QJsonObject &document, Result &result) const
+{
+    if (!isValidEventRecoveryDocument(document)) {
+        result.message = QStringLiteral("Event recovery snapshot did not validate");
+        return;
+    }
+    const QByteArray bytes = QJsonDocument(document).toJson(QJsonDocument::Compact);
+    if (bytes.isEmpty() || bytes.size() > kest_core_max_json_file_bytes()) {
+        result.message = QStringLiteral("Event recovery snapshot is too large");
+        return;
+    }
+    if (!keepPrevious(result))
+        return;
+    if (!QFileInfo::exists(m_paths.backupFile) && !writeFileAtomically(m_paths.backupFile, bytes, &result.message))
+        return;
+    result.ok = writeFileAtomically(m_paths.recoveryFile, bytes, &result.message);
+}
+
+/// Copies the file on disk to the backup when it is a good one. False when the new snapshot must not be written.
+bool KestRecoveryWriter::keepPrevious(Result &result) const
+{
+    const QByteArray bytes = readWholeFile(m_paths.recoveryFile, kest_core_max_json_file_bytes()).bytes;
+    const QJsonObject previous = QJsonDocument::fromJson(bytes).object();
+    if (hasNewerSchema(previous)) {
+        result.isProtected = true;
+        result.message = newerSchemaMessage();
+        return false;
+    }
+    return !isValidEventRecoveryDocument(previous) || writeFileAtomically(m_paths.backupFile, bytes, &result.message);
+}
+
+} // namespace kest::qtquick

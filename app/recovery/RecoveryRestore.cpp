@@ -1,0 +1,264 @@
+#include "recovery/RecoveryRestore.h"
+
+#include "library/MediaFolders.h"
+#include "library/MediaIndexFiles.h"
+#include "rotation/CoreAccess.h"
+
+#include <QDateTime>
+#include <QFileInfo>
+#include <QJsonArray>
+#include <QSettings>
+
+#include <algorithm>
+#include <cmath>
+
+namespace kest::qtquick {
+
+namespace {
+
+/// Finds the song that a saved entry means. Paths change when a drive is plugged in elsewhere, so the file name is the
+/// second way; both are look-ups, because a night holds thousands of entries and a library a hundred thousand songs.
+class SongFinder
+{
+public:
+    explicit SongFinder(kest_core *core) : m_core(core) {}
+
+    /// The song's id in the new event, 0 when there is none.
+    int find(const QJsonObject &entry)
+    {
+        const QString path = entry[u"path"].toString();
+        if (path.isEmpty()) {
+            const int id = entry[u"songId"].toInt();
+            return kest_core_song_index_for_id(m_core, id) >= 0 ? id : 0;
+        }
+        if (const int id = kest_core_song_id_for_path(m_core, path.toUtf8()); id > 0)
+            return id;
+        const QFileInfo file(path);
+        if (const int id = findByFileName(file.fileName(), entry[u"karaokeProvider"]); id > 0)
+            return id;
+        return file.isFile() && !file.isSymLink() && file.isReadable() ? add(file, entry) : 0;
+    }
+
+private:
+    struct Song
+    {
+        int id;
+        QString provider;
+    };
+
+    int findByFileName(const QString &fileName, const QJsonValue &provider)
+    {
+        if (m_byFileName.isEmpty()) {
+            for (int i = 0, count = kest_core_song_count(m_core); i < count; ++i)
+                note(coreText(kest_core_song_path(m_core, i)),
+                     {kest_core_song_id(m_core, i), coreText(kest_core_song_karaoke_provider(m_core, i))});
+        }
+        const auto songs = m_byFileName.constFind(fileName.toCaseFolded());
+        if (fileName.isEmpty() || songs == m_byFileName.cend())
+            return 0;
+        const QString wanted = provider.toString().toUpper();
+        const auto song = std::find_if(songs->begin(), songs->end(), [&](const Song &candidate) {
+            return provider.isUndefined() || candidate.provider == wanted;
+        });
+        return song == songs->end() ? 0 : song->id;
+    }
+
+    int add(const QFileInfo &file, const QJsonObject &entry)
+    {
+        const QJsonValue provider = entry[u"karaokeProvider"];
+        const QByteArray code = provider.toString().toUtf8();
+        const int id = kest_core_add_song_with_metadata(
+            m_core, file.filePath().toUtf8(), entry[u"title"].toString().toUtf8(), entry[u"artist"].toString().toUtf8(),
+            file.suffix().toUtf8(), provider.isUndefined() ? nullptr : code.constData());
+        if (id > 0)
+            note(file.filePath(), {id, provider.toString().toUpper()});
+        return id;
+    }
+
+    void note(const QString &path, const Song &song)
+    {
+        m_byFileName[QFileInfo(path).fileName().toCaseFolded()].append(song);
+    }
+
+    kest_core *m_core;
+    QHash<QString, QList<Song>> m_byFileName; ///< In library order; filled when it is first needed.
+};
+
+/// 0 for a time that cannot be right.
+qint64 pastTime(const QJsonValue &milliseconds)
+{
+    const double time = milliseconds.toDouble();
+    return time > 0 && time <= double(QDateTime::currentMSecsSinceEpoch()) ? qint64(time) : 0;
+}
+
+// Each step answers nothing, or why the event cannot be restored.
+
+const QString cancelledText = QStringLiteral("Session restore cancelled");
+
+QString restoreSingers(const QJsonArray &singers, RecoveryRestoreContext &context, const std::atomic_bool &cancelled)
+{
+    for (const QJsonValue &singer : singers) {
+        if (cancelled)
+            return cancelledText;
+        const int savedId = singer[u"id"].toInt();
+        const QString name = singer[u"name"].toString().trimmed();
+        if (savedId <= 0 || name.isEmpty())
+            continue;
+        const int id = kest_core_add_singer(context.core.get(), name.toUtf8());
+        if (id < 1)
+            return QStringLiteral("Saved session protected: singer data could not be restored");
+        context.singerIds[savedId] = id;
+        const QString state = singer[u"state"].toString();
+        const bool known = state == u"Away" || state == u"Skipped";
+        context.marks.singerStates[id] = known ? state : QStringLiteral("Ready");
+        if (const qint64 time = pastTime(singer[u"enteredAt"]))
+            context.marks.singerEnteredAt[id] = time;
+    }
+    return {};
+}
+
+QString restoreQueueAndCurrent(const QJsonObject &document, RecoveryRestoreContext &context,
+                               const std::atomic_bool &cancelled)
+{
+    kest_core *core = context.core.get();
+    SongFinder songs(core);
+    const QJsonArray queue = document[u"queue"].toArray();
+    for (const QJsonValue &value : queue) {
+        if (cancelled)
+            return cancelledText;
+        const QJsonObject entry = value.toObject();
+        const int song = songs.find(entry);
+        const int singer = context.singerIds.value(entry[u"singerId"].toInt());
+        const int id = song > 0 && singer > 0 ? kest_core_enqueue(core, song, singer) : 0;
+        if (id < 1)
+            return QStringLiteral("Saved session protected: queued media could not be restored exactly");
+        if (const qint64 time = pastTime(entry[u"queuedAt"]))
+            context.marks.queueEntryQueuedAt[id] = time;
+        ++context.queuedCount;
+    }
+    const QJsonObject current = document[u"current"].toObject();
+    if (current.isEmpty())
+        return {};
+    const int song = songs.find(current);
+    const int singer = context.singerIds.value(current[u"singerId"].toInt());
+    if (song > 0 && singer > 0 && kest_core_restore_current(core, song, singer))
+        return {};
+    return QStringLiteral("Saved session protected: loaded media could not be restored exactly");
+}
+
+QString restoreHistoryEntries(const QJsonArray &history, RecoveryRestoreContext &context,
+                              const std::atomic_bool &cancelled)
+{
+    for (const QJsonValue &entry : history) {
+        if (cancelled)
+            return cancelledText;
+        const QJsonValue provider = entry[u"karaokeProvider"];
+        const QByteArray code = provider.toString().toUtf8();
+        // The core refuses an entry without a path.
+        if (!kest_core_restore_history_entry_with_song_alt(
+                context.core.get(), entry[u"path"].toString().toUtf8(), entry[u"title"].toString().toUtf8(),
+                entry[u"artist"].toString().toUtf8(), context.singerIds.value(entry[u"singerId"].toInt()),
+                entry[u"singer"].toString().toUtf8(), entry[u"playedAt"].toDouble(),
+                provider.isUndefined() ? nullptr : code.constData()))
+            return QStringLiteral("Saved session protected: history could not be restored exactly");
+        ++context.historyCount;
+    }
+    return {};
+}
+
+QString findRestorableMediaFolder(const QStringList &mediaFolders)
+{
+    const auto folder = std::find_if(mediaFolders.begin(), mediaFolders.end(),
+                                     [](const QString &path) { return QFileInfo(path).isDir(); });
+    return folder == mediaFolders.end() ? QString() : *folder;
+}
+
+} // namespace
+
+QStringList mediaFolderCandidates(const QString &savedFolder, const QString &currentFolder)
+{
+    QStringList folders{savedFolder, currentFolder};
+    const QSettings own, first(QStringLiteral("kest"), QStringLiteral("Kest")),
+        second(QStringLiteral("kest"), QStringLiteral("Kest.QtQuick"));
+    for (const QSettings *store : {&own, &first, &second}) {
+        for (const char *key : {"library/mediaFolder", "Kest.mediaFolder.v1", "Pelora.mediaFolder.v1"})
+            folders.append(store->value(QLatin1StringView(key)).toString());
+    }
+    return normalizedMediaFolderList(folders);
+}
+
+QVariantMap restoreEventRecoveryJob(const QJsonObject &document, RecoveryRestoreContext &context,
+                                    const QString &indexFolder, const QStringList &mediaFolders,
+                                    const std::atomic_bool &cancelled)
+{
+    const auto failed = [](const QString &reason) { return QVariantMap{{QStringLiteral("error"), reason}}; };
+    const QString folder = findRestorableMediaFolder(mediaFolders);
+    if (folder.isEmpty() && !document[u"mediaFolder"].toString().isEmpty())
+        return failed(QStringLiteral("Saved session protected: reconnect the media folder before restoring"));
+    context.core = createSharedCore();
+    kest_core *core = context.core.get();
+    if (!core)
+        return failed(QStringLiteral("Could not prepare recovery restore"));
+    if (!folder.isEmpty() && importMediaIndexForFolder(core, indexFolder, folder) <= 0)
+        return failed(QStringLiteral("Saved session protected: media library could not be loaded"));
+
+    QString error = restoreSingers(document[u"singers"].toArray(), context, cancelled);
+    if (error.isEmpty())
+        error = restoreQueueAndCurrent(document, context, cancelled);
+    if (error.isEmpty())
+        error = restoreHistoryEntries(document[u"history"].toArray(), context, cancelled);
+    if (!error.isEmpty())
+        return failed(error);
+    kest_core_set_music_volume(core, document[u"musicVolume"].toDouble(kest_core_default_music_volume()));
+    kest_core_history_clear(core);
+    return {{QStringLiteral("mediaFolder"), folder}};
+}
+
+QString restoreStartMessage(bool atStartup)
+{
+    return atStartup ? QStringLiteral("Restoring your last session. This may take a few moments because Kest closed "
+                                      "unexpectedly.")
+                     : QStringLiteral("Restoring your saved session. This may take a few moments while Kest checks the "
+                                      "media.");
+}
+
+QString restoreSummaryMessage(const RecoveryRestoreContext &context, bool fromBackup)
+{
+    return QStringLiteral("Restored %1 singers, %2 queued, %3 history%4")
+        .arg(QString::number(context.singerIds.size()), QString::number(context.queuedCount),
+             QString::number(context.historyCount), fromBackup ? QStringLiteral(" from backup") : QString());
+}
+
+RecoveryRestorePlan buildRecoveryRestorePlan(const QJsonObject &document, int mappedSingerIndex, const EventMusic &now)
+{
+    constexpr double longestPosition = 7.0 * 24 * 60 * 60 * 1000;
+    constexpr qsizetype maximumTracks = 10000;
+
+    RecoveryRestorePlan plan;
+    plan.selectedSingerIndex = mappedSingerIndex >= 0 ? mappedSingerIndex : document[u"selectedSingerIndex"].toInt(-1);
+    plan.playbackPositionMilliseconds =
+        std::clamp(document[u"playbackPositionMilliseconds"].toDouble(), 0.0, longestPosition);
+    plan.currentPerformanceCompleted = document[u"currentPerformanceCompleted"].toBool();
+    plan.restorePlaybackPosition = !document[u"current"].toObject().isEmpty() && plan.playbackPositionMilliseconds > 0;
+
+    EventMusic &music = plan.music;
+    music.mode = coreText(kest_settings_normalize_filler_mode(document[u"fillerMode"].toString(now.mode).toUtf8()));
+    const bool single = document[u"fillerDeckMode"].toString(now.deckMode).toLower() == u"single";
+    music.deckMode = single ? QStringLiteral("single") : QStringLiteral("dual");
+    music.volume =
+        kest_settings_clamp_volume(document[u"fillerVolume"].toDouble(now.volume), kest_core_default_value_045());
+    music.tracks = now.tracks;
+    if (document.contains(u"fillerTracks")) {
+        music.tracks.clear();
+        const QJsonArray tracks = document[u"fillerTracks"].toArray();
+        for (const QJsonValue &track : tracks) {
+            if (music.tracks.size() < maximumTracks && !track.toString().isEmpty())
+                music.tracks.append(track.toString());
+        }
+    }
+    music.currentIndex =
+        std::min(std::max(document[u"fillerCurrentIndex"].toInt(-1), -1), int(music.tracks.size()) - 1);
+    return plan;
+}
+
+} // namespace kest::qtquick

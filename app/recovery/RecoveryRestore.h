@@ -1,0 +1,51 @@
+#pragma once
+#include "operator/SharedCore.h"
+#include "recovery/EventMusic.h"
+#include "rotation/EventMarks.h"
+
+#include <QHash>
+#include <QJsonObject>
+#include <QStringList>
+#include <QVariantMap>
+
+#include <atomic>
+
+namespace kest::qtquick {
+
+/// Turning a saved event back into a live one. The event is built whole in a core of its own, off the GUI thread; the
+/// running one is replaced only when every song, singer and performance came back.
+
+/// What the background job hands to the adoption. Marks are kept by the new ids.
+struct RecoveryRestoreContext
+{
+    SharedCore core;
+    QHash<int, int> singerIds; ///< From the saved event to the new one.
+    EventMarks marks;
+    int queuedCount = 0;
+    int historyCount = 0;
+};
+
+/// Where the saved event's songs may lie now, the likeliest first.
+QStringList mediaFolderCandidates(const QString &savedFolder, const QString &currentFolder);
+
+/// Answers {"mediaFolder"} or {"error"} with the text for the operator.
+QVariantMap restoreEventRecoveryJob(const QJsonObject &document, RecoveryRestoreContext &context,
+                                    const QString &indexFolder, const QStringList &mediaFolders,
+                                    const std::atomic_bool &cancelled);
+
+QString restoreStartMessage(bool atStartup);
+QString restoreSummaryMessage(const RecoveryRestoreContext &context, bool fromBackup);
+
+/// What the adoption takes from the document itself.
+struct RecoveryRestorePlan
+{
+    int selectedSingerIndex = -1;
+    double playbackPositionMilliseconds = 0;
+    bool currentPerformanceCompleted = false;
+    bool restorePlaybackPosition = false;
+    EventMusic music;
+};
+/// The selected singer's new place is -1 when only the saved one is known. Music values that the document lacks stay.
+RecoveryRestorePlan buildRecoveryRestorePlan(const QJsonObject &document, int mappedSingerIndex, const EventMusic &now);
+
+} // namespace kest::qtquick

@@ -1,0 +1,80 @@
+#include "recovery/SessionDocument.h"
+
+#include "playback/CurrentSong.h"
+#include "reports/HistoryPanel.h"
+#include "rotation/SingerRotation.h"
+#include "rotation/SongQueue.h"
+
+#include <algorithm>
+
+namespace kest::qtquick {
+
+namespace {
+
+const QString singerKey = QStringLiteral("singer");
+const QString titleKey = QStringLiteral("title");
+const QString artistKey = QStringLiteral("artist");
+
+QJsonObject performance(const QVariantMap &row, const QString &timeKey)
+{
+    return {{singerKey, row[singerKey].toString()},
+            {titleKey, row[titleKey].toString()},
+            {artistKey, row[artistKey].toString()},
+            {timeKey, row[timeKey].toDouble()}};
+}
+
+} // namespace
+
+QJsonObject sessionDocument(const Features &features)
+{
+    const QString idKey = QStringLiteral("id"), nameKey = QStringLiteral("name"), stateKey = QStringLiteral("state");
+    QJsonArray singers, queue, history;
+    for (const QVariant &value : features.rotation->singerRowsBase()) {
+        const QVariantMap row = value.toMap();
+        const int id = row[idKey].toInt();
+        singers.append(
+            QJsonObject{{idKey, id},
+                        {nameKey, row[nameKey].toString()},
+                        {stateKey, row[stateKey].toString()},
+                        {QStringLiteral("enteredAt"), double(features.rotation->marks.singerEnteredAt.value(id))}});
+    }
+    const QVariantList queueRows = features.queue->queueRows(), historyRows = features.history->historyRows();
+    for (const QVariant &row : queueRows) {
+        QJsonObject entry = performance(row.toMap(), QStringLiteral("queuedAt"));
+        entry[idKey] = row.toMap()[idKey].toInt();
+        queue.append(entry);
+    }
+    for (const QVariant &row : historyRows)
+        history.append(performance(row.toMap(), QStringLiteral("playedAt")));
+
+    const CurrentSong &song = *features.currentSong;
+    QJsonObject current;
+    if (!song.currentTitle().isEmpty() || !song.currentSinger().isEmpty())
+        current = {
+            {singerKey, song.currentSinger()}, {titleKey, song.currentTitle()}, {artistKey, song.currentArtist()}};
+    return {{QStringLiteral("singers"), singers},
+            {QStringLiteral("queue"), queue},
+            {QStringLiteral("history"), history},
+            {QStringLiteral("current"), current}};
+}
+
+int countFailedPerformances(const QJsonArray &history)
+{
+    return int(std::count_if(history.begin(), history.end(), [](const QJsonValue &entry) {
+        const QString status = entry[u"status"].toString().toLower();
+        return entry[u"aborted"].toBool() || status == u"aborted" || status == u"stopped" || status == u"cancelled";
+    }));
+}
+
+bool wasPlayedBefore(const QJsonObject &a, const QJsonObject &b)
+{
+    const double first = a[u"playedAt"].toDouble(), second = b[u"playedAt"].toDouble();
+    return first > 0 && (second <= 0 || first < second);
+}
+
+void appendEntrySearchWords(QStringList &words, const QJsonObject &entry)
+{
+    words << entry[singerKey].toString() << entry[titleKey].toString() << entry[artistKey].toString();
+}
+
+} // namespace kest::qtquick

@@ -1,0 +1,21 @@
+#pragma once
+#include "operator/Features.h"
+
+#include <QJsonArray>
+#include <QJsonObject>
+#include <QStringList>
+
+namespace kest::qtquick {
+
+/// The running event as the window shows it: "singers", "queue", "history" and "current". The session history treats it
+/// like a stored one; it is never saved.
+QJsonObject sessionDocument(const Features &features);
+
+/// Performances that were aborted, stopped or cancelled.
+int countFailedPerformances(const QJsonArray &history);
+/// Orders performances by their time, those without one last.
+bool wasPlayedBefore(const QJsonObject &a, const QJsonObject &b);
+/// Adds the entry's singer, title and artist.
+void appendEntrySearchWords(QStringList &words, const QJsonObject &entry);
+
+} // namespace kest::qtquick
