@@ -1,5 +1,7 @@
 #include "profiles/DjProfiles.h"
 
+#include "settings/Settings.h"
+
 namespace kest::qtquick {
 
 void DjProfiles::setProfileName(const QString &value)
@@ -9,7 +11,15 @@ void DjProfiles::setProfileName(const QString &value)
 
 void DjProfiles::setShowProfileChooserAtStartup(bool value)
 {
-    change(settings.showProfileChooserAtStartup, value, &OperatorSignals::changed);
+    if (settings.showProfileChooserAtStartup == value)
+        return;
+    settings.showProfileChooserAtStartup = value;
+    // Switching it off releases a choice that is still open, unless nobody may choose.
+    m_startupProfileSelectionRequired = m_startupProfileSelectionRequired && (value || security.isLocked());
+    say(value ? QStringLiteral("Profile chooser will show at startup")
+              : QStringLiteral("Profile chooser hidden at startup"));
+    m_features.settings->saveSettings();
+    Q_EMIT m_notify.changed();
 }
 
 void DjProfiles::showProfilesDialog() {}

@@ -47,7 +47,6 @@ QString listLegacy(const QString &root, Legacy &legacy)
             continue;
         }
         auto lock = std::make_unique<QLockFile>(info.filePath());
-        lock->setStaleLockTime(0); // A night is long: only a process that is gone leaves a stale lock.
         if (!lock->tryLock(0))
             return QStringLiteral("Close the legacy application before migrating its data.");
         legacy.locks.push_back(std::move(lock));

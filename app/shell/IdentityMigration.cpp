@@ -102,7 +102,6 @@ bool migrateSettingsIdentity(const QString &legacyDomain, bool isolated, QString
         return false;
     }
     QLockFile lock(folder.filePath(QCoreApplication::applicationName() + QStringLiteral(".tallow-migration.lock")));
-    lock.setStaleLockTime(0);
     if (!lock.tryLock(0)) {
         error = QStringLiteral("Another identity migration is active.");
         return false;

@@ -1,17 +1,19 @@
 #pragma once
+#include "settings/UpdateSettings.h"
+
 #include <QObject>
 
 #include <functional>
 
 namespace kest::qtquick {
 
-/// Software updates, as the window sees them. Update checks are off.
+/// Software updates, as the window sees them.
 class KestUpdateController : public QObject
 {
     Q_OBJECT
     // clang-format off
-    Q_PROPERTY(bool enabled READ enabled NOTIFY changed)
-    Q_PROPERTY(QString channel READ channel NOTIFY changed)
+    Q_PROPERTY(bool enabled READ enabled WRITE setEnabled NOTIFY changed)
+    Q_PROPERTY(QString channel READ channel WRITE setChannel NOTIFY changed)
     Q_PROPERTY(QString status READ status NOTIFY changed)
     Q_PROPERTY(bool updateAvailable READ updateAvailable NOTIFY changed)
     // clang-format on
@@ -26,9 +28,13 @@ public:
         std::function<QString()> readiness; ///< Empty when an update may be installed now.
     };
 
-    bool enabled() const { return false; }
-    QString channel() const { return QStringLiteral("stable"); }
-    QString status() const { return QStringLiteral("Update checks are off"); }
+    KestUpdateController();
+
+    bool enabled() const { return m_settings.enabled; }
+    void setEnabled(bool enabled);
+    QString channel() const { return m_settings.channel; }
+    void setChannel(const QString &channel);
+    QString status() const { return m_status; }
 
     bool updateAvailable() const { return false; }
 
@@ -45,6 +51,10 @@ Q_SIGNALS:
     void reviewRequested();
 
 private:
+    void commit(const QString &status);
+
+    KestUpdateSettings m_settings;
+    QString m_status = QStringLiteral("Update checks are off");
     RestartLifecycle m_lifecycle;
 };
 

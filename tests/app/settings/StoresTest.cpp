@@ -6,6 +6,7 @@
 #include "rotation/SingerRotation.h"
 #include "settings/Settings.h"
 #include "sound/Equalizer.h"
+#include "updates/KestUpdateController.h"
 
 #include <QJsonArray>
 
@@ -186,6 +187,17 @@ TEST_F(SettingsTest, DocumentKeepsWhatOthersWroteAndForgetsWhatWasDeletedHere)
     EXPECT_TRUE(portable("filler/playlistsByPlatform/windows").toMap().contains("Party"));
     EXPECT_EQ(portable("filler/future"), 1);
     EXPECT_EQ(portable("lights/dimmed"), true);
+}
+
+TEST(UpdateSettings, ChannelIsOneOfTwo)
+{
+    QSettings().setValue("updates/channel", " private");
+    EXPECT_EQ(KestUpdateController().channel(), "stable");
+    KestUpdateController controller;
+    controller.setProperty("channel", " PRIVATE ");
+    controller.setProperty("enabled", true);
+    EXPECT_EQ(KestUpdateController().channel(), "private");
+    EXPECT_TRUE(KestUpdateController().enabled());
 }
 
 // The deck equalizers travel only with the document, which is not read when nobody edited it.

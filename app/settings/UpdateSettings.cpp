@@ -1,0 +1,37 @@
+#include "settings/UpdateSettings.h"
+
+#include "settings/SettingsTable.h"
+#include "settings/SettingsWriter.h"
+
+namespace kest::qtquick {
+
+namespace {
+
+SettingsTable updateSettings(KestUpdateSettings &update)
+{
+    return {setting(update.enabled, "updates/enabled", ""),
+            setting(update.channel, "updates/channel", "", normalizeUpdateChannel)};
+}
+
+} // namespace
+
+QString normalizeUpdateChannel(const QString &channel)
+{
+    return channel.toLower() == u"private" ? QStringLiteral("private") : QStringLiteral("stable");
+}
+
+KestUpdateSettings loadUpdateSettings(const QSettings &store)
+{
+    KestUpdateSettings update;
+    for (const SettingRow &row : updateSettings(update))
+        row.load(store);
+    return update;
+}
+
+void saveUpdateSettings(QSettings &store, KestUpdateSettings update)
+{
+    for (const SettingRow &row : updateSettings(update))
+        writeSettingIfChanged(store, row.key, row.stored());
+}
+
+} // namespace kest::qtquick

@@ -1,0 +1,19 @@
+#pragma once
+#include <QSettings>
+#include <QString>
+
+namespace kest::qtquick {
+
+/// Software updates. Their controller stands outside the operator state and keeps these itself.
+struct KestUpdateSettings
+{
+    bool enabled = false;
+    QString channel = QStringLiteral("stable"); ///< Or "private".
+};
+
+KestUpdateSettings loadUpdateSettings(const QSettings &store);
+void saveUpdateSettings(QSettings &store, KestUpdateSettings update);
+
+QString normalizeUpdateChannel(const QString &channel);
+
+} // namespace kest::qtquick

@@ -1,0 +1,83 @@
+// Songs of singers who left wait in the venue's saved session.
+#include "EventFixture.h"
+
+#include "profiles/DjProfiles.h"
+#include "profiles/DjVenues.h"
+#include "rotation/RemovedSingers.h"
+
+#include <QJsonDocument>
+
+using namespace kest::qtquick;
+
+namespace {
+
+struct RemovedSingersTest : kest::test::Event
+{
+    RemovedSingersTest()
+    {
+        openVenue(R"({"id": "bar"})");
+        const int ann = sing("Ann");
+        queue(ann, {"One", "Two"});
+        sing("Bo");
+    }
+    void openVenue(const char *venue)
+    {
+        const QJsonObject profile{{"id", "dj"}, {"venues", QJsonArray{QJsonDocument::fromJson(venue).object()}}};
+        state.profiles->settings.djProfiles = {profile};
+        state.profiles->settings.selectedDJProfileId = "dj";
+        state.venues->settings.selectedVenueId = "bar";
+    }
+    int waiting(const char *name) const { return state.removedSingers->restorableSingerQueueCount(name); }
+};
+
+} // namespace
+
+TEST_F(RemovedSingersTest, SongsReturnWithTheirSinger)
+{
+    state.removedSingers->deleteSinger(0);
+    EXPECT_EQ(singers(), QStringList{"Bo"});
+    EXPECT_TRUE(queued().isEmpty());
+    EXPECT_EQ(waiting(" ANN "), 2);
+    EXPECT_EQ(waiting("Bo"), 0);
+    state.removedSingers->addSingerWithRestore("ann", true);
+    EXPECT_EQ(queued(), (QStringList{"One", "Two"}));
+    EXPECT_EQ(status(), "Restored 2 queued songs for Ann");
+    EXPECT_EQ(waiting("Ann"), 0);
+}
+
+TEST_F(RemovedSingersTest, StartingCleanForgetsTheSongs)
+{
+    state.removedSingers->deleteSinger(0);
+    state.removedSingers->addSingerWithRestore("Ann", false);
+    EXPECT_EQ(singers(), (QStringList{"Bo", "Ann"}));
+    EXPECT_TRUE(queued().isEmpty());
+    EXPECT_EQ(waiting("Ann"), 0);
+}
+
+// In a shared repository the newer session is merged, which must not bring the songs back for ever.
+TEST_F(RemovedSingersTest, SharedVenueForgetsThemToo)
+{
+    openVenue(R"({"id": "bar", "sharedRepositoryId": "the-bar"})");
+    state.removedSingers->deleteSinger(0);
+    ASSERT_EQ(waiting("Ann"), 2);
+    state.removedSingers->addSingerWithRestore("Ann", true);
+    EXPECT_EQ(waiting("Ann"), 0);
+}
+
+TEST_F(RemovedSingersTest, OlderRecordsNameSongsByTheirIdOnly)
+{
+    const QByteArray venue = R"({"id": "bar", "repository": {"removedSingerQueues": {"cy":
+        {"name": "Cy", "queue": [{"songId": %1}, {"songId": 9999}, {"path": "/songs/gone.mp3", "songId": %1}]}}}})";
+    openVenue(QString::fromUtf8(venue).arg(song("Three")).toUtf8().constData());
+    state.removedSingers->addSingerWithRestore("Cy", true);
+    EXPECT_EQ(queued(), (QStringList{"One", "Two", "Three"}));
+    EXPECT_EQ(status(), "Restored 1 queued song for Cy");
+}
+
+TEST_F(RemovedSingersTest, WithoutAVenueTheSingerStillLeaves)
+{
+    state.venues->settings.selectedVenueId.clear();
+    state.removedSingers->deleteSinger(0);
+    EXPECT_EQ(singers(), QStringList{"Bo"});
+    EXPECT_EQ(waiting("Ann"), 0);
+}
