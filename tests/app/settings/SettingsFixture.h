@@ -55,7 +55,10 @@ struct SettingsTest : testing::Test
         file.write(bytes);
     }
     QJsonObject portable() const { return QJsonDocument::fromJson(bytesOf(document)).object(); }
-    QVariant portable(const char *place) const { return qtquick::findInDocument(portable(), place).value().toVariant(); }
+    QVariant portable(const char *place) const
+    {
+        return qtquick::findInDocument(portable(), place).value().toVariant();
+    }
     void writePortable(const QByteArray &json) const { write(document, json); }
 };
 
