@@ -158,27 +158,36 @@ ApplicationWindow {
         width: parent.width
 
         Item {
-            id: assistBar
+            id: tonightBar
+
+            readonly property bool active: root.assistBarMode === "tonight"
 
             objectName: "tonightBar"
             width: parent.width
-            height: root.assistBarMode === "hidden" ? 0 : 42
+            height: active && (!operatorState.sessionReadyConfirmed || operatorState.upcomingAudienceAdSlots.length > 0) ? 42 : 0
             visible: height > 0
             clip: true
 
             Behavior on height { NumberAnimation { duration: 260; easing.type: Easing.OutCubic } }
 
             TonightBar {
-                anchors.fill: parent
-                displayActive: root.assistBarMode === "tonight"
-                visible: displayActive
+                anchors { left: parent.left; right: parent.right; top: parent.top }
+                height: 42
+                displayActive: tonightBar.active && tonightBar.height > 1
+                reaches: actions.reaches
+                onTargetRequested: target => {
+                    root.focusWorkspace()
+                    actions.goTo(target)
+                }
                 onCycleRequested: root.cycleAssistBar()
             }
-            HotkeyBar {
-                anchors { fill: parent; margins: 4 }
-                actions: actions
-                visible: root.assistBarMode === "hotkeys"
-            }
+        }
+        HotkeyBar {
+            x: 4
+            width: parent.width - 8
+            height: 34
+            actions: actions
+            visible: root.assistBarMode === "hotkeys"
         }
         TransportBar {
             width: parent.width

@@ -14,4 +14,11 @@ QtObject {
     readonly property real equalizerHeaderMinimumHeight: 24
     readonly property real equalizerCompactHeaderMinimumHeight: 20
     readonly property real equalizerHeatmapPadding: 10
+    readonly property int audienceWindowedFallbackWidth: 900
+    readonly property int audienceWindowedFallbackHeight: 600
+    readonly property int audienceWindowMinWidth: 320
+    readonly property int audienceWindowMinHeight: 180
+    readonly property real audienceContentPadding: 48
+    readonly property real audienceUpNextHeight: 72
+    readonly property real audienceUpNextHorizontalPadding: 32
 }

@@ -67,7 +67,7 @@ QtObject {
     property var recording: null
     property string playbackHotColor: "#D43D3D"
     property string playbackGoColor: "#1DAA58"
-    property bool audienceVisible: false
+    property bool sessionReadyConfirmed: true
     property bool equalizerVisible: false
     property bool remoteRequestsVisible: false
     property var remoteQueueRequestRows: []
@@ -75,6 +75,48 @@ QtObject {
     property var equalizerGains: Array(15).fill(0)
     property var equalizerMeterLevels: Array(15).fill(0)
     property bool equalizerBandsLocked: false
+
+    // The second screen
+    property bool audiencePerformanceActive: false
+    property bool audienceVisible: false
+    property bool audienceFullscreen: false
+    property int audienceScreenX: 0
+    property int audienceScreenY: 0
+    property string audienceNowPlayingLine: ""
+    property string audienceUpNextLine: ""
+    property string currentArtist: ""
+    property string lyricDisplayColor: "#FFFFFF"
+    property real lyricDisplayScale: 1
+    property string audienceBackgroundColor: "#000000"
+    property string audienceBackgroundImagePath: ""
+    property url audienceBackgroundImageUrl
+    property bool audienceMarqueeEnabled: true
+    property bool audienceMarqueeAtTop: false
+    property string audienceMarqueeText: ""
+    property string audienceMarqueeDirection: "rightToLeft"
+    property int audienceMarqueeSpeed: 60
+    property string audienceMarqueeBackgroundColor: "#000000"
+    property string audienceMarqueeTextColor: "#FFFFFF"
+    property string audienceProgressBarPosition: "top"
+    property string audienceProgressBarColor: "#FFFFFF"
+    property int audienceProgressBarThickness: 4
+    property real audiencePlaybackProgress: 0
+    property var audienceTextFields: []
+    property var audienceTextFieldFontSizes: []
+    property var audienceTextFieldXPositions: []
+    property var audienceTextFieldYPositions: []
+    property var audienceTextColors: []
+    property var audienceTextBackgroundColors: []
+    property var audienceTextBorderColors: []
+    property real audienceTextShadowStrength: 0.7
+    property bool activeScheduledAudienceAd: false
+    property string activeScheduledAudienceAdPlacement: ""
+    property string activeScheduledAudienceAdMediaType: "text"
+    property string activeScheduledAudienceAdMediaPath: ""
+    property string activeScheduledAudienceAdText: ""
+    property var upcomingAudienceAdSlots: []
+    property var tonightBarRows: []
+
     property var calls: [] ///< What was asked for, with its arguments.
 
     signal playbackControlsChanged()
@@ -86,6 +128,16 @@ QtObject {
     function showLyrics() { equalizerVisible = remoteRequestsVisible = false }
     function showEqualizer() { equalizerVisible = true; remoteRequestsVisible = false }
     function startupOpenWindowEnabled(key) { return false }
+    function confirmSessionReady() { sessionReadyConfirmed = true }
+    function showAudience() { audienceVisible = true; changed() }
+    function hideAudience() { audienceVisible = audienceFullscreen = false; changed() }
+    function toggleAudienceFullscreen() { audienceFullscreen = !audienceFullscreen; changed() }
+    function moveAudience(x, y) { audienceScreenX = x; audienceScreenY = y; changed() }
+    function setAudienceTextFieldPosition(index, x, y, persist) {
+        audienceTextFieldXPositions = audienceTextFieldXPositions.map((known, at) => at === index ? x : known)
+        audienceTextFieldYPositions = audienceTextFieldYPositions.map((known, at) => at === index ? y : known)
+        note("card", index, x, y, persist)
+    }
     function toggleKaraokePanelMode() { note("toggle panel") }
     function activatePrimaryPlaybackControl() { note("primary") }
     function requestPlaybackSeek(position, last = false) { note("seek", Math.round(position), last) }

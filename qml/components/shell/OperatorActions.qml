@@ -20,6 +20,13 @@ QtObject {
         if (available(id))
             table[id]()
     }
+    /// Whether the Tonight bar can lead there; an action of a missing window leads nowhere.
+    function reaches(target) {
+        return available(places[target])
+    }
+    function goTo(target) {
+        run(places[target])
+    }
     function volumeStep(step) {
         operatorState.musicVolume = Math.max(0, Math.min(1, operatorState.musicVolume + step))
     }
@@ -52,6 +59,27 @@ QtObject {
         showShortcuts: () => operatorState.shortcutsDialogVisible ? operatorState.hideShortcutsDialog()
                                                                   : operatorState.showShortcutsDialog(),
         toggleAudience: () => operatorState.toggleAudience(),
+        showAudience: () => operatorState.showAudience(),
+        runMediaPreflight: () => operatorState.runMediaPreflight(),
         quit: () => window.requestQuit()
+    })
+
+    // What the Tonight bar asks for, and the action that opens it.
+    readonly property var places: ({
+        "profiles": "showProfilesDialog",
+        "library": "showLibraryDialog",
+        "media-settings": "showMediaSettings",
+        "media-preflight-run": "runMediaPreflight",
+        "media-preflight-issues": "showMediaPreflightIssues",
+        "audio-settings": "showAudioSettings",
+        "audience-show": "showAudience",
+        "audience-settings": "showAudienceSettings",
+        "audience-ads": "showAdCards",
+        "remote-queue": "showRemoteQueue",
+        "remote-settings": "showRemoteSettings",
+        "recovery-sessions": "showSessionManagement",
+        "queue": "showQueueTab",
+        "add-singer": "addSinger",
+        "search": "openSearch"
     })
 }
