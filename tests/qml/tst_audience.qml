@@ -100,6 +100,7 @@ TestCase {
         compare(audience.visibility, Window.FullScreen)
         operatorState.toggleAudienceFullscreen()
         stands(40, 40, Window.Windowed)
+        compare([audience.width, audience.height].join(), "900,600")
         audience.close()
         compare(operatorState.audienceVisible, false)
         compare(audience.visible, false)

@@ -116,7 +116,7 @@ Item {
 
             objectName: "audienceMessageCard" + index
             z: 1 + index
-            width: Math.min(Math.max(120, messages.width - 24), Math.max(260, 0.58 * message.length * fontSize + 52))
+            width: Math.min(Math.max(120, messages.width - 24), Math.max(260, 0.58 * message.length * fontSize + 52, metrics.advanceWidth + 52))
             height: words.implicitHeight + (index === 0 ? 32 : 20)
             visible: messages.shown && message.trim() !== ""
             radius: 8
@@ -129,6 +129,12 @@ Item {
             Binding on x { value: card.boundedX; when: !card.dragged; restoreMode: Binding.RestoreNone }
             Binding on y { value: card.boundedY; when: !card.dragged; restoreMode: Binding.RestoreNone }
 
+            TextMetrics {
+                id: metrics // scripts and fonts with wide letters need more than the usual room
+
+                font: words.font
+                text: card.message
+            }
             Words {
                 anchors { centerIn: parent; horizontalCenterOffset: 2; verticalCenterOffset: 3 }
                 color: "black"

@@ -26,9 +26,9 @@ Window {
     readonly property string effectiveMarqueeText: scheduledAdMarquee && operatorState.activeScheduledAudienceAdText
                                                    || operatorState.audienceMarqueeText
 
-    // The corner of the screen that the window was last put on.
-    property int placedX
-    property int placedY
+    // The corner of the screen that the window was last put on, and its size there as a window.
+    property point placed
+    property size windowedSize: Qt.size(layout.audienceWindowedFallbackWidth, layout.audienceWindowedFallbackHeight)
 
     function scheduledAdShows(mediaType) {
         return (scheduledAdFullscreen || scheduledAdOverlay) && operatorState.activeScheduledAudienceAdMediaType === mediaType
@@ -36,22 +36,24 @@ Window {
     }
     /// Puts the window where the operator wants it. That comes before showing it: the wrong screen must not flash up.
     function applyWindowState() {
-        const left = operatorState.audienceScreenX
-        const top = operatorState.audienceScreenY
+        const corner = Qt.point(operatorState.audienceScreenX, operatorState.audienceScreenY)
         const fullscreen = operatorState.audienceFullscreen
         const wasFullscreen = visibility === Window.FullScreen
+        if (visibility === Window.Windowed)
+            windowedSize = Qt.size(width, height)
         if (!operatorState.audienceVisible) {
             hide()
             return
         }
-        if (visible && fullscreen === wasFullscreen && left === placedX && top === placedY)
+        if (visible && fullscreen === wasFullscreen && corner === placed)
             return // where the operator may have dragged it
+        placed = corner
         if (wasFullscreen)
             showNormal()
-        placedX = left
-        placedY = top
-        x = left + (fullscreen ? 0 : 40)
-        y = top + (fullscreen ? 0 : 40)
+        x = corner.x + (fullscreen ? 0 : 40)
+        y = corner.y + (fullscreen ? 0 : 40)
+        width = windowedSize.width
+        height = windowedSize.height
         if (fullscreen)
             showFullScreen()
         else

@@ -135,6 +135,7 @@ Rectangle {
             helpText: "Room and media are ready for tonight"
             font.pixelSize: 12
             prominent: true
+            focusPolicy: Qt.TabFocus // it vanishes with the click
             onClicked: operatorState.confirmSessionReady()
         }
         OperatorSurface {

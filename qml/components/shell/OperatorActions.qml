@@ -58,7 +58,7 @@ QtObject {
         toggleFunctionKeyHotbar: () => window.cycleAssistBar(),
         showShortcuts: () => operatorState.shortcutsDialogVisible ? operatorState.hideShortcutsDialog()
                                                                   : operatorState.showShortcutsDialog(),
-        toggleAudience: () => operatorState.toggleAudience(),
+        toggleAudience: () => operatorState.audienceVisible ? operatorState.hideAudience() : operatorState.showAudience(),
         showAudience: () => operatorState.showAudience(),
         runMediaPreflight: () => operatorState.runMediaPreflight(),
         quit: () => window.requestQuit()
