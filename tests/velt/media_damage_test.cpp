@@ -25,3 +25,15 @@ TEST(MediaDamage, LeavesFilesWithADamagedTagHeaderAlone)
     EXPECT_EQ(at(read_back(file, R"({"title":"A"})"), "error"), "Invalid ID3 syncsafe size");
     EXPECT_EQ(file.text(), content);
 }
+
+TEST(MediaDamage, AnApeHeaderThatIsOnlyPromisedCostsNoSound)
+{
+    const std::string sound = "wvpk" + std::string(60, 's');
+    const std::string item = "\4\0\0\0\0\0\0\0Title\0Song"s, has_header = "\0\0\0\x80"s;
+    const char size = static_cast<char>(item.size() + 32);
+    MemoryFile file(sound + item + "APETAGEX\xD0\7\0\0"s + size + "\0\0\0\1\0\0\0"s + has_header +
+                    std::string(8, '\0'));
+    EXPECT_EQ(at(read_back(file), "fields", "title"), "Song");
+    EXPECT_EQ(at(read_back(file, R"({"title":"Other"})"), "fields", "title"), "Other");
+    EXPECT_TRUE(file.text().starts_with(sound + "APETAGEX"));
+}

@@ -73,6 +73,11 @@ std::vector<std::string> ApeItem::texts() const
     }
 }
 
+bool has_signature(std::span<const std::uint8_t> bytes)
+{
+    return std::ranges::equal(bytes.first(8), as_bytes("APETAGEX"));
+}
+
 Result<std::vector<ApeItem>> read_items(const CallerStream &stream, const ApePlace &place)
 {
     if (place.size == 0)
@@ -85,7 +90,7 @@ Result<std::vector<ApeItem>> read_items(const CallerStream &stream, const ApePla
     footer.take(16);
     const std::uint64_t count = footer.little(4);
     bytes = bytes.first(bytes.size() - frame_size);
-    if ((footer.little(4) & has_header) != 0)
+    if (bytes.size() >= frame_size && has_signature(bytes))
         bytes = bytes.subspan(frame_size);
 
     std::vector<ApeItem> items;
@@ -275,9 +280,15 @@ Result<ApePlace> find_ape_tag(const CallerStream &stream)
     const std::uint64_t flags = reader.little(4);
     if (size < frame_size || (flags & is_header) != 0)
         return Failure{"Invalid APE tag footer"};
-    size += (flags & has_header) != 0 ? frame_size : 0;
     if (size > place.offset)
         return Failure{"APE tag exceeds the file"};
+    if ((flags & has_header) != 0 && size + frame_size <= place.offset) {
+        // A header that is only promised would make an edit remove sound.
+        const auto header = read_span(stream, place.offset - size - frame_size, 8);
+        if (!header)
+            return header.failure();
+        size += has_signature(*header) ? frame_size : 0;
+    }
     place.offset -= size;
     place.size = size;
     return place;
