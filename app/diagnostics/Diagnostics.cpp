@@ -2,6 +2,9 @@
 
 #include "diagnostics/HardwareInventory.h"
 
+#include <algorithm>
+#include <cmath>
+
 namespace kest::qtquick {
 
 void Diagnostics::setDiagnosticsEnabled(bool value)
@@ -35,7 +38,11 @@ void Diagnostics::hideDiagnostics() {}
 
 void Diagnostics::refreshDiagnostics() {}
 
-void Diagnostics::resetTimingMetrics() {}
+void Diagnostics::resetTimingMetrics()
+{
+    m_timings.clear();
+    Q_EMIT m_notify.diagnosticsChanged();
+}
 
 void Diagnostics::writeDiagnosticDump() {}
 
@@ -43,6 +50,33 @@ void Diagnostics::openDiagnosticsFolder() {}
 
 void Diagnostics::rebuildRows() {}
 
-void Diagnostics::recordTimingMetric(const QString &, double, const QString &) {}
+void Diagnostics::recordTimingMetric(const QString &name, double milliseconds, const QString &detail)
+{
+    if (!settings.diagnosticsEnabled || name.isEmpty() || !std::isfinite(milliseconds) || milliseconds < 0)
+        return;
+    Timing &timing = m_timings[name];
+    timing.minimum = timing.count == 0 ? milliseconds : std::min(timing.minimum, milliseconds);
+    timing.maximum = std::max(timing.maximum, milliseconds);
+    timing.last = milliseconds;
+    timing.total += milliseconds;
+    ++timing.count;
+    if (!detail.isEmpty())
+        timing.detail = detail.left(240);
+}
+
+QVariantList Diagnostics::timingRows() const
+{
+    QVariantList rows;
+    for (auto timing = m_timings.cbegin(); timing != m_timings.cend(); ++timing) {
+        rows.append(QVariantMap{{QStringLiteral("name"), timing.key()},
+                                {QStringLiteral("count"), timing->count},
+                                {QStringLiteral("total"), timing->total},
+                                {QStringLiteral("minimum"), timing->minimum},
+                                {QStringLiteral("maximum"), timing->maximum},
+                                {QStringLiteral("last"), timing->last},
+                                {QStringLiteral("detail"), timing->detail}});
+    }
+    return rows;
+}
 
 } // namespace kest::qtquick

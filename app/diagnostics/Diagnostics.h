@@ -2,6 +2,7 @@
 #include "operator/Feature.h"
 
 #include <QJsonObject>
+#include <QMap>
 #include <QString>
 #include <QStringList>
 #include <QVariant>
@@ -17,7 +18,8 @@ public:
     bool diagnosticsVisible() const { return m_diagnosticsVisible; }
     QStringList diagnosticsRows() const { return m_diagnosticsRows; }
     QVariantList diagnosticsStatusRows() const { return m_diagnosticsStatusRows; }
-    QVariantList timingRows() const { return m_timingRows; }
+    /// One row for each kind of work: "name", "count", "total", "minimum", "maximum", "last", "detail".
+    QVariantList timingRows() const;
     bool diagnosticsEnabled() const { return settings.diagnosticsEnabled; }
     void setDiagnosticsEnabled(bool value);
     bool diagnosticCrashDumpsEnabled() const { return settings.diagnosticCrashDumpsEnabled; }
@@ -54,10 +56,21 @@ public:
     } settings;
 
 private:
+    /// In milliseconds.
+    struct Timing
+    {
+        qint64 count = 0;
+        double total = 0;
+        double minimum = 0;
+        double maximum = 0;
+        double last = 0;
+        QString detail;
+    };
+
     bool m_diagnosticsVisible = false;
     QStringList m_diagnosticsRows;
     QVariantList m_diagnosticsStatusRows;
-    QVariantList m_timingRows;
+    QMap<QString, Timing> m_timings;
     QString m_diagnosticsFolder;
     QJsonObject m_hardwareInventory;
 };
