@@ -5,6 +5,15 @@ import QtQuick.Controls.Basic
 Button {
     id: control
 
+    // Desktops differ in this; a DJ answers a question with Return on each.
+    function clickByKey(event) {
+        event.accepted = !event.isAutoRepeat
+        if (event.accepted)
+            click()
+    }
+    Keys.onReturnPressed: event => clickByKey(event)
+    Keys.onEnterPressed: event => clickByKey(event)
+
     property bool borderless: tabStyle
     property bool prominent: false
     property bool destructive: false
