@@ -5,12 +5,14 @@ import QtQuick.Controls.Basic
 Button {
     id: control
 
-    // Desktops differ in this; a DJ answers a question with Return on each.
+    /// For the buttons of a question: desktops differ in this, and a DJ answers with Return on each.
+    property bool clicksOnReturn: false
     function clickByKey(event) {
         event.accepted = !event.isAutoRepeat
         if (event.accepted)
             click()
     }
+    Keys.enabled: clicksOnReturn
     Keys.onReturnPressed: event => clickByKey(event)
     Keys.onEnterPressed: event => clickByKey(event)
 

@@ -75,6 +75,7 @@ Dialog {
         alignment: Qt.AlignHCenter
         background: Rectangle { color: "transparent" }
         delegate: OperatorButton {
+            clicksOnReturn: true
             implicitWidth: Math.max(120, implicitContentWidth + 40)
             implicitHeight: 40
             prominent: !confirmation.attention && (DialogButtonBox.buttonRole === DialogButtonBox.AcceptRole

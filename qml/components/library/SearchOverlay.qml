@@ -360,7 +360,7 @@ Item {
                     color: operatorState.textSecondaryColor
                 }
                 OperatorButton {
-                    Layout.preferredWidth: 132
+                    Layout.preferredWidth: 160
                     text: "Queue Selection"
                     helpText: "Add the selected search result to the chosen singer's queue."
                     enabled: overlay.selectedIndexes.length > 0 && operatorState.selectedSingerIndex >= 0

@@ -68,6 +68,7 @@ Rectangle {
             Layout.fillHeight: true
             Layout.preferredWidth: 1
             Layout.minimumWidth: 41
+            focusPolicy: Qt.TabFocus
             tabStyle: true
             text: "-"
             font.pixelSize: controlPane.controlFontSize
@@ -105,6 +106,7 @@ Rectangle {
             Layout.fillHeight: true
             Layout.preferredWidth: 1
             Layout.minimumWidth: 41
+            focusPolicy: Qt.TabFocus
             tabStyle: true
             text: "+"
             font.pixelSize: controlPane.controlFontSize
@@ -140,6 +142,7 @@ Rectangle {
             }
             OperatorButton {
                 objectName: "karaokePrimaryPlaybackButton"
+                focusPolicy: Qt.TabFocus
                 Layout.fillWidth: true
                 Layout.fillHeight: true
                 Layout.minimumWidth: 54

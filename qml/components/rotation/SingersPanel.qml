@@ -203,9 +203,12 @@ Rectangle {
         nameEntry.selectAll()
     }
     function hideAddEntry() {
+        // The song search may have opened for the new singer and be typed into already.
+        const hadFocus = nameEntry.activeFocus
         addEntryVisible = false
         nameEntry.text = ""
-        root.forceActiveFocus()
+        if (hadFocus)
+            root.forceActiveFocus()
     }
     function toggleAddEntry() {
         if (addEntryVisible)

@@ -86,6 +86,7 @@ Item {
                 anchors.horizontalCenter: parent.horizontalCenter
                 text: "I Confirm"
                 prominent: true
+                clicksOnReturn: true
                 onClicked: {
                     operatorState.confirmSessionReady()
                     sessionReady.close()

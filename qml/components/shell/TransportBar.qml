@@ -15,31 +15,34 @@ OperatorSurface {
     height: layout.topTransportCardHeight
     cornerRadius: 0
 
+    // A click leaves the keyboard where it was: neither Space nor Return may start or skip a song by accident.
+    component TransportButton: OperatorButton {
+        Layout.fillHeight: true
+        focusPolicy: Qt.TabFocus
+    }
+
     RowLayout {
         anchors { fill: parent; leftMargin: layout.columnPadding; rightMargin: layout.columnPadding; topMargin: 8; bottomMargin: 8 }
         spacing: 10
 
-        OperatorButton {
+        TransportButton {
             objectName: "primaryPlaybackButton"
             Layout.preferredWidth: 300
-            Layout.fillHeight: true
             text: operatorState.primaryPlaybackButtonTitle
             prominent: true
             customFaceColor: bar.running ? operatorState.playbackHotColor : operatorState.playbackGoColor
             onClicked: operatorState.activatePrimaryPlaybackControl()
         }
-        OperatorButton {
+        TransportButton {
             Layout.preferredWidth: 110
-            Layout.fillHeight: true
             text: operatorState.playbackStatus === "playing" ? "Pause" : "Resume"
             enabled: bar.running
             onClicked: operatorState.playPause()
         }
-        OperatorButton {
+        TransportButton {
             Layout.preferredWidth: 90
-            Layout.fillHeight: true
             text: "Next"
-            helpText: "Load and play the next singer's song"
+            helpText: "Load the next singer's song"
             onClicked: operatorState.nextPerformance()
         }
         OperatorSlider {
