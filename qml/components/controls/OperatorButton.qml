@@ -5,17 +5,6 @@ import QtQuick.Controls.Basic
 Button {
     id: control
 
-    /// For the buttons of a question: desktops differ in this, and a DJ answers with Return on each.
-    property bool clicksOnReturn: false
-    function clickByKey(event) {
-        event.accepted = !event.isAutoRepeat
-        if (event.accepted)
-            click()
-    }
-    Keys.enabled: clicksOnReturn
-    Keys.onReturnPressed: event => clickByKey(event)
-    Keys.onEnterPressed: event => clickByKey(event)
-
     property bool borderless: tabStyle
     property bool prominent: false
     property bool destructive: false

@@ -79,14 +79,13 @@ Item {
                 font.pixelSize: operatorState.applicationFontSize
                 wrapMode: Text.Wrap
             }
-            OperatorButton {
+            OperatorConfirmationDialog.AnswerButton {
                 id: confirmReady
 
                 objectName: "confirmSessionReadyButton"
                 anchors.horizontalCenter: parent.horizontalCenter
                 text: "I Confirm"
                 prominent: true
-                clicksOnReturn: true
                 onClicked: {
                     operatorState.confirmSessionReady()
                     sessionReady.close()
