@@ -6,6 +6,8 @@ QtObject {
     id: keyed
 
     property var keyOf: row => String(row.id)
+    /// Whether a row reads as before. It then stays the same object, and nothing that shows it has to look again.
+    property var sameRow: (known, row) => false
     readonly property ListModel model: ListModel {} ///< one `rowKey` a row
     property var byKey: ({})                        ///< the row behind each key
     property var entering: ({})                     ///< keys that came with the last change and have not been shown
@@ -17,13 +19,17 @@ QtObject {
     function show(rows, sameList = true) {
         const next = rows.map(keyOf)
         const found = {}, newcomers = {}
+        let changed = next.length !== keys.length
         next.forEach((key, at) => {
-            found[key] = rows[at]
-            if (sameList && !byKey[key])
+            const known = byKey[key]
+            found[key] = known && sameRow(known, rows[at]) ? known : rows[at]
+            changed = changed || found[key] !== known
+            if (sameList && !known)
                 newcomers[key] = true
         })
         entering = newcomers
-        byKey = found
+        if (changed)
+            byKey = found
         if (next.length === keys.length && next.every((key, at) => key === keys[at]))
             return false
         arrange(next)

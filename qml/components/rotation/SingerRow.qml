@@ -49,6 +49,7 @@ HoverRow {
     rowIndex: index
     selected: dragSourceIndex >= 0 && dragSourceIndex === operatorState.selectedSingerIndex
     current: selected
+    dropTarget: singerDrop.containsDrag && !singerDrop.singerOver // a song goes to this singer
     width: ListView.view ? ListView.view.width : 0
     height: panel.singerRowHeight
     radius: 6
@@ -113,7 +114,7 @@ HoverRow {
         }
         Item { width: 4; height: 1 }
         TimeCell { text: singerDelegate.row.songLength ?? "—" }
-        TimeCell { text: singerDelegate.panel.nextTime(singerDelegate.row) }
+        TimeCell { text: singerDelegate.panel.nextTimes[singerDelegate.rowKey] ?? "—" }
         TimeCell { text: singerDelegate.row.lastPerformance ?? "—" }
         TimeCell { text: singerDelegate.row.enteredRotation ?? "—" }
     }
@@ -125,6 +126,7 @@ HoverRow {
         row: singerDelegate
         dragKeys: ["kest/singer"]
         onPressed: mouse => {
+            singerDelegate.panel.hoverRow(singerDelegate, false) // the card would cover the singer's songs
             operatorState.selectedSingerIndex = singerDelegate.dragSourceIndex
             if (mouse.button === Qt.RightButton)
                 singerDelegate.panel.openSingerContextMenu(singerDelegate.index)

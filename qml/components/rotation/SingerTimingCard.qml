@@ -10,7 +10,7 @@ ToolTip {
     property Item row: null ///< the row under the pointer
 
     readonly property Item wanted: panel.timingTooltipsEnabled && !panel.singerContextVisible && row && !row.dragActive ? row : null
-    readonly property var singer: row ? row.row : null
+    readonly property var singer: row ? panel.singerProjection[row.index] ?? null : null
 
     onWantedChanged: {
         close()
@@ -31,6 +31,12 @@ ToolTip {
     enter: null
     exit: null
 
+    TextMetrics {
+        id: widestLabel
+
+        font { family: KestThemeLibrary.bodyFont; bold: true; pixelSize: timingCard.panel.timingFontSize + 3 }
+        text: "Entered rotation"
+    }
     background: Rectangle {
         readonly property color edge: operatorState.textSecondaryColor
 
@@ -79,7 +85,7 @@ ToolTip {
                     spacing: 18
 
                     Line {
-                        Layout.preferredWidth: 136
+                        Layout.preferredWidth: Math.max(136, widestLabel.advanceWidth + 4)
                         text: parent.modelData.label
                         color: operatorState.textSecondaryColor
                         font.bold: true

@@ -21,6 +21,7 @@ Rectangle {
     property var knownSingerRowKeys: ({})
     property var enteringSingerRowKeys: ({})
     property real clockNow: Date.now()
+    property var nextTimes: ({}) ///< row key -> text; replaced when one of them reads differently
 
     // Adding a singer
     property bool addEntryVisible: false
@@ -52,7 +53,8 @@ Rectangle {
     readonly property real singerChitGap: 4
     readonly property real singerChitAreaWidth: 2 * singerChitWidth + singerChitGap
     readonly property int singerRowHeight: Math.max(42, operatorState.applicationFontSize + 20)
-    readonly property real tableWidth: Math.max(174 + 4 * baseTimeColumnWidth, singerScroller.width)
+    readonly property real leastNameWidth: 174 * Math.max(1, operatorState.applicationFontSize / 15) // a full name in any size
+    readonly property real tableWidth: Math.max(leastNameWidth + 4 * baseTimeColumnWidth, singerScroller.width)
     readonly property real nameColumnWidth: tableWidth - 4 * timeColumnWidth
     readonly property color venueRegularBorderColor: operatorState.surfaceColor ? operatorState.themeTextColor("#63d471") : ""
 
@@ -108,12 +110,25 @@ Rectangle {
         return present
     }
     function showRows() {
-        rebuildSingerIndexCache()
-        refreshSingerEntranceKeys()
-        if (singerContextIndex < 0)
-            closeContextMenu()
+        if (!sameOrder()) {
+            rebuildSingerIndexCache()
+            refreshSingerEntranceKeys()
+            if (singerContextIndex < 0)
+                closeContextMenu()
+        }
         if (singers.show(singerProjection))
             restoreSoon()
+        refreshNextTimes()
+    }
+    /// While a song plays the rows change every second, but only in their times.
+    function sameOrder() {
+        return singerProjection.length === singerCoreIndexes.length
+            && singerProjection.every((row, at) => singerCoreIndexes[at] === (row.coreIndex ?? at) && singers.keys[at] === singerRowKey(row))
+    }
+    function sameRow(known, row) {
+        return known.name === row.name && known.state === row.state && known.queueCount === row.queueCount
+            && known.venueRegular === row.venueRegular && known.activeCurrent === row.activeCurrent && known.songLength === row.songLength
+            && known.lastPerformance === row.lastPerformance && known.enteredRotation === row.enteredRotation
     }
 
     // --- Times ---
@@ -121,6 +136,18 @@ Rectangle {
     function nextTime(row) {
         const wait = Number(row.nextWaitMilliseconds)
         return wait >= 0 ? Qt.formatTime(new Date(clockNow + wait), "HH:mm") : "—"
+    }
+    function refreshNextTimes() {
+        const texts = {}, byMinute = {}
+        let changed = false
+        for (let at = 0; at < singerProjection.length; ++at) {
+            const row = singerProjection[at], key = singers.keys[at]
+            const minute = Math.floor((clockNow + row.nextWaitMilliseconds) / 60000)
+            texts[key] = row.nextWaitMilliseconds >= 0 ? byMinute[minute] ?? (byMinute[minute] = nextTime(row)) : "—"
+            changed = changed || texts[key] !== nextTimes[key]
+        }
+        if (changed)
+            nextTimes = texts
     }
     function hoverClockText(value) {
         const text = String(value || "").trim()
@@ -348,6 +375,7 @@ Rectangle {
         rebuildSingerIndexCache()
         seedSingerEntranceKeys()
         singers.show(singerProjection)
+        refreshNextTimes()
         singers.started = true
         restoreSelectedSingerViewport()
     }
@@ -358,6 +386,7 @@ Rectangle {
         property bool started: false
 
         keyOf: root.singerRowKey
+        sameRow: root.sameRow
     }
     TextMetrics {
         id: timeMetrics
@@ -370,7 +399,10 @@ Rectangle {
         repeat: true
         running: root.visible
         triggeredOnStart: true
-        onTriggered: root.clockNow = Date.now()
+        onTriggered: {
+            root.clockNow = Date.now()
+            root.refreshNextTimes()
+        }
     }
     Timer {
         id: viewportRestore

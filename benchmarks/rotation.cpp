@@ -1,0 +1,119 @@
+// What a rotation of 100 singers costs the GUI thread while a song plays and their waiting times change every second.
+#include "operator/KestQtQuickOperatorState.h"
+#include "operator/PublishedState.h"
+#include "operator/SessionIdentity.h"
+#include "playback/CurrentSong.h"
+#include "playback/Seeking.h"
+#include "rotation/NextPerformance.h"
+#include "rotation/SingerRotation.h"
+#include "shell/KestQtQuickLayoutModel.h"
+
+#include <QEventLoop>
+#include <QGuiApplication>
+#include <QQmlComponent>
+#include <QQmlContext>
+#include <QQmlEngine>
+#include <QQuickStyle>
+#include <QQuickWindow>
+#include <QSettings>
+#include <QTemporaryDir>
+#include <QTimer>
+
+#include <cstdio>
+#include <ctime>
+#include <memory>
+
+extern void qml_register_types_KestQtQuick();
+
+using namespace kest::qtquick;
+
+namespace {
+
+/// Milliseconds that this thread has worked.
+double threadTime()
+{
+    timespec time;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) * 1000 + double(time.tv_nsec) / 1e6;
+}
+
+void stand(int milliseconds)
+{
+    QEventLoop loop;
+    QTimer::singleShot(milliseconds, &loop, &QEventLoop::quit);
+    loop.exec();
+}
+
+void fill(KestQtQuickOperatorState &state)
+{
+    kest_core *core = state.core.get();
+    state.session->confirmSessionReady();
+    for (int i = 0; i < 100; ++i) {
+        const QByteArray name = "Singer " + QByteArray::number(i);
+        const int song = kest_core_add_song(core, "/songs/" + name + ".mp3", name, "Artist", "mp3");
+        kest_core_enqueue(core, song, kest_core_add_singer(core, name));
+    }
+    state.nextPerformance->advanceRotation();
+    kest_core_play(core);
+    state.currentSong->performance.currentPerformanceStarted = true;
+    state.published->refreshPublishedState();
+}
+
+/// Milliseconds of work in a second, with the given document in the window.
+double measure(QQmlEngine &engine, const QByteArray &document)
+{
+    QQmlComponent component(&engine);
+    component.setData("import QtQuick\nimport KestQtQuick\nWindow { width: 1000; height: 1000; visible: true\n" +
+                          document + "}",
+                      QUrl());
+    const std::unique_ptr<QObject> window(component.create());
+    if (!window)
+        qFatal("%s", qPrintable(component.errorString()));
+    stand(1500);
+    const double before = threadTime();
+    stand(6000);
+    return (threadTime() - before) / 6;
+}
+
+} // namespace
+
+int main(int argc, char **argv)
+{
+    QTemporaryDir home;
+    qputenv("KEST_UI_SMOKE_DATA_ROOT", home.filePath("data").toUtf8());
+    qputenv("KEST_PORTABLE_SETTINGS_PATH", home.filePath("kest.json").toUtf8());
+    qputenv("QT_QUICK_BACKEND", "software");
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    QGuiApplication application(argc, argv);
+    QSettings::setDefaultFormat(QSettings::IniFormat);
+    QSettings::setPath(QSettings::IniFormat, QSettings::UserScope, home.path());
+    QQuickStyle::setStyle(QStringLiteral("Basic"));
+    qml_register_types_KestQtQuick();
+
+    KestQtQuickOperatorState state;
+    KestQtQuickLayoutModel layout;
+    QQmlEngine engine;
+    engine.addImportPath(QStringLiteral("qrc:/qt/qml"));
+    engine.rootContext()->setContextProperty(QStringLiteral("operatorState"), &state);
+    engine.rootContext()->setContextProperty(QStringLiteral("layout"), &layout);
+    engine.rootContext()->setContextProperty(QStringLiteral("uiSmokeMode"), false);
+    fill(state);
+
+    double position = 0;
+    QTimer player;
+    QObject::connect(&player, &QTimer::timeout,
+                     [&] { state.seeking->updatePlaybackProgress(position += 100, 3600000); });
+    player.start(100);
+
+    const double empty = measure(engine, "");
+    std::printf("empty window              %6.2f ms a second\n", empty);
+    const struct
+    {
+        const char *name, *document;
+    } panels[] = {{"singers", "SingersPanel { anchors.fill: parent }"},
+                  {"singers, 300 px high", "SingersPanel { width: 500; height: 300 }"},
+                  {"queue", "QueuePanel { anchors.fill: parent }"},
+                  {"history", "CompactUtilityPanel { anchors.fill: parent }"}};
+    for (const auto &panel : panels)
+        std::printf("%-25s %+6.2f ms a second\n", panel.name, measure(engine, panel.document) - empty);
+}
