@@ -9,52 +9,11 @@
 #include "reports/LibraryExports.h"
 #include "rotation/SongQueueing.h"
 
+#include "kest_providers.h"
+
 namespace kest::qtquick {
 
 namespace {
-
-constexpr struct
-{
-    const char *code, *name;
-} providers[] = {
-    {"SC", "Sound Choice"},
-    {"SF", "Sunfly"},
-    {"CB", "Chartbuster"},
-    {"DK", "DK Karaoke"},
-    {"SBI", "SBI Karaoke"},
-    {"ZM", "Zoom"},
-    {"MRE", "Mr Entertainer"},
-    {"KV", "Karaoke Version"},
-    {"KF", "KaraFun"},
-    {"SYB", "Party Tyme / Sybersound"},
-    {"PS", "Pocket Songs"},
-    {"JT", "Just Tracks"},
-    {"PHM", "Pop Hits Monthly"},
-    {"THM", "Top Hits Monthly"},
-    {"MM", "Music Maestro"},
-    {"LG", "Legends"},
-    {"SGB", "Sweet Georgia Brown"},
-    {"PIO", "Pioneer"},
-    {"PR", "Priddis / Pro Sound"},
-    {"EZK", "Easy Karaoke"},
-    {"ASK", "All Star Karaoke"},
-    {"STS", "Stage Stars"},
-    {"CKA", "Capitol Karaoke Australia"},
-    {"KKN", "Karaokanta"},
-    {"STW", "Sing to the World"},
-    {"SKG", "Sing King"},
-    {"KCD", "Karaoke Cloud / Digitrax"},
-    {"SRY", "Stingray Karaoke"},
-    {"SIG", "Singa"},
-    {"TJ", "TJ Media"},
-    {"KY", "KY Entertainment"},
-    {"DAM", "DAM"},
-    {"JOY", "JOYSOUND"},
-    {"MAG", "Magic Sing"},
-    {"KMD", "KaraokeMedia"},
-    {"SAT", "Selectatrack"},
-    {"BKD", "BuyKaraokeDownloads"},
-};
 
 QVariantMap providerOption(const QString &code, const QString &label)
 {
@@ -74,8 +33,10 @@ QVariantList KestLibraryController::providerOptions() const
 {
     QVariantList options{providerOption({}, QStringLiteral("All providers")),
                          providerOption(QStringLiteral("?"), QStringLiteral("Unknown provider"))};
-    for (const auto &[code, name] : providers)
-        options.append(providerOption(QString::fromLatin1(code), QStringLiteral("[%1] %2").arg(code, name)));
+    for (const core::KaraokeProvider &provider : core::karaokeProviders()) {
+        const QString code = QString::fromLatin1(provider.code);
+        options.append(providerOption(code, QStringLiteral("[%1] %2").arg(code, QString::fromLatin1(provider.name))));
+    }
     return options;
 }
 

@@ -1,18 +1,10 @@
 #pragma once
-#include <span>
-#include <string>
-#include <string_view>
+#include "kest_providers.h"
 
-/// Producers of karaoke discs, known by the short code that collectors put into file names: "[SC] Artist - Title".
+#include <string>
+
 namespace kest::core {
 
-struct KaraokeProvider
-{
-    std::string_view code;
-    std::string_view name;
-};
-
-std::span<const KaraokeProvider> karaokeProviders();
 const KaraokeProvider *findKaraokeProvider(std::string_view code);
 
 /// The code in capitals, or nothing unless it is 1 to 3 ASCII letters or digits.
