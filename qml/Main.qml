@@ -212,7 +212,7 @@ ApplicationWindow {
             event.accepted = true
             searchOverlay.openWithText(event.text)
         }
-        Keys.onEscapePressed: singersPanel.toggleAddEntry()
+        Keys.onEscapePressed: if (!operatorState.settingsDialogVisible) singersPanel.toggleAddEntry()
 
         OperatorColumns {
             id: columns

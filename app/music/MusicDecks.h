@@ -98,6 +98,12 @@ public:
     /// Fills the time between two singers when the Music mode asks for it.
     void startBetweenSingers();
 
+    /// Which tracks of the playlist the decks play next.
+    void cueTracks(int deckAIndex, int deckBIndex)
+    {
+        settings.fillerDeckAIndex = deckAIndex;
+        m_fillerDeckBIndex = deckBIndex;
+    }
     /// The track that plays or would play next; empty for none.
     QString currentTrackPath() const { return m_fillerDeckAPath.isEmpty() ? m_fillerDeckBPath : m_fillerDeckAPath; }
     /// Makes room when the karaoke song begins.

@@ -34,6 +34,8 @@ public:
     void retryRemoteQueueRequest(int index);
 
     void rebuildRequestRows();
+    /// For self-tests, which show a request that nobody sent.
+    void setRequestRows(const QVariantList &rows) { m_remoteQueueRequestRows = rows; }
 
     /// What stays between nights.
     struct Settings

@@ -1,6 +1,7 @@
 // The program from its first argument to its exit code.
 #include "diagnostics/HardwareInventory.h"
 #include "reports/SessionTrace.h"
+#include "selftest/Scenarios.h"
 #include "shell/CommandLine.h"
 #include "shell/DataCommand.h"
 #include "shell/IdentityMigration.h"
@@ -89,6 +90,8 @@ int runProgram(const QStringList &arguments, const StartupOptions &options)
         state.audience->showAudience();
     splash.show(QStringLiteral("Ready"), 1.0);
     splash.finish();
+    if (!options.workflowReport.isEmpty())
+        startWorkflowSmoke(program, options.workflowReport, options.workflowScenario);
     // Whoever quit while the splash was open has been heard already; the loop would wait for a second quit.
     return program.earlyExitCode() >= 0 ? program.earlyExitCode() : QCoreApplication::exec();
 }

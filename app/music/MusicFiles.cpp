@@ -1,0 +1,15 @@
+#include "music/MusicFiles.h"
+
+#include "kest_core.h"
+
+namespace kest::qtquick {
+
+QStringList fillerAudioNameFilters()
+{
+    QStringList filters;
+    for (int i = 0; i < kest_filler_audio_extension_count(); ++i)
+        filters.append(QStringLiteral("*.") + QString::fromUtf8(kest_filler_audio_extension(i)));
+    return filters;
+}
+
+} // namespace kest::qtquick

@@ -1,0 +1,31 @@
+#pragma once
+#include <QString>
+
+namespace kest::qtquick {
+
+class KestQtQuickApp;
+class Workflow;
+
+/// Makes the program play the named night as soon as its event loop runs. An unknown name ends in a failing report.
+void startWorkflowSmoke(KestQtQuickApp &app, const QString &reportPath, const QString &scenario);
+
+/// The media that every night finds in its data folder.
+struct NightClips
+{
+    QString shortClip;
+    QString longClip;
+    QString malformed;
+};
+
+/// Each writes the steps of one night.
+using Scenario = void (*)(Workflow &night, const NightClips &clips);
+
+void mockShow(Workflow &night, const NightClips &clips);
+void randomRotation(Workflow &night, const NightClips &clips);
+void singerDeleteCurrent(Workflow &night, const NightClips &clips);
+void singerQueue(Workflow &night, const NightClips &clips);
+void queueSwitching(Workflow &night, const NightClips &clips);
+void singerKeyboard(Workflow &night, const NightClips &clips);
+void sessionConfirmation(Workflow &night, const NightClips &clips);
+
+} // namespace kest::qtquick

@@ -1,0 +1,34 @@
+#include "selftest/SyntheticInput.h"
+
+#include <QCoreApplication>
+#include <QKeyEvent>
+#include <QMouseEvent>
+#include <QPointingDevice>
+#include <QWindow>
+
+namespace kest::qtquick {
+
+void sendMouse(QWindow &window, QEvent::Type type, QPointF point)
+{
+    const Qt::MouseButton button = type == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton;
+    const Qt::MouseButtons held = type == QEvent::MouseButtonRelease ? Qt::NoButton : Qt::LeftButton;
+    QMouseEvent event(type, point, point, window.mapToGlobal(point.toPoint()), button, held, Qt::NoModifier,
+                      QPointingDevice::primaryPointingDevice());
+    QCoreApplication::sendEvent(&window, &event);
+}
+
+void clickAt(QWindow &window, QPointF point)
+{
+    sendMouse(window, QEvent::MouseButtonPress, point);
+    sendMouse(window, QEvent::MouseButtonRelease, point);
+}
+
+void pressKey(QWindow &window, int key, const QString &text, Qt::KeyboardModifiers modifiers)
+{
+    for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease}) {
+        QKeyEvent event(type, key, modifiers, text);
+        QCoreApplication::sendEvent(&window, &event);
+    }
+}
+
+} // namespace kest::qtquick

@@ -1,0 +1,272 @@
+#include "selftest/Workflow.h"
+
+#include "platform/SafeFiles.h"
+#include "reports/SessionTrace.h"
+#include "selftest/ObservedState.h"
+#include "selftest/SyntheticInput.h"
+
+#include <QGuiApplication>
+#include <QJsonDocument>
+#include <QKeyEvent>
+#include <QKeySequence>
+#include <QQuickItem>
+#include <QQuickWindow>
+
+namespace kest::qtquick {
+
+namespace {
+
+constexpr int pollInterval = 30;
+constexpr int failure = 2;
+
+} // namespace
+
+void exitWithFailureSoon()
+{
+    QTimer::singleShot(0, qApp, [] { QCoreApplication::exit(failure); });
+}
+
+Workflow::Workflow(KestQtQuickApp &app, const QString &reportPath, const QString &scenario)
+    : QObject(&app.operatorState())
+    , operatorState(app.operatorState())
+    , m_app(app)
+    , m_objects(app)
+    , m_reportPath(reportPath)
+    , m_scenario(scenario)
+{
+    m_runTimer.start();
+    connect(&m_pollTimer, &QTimer::timeout, this, &Workflow::poll);
+}
+
+WorkflowStep &Workflow::addStep(const QString &name, const QJsonObject &expected, std::function<void()> action)
+{
+    return m_steps.emplace_back(name, expected, std::move(action));
+}
+
+void Workflow::start()
+{
+    m_pollTimer.start(pollInterval);
+}
+
+// --- The steps -------------------------------------------------------------------------------------------------------
+
+/// Does not run again while an action waits in here: a timer never fires inside its own handler.
+void Workflow::poll()
+{
+    if (m_current < 0) {
+        startNextStep();
+        return;
+    }
+    const WorkflowStep &step = m_steps[m_current];
+    const QJsonObject observed = observedState();
+    const bool matches = matchesExpected(observed, step.expected);
+    const qint64 elapsed = m_stepTimer.elapsed();
+    if (step.holdMs > 0 ? matches && elapsed < step.holdMs : !matches && elapsed < step.timeoutMs)
+        return;
+    finishStep(matches, observed);
+}
+
+void Workflow::finishStep(bool passed, const QJsonObject &observed)
+{
+    QJsonObject result = m_results.last().toObject();
+    result[u"actual"] = observed;
+    result[u"elapsedMs"] = m_stepTimer.elapsed();
+    result[u"status"] = passed ? QStringLiteral("passed") : QStringLiteral("failed");
+    m_results.replace(m_current, result);
+    if (!passed) {
+        failRun();
+        return;
+    }
+    writeReport(QStringLiteral("running"));
+    startNextStep();
+}
+
+void Workflow::startNextStep()
+{
+    if (m_current + 1 == int(m_steps.size())) {
+        finishRun();
+        return;
+    }
+    const WorkflowStep &step = m_steps[++m_current];
+    m_stepTimer.start();
+    m_results.append(QJsonObject{{QStringLiteral("name"), step.name},
+                                 {QStringLiteral("status"), QStringLiteral("running")},
+                                 {QStringLiteral("expected"), step.expected},
+                                 {QStringLiteral("actual"), observedState()}});
+    saveScreenshot();
+    if (!writeReport(QStringLiteral("running"))) {
+        m_pollTimer.stop();
+        QCoreApplication::exit(failure);
+        return;
+    }
+    writeSessionTrace(QStringLiteral("workflow.step"),
+                      {{QStringLiteral("scenario"), m_scenario}, {QStringLiteral("step"), step.name}});
+    if (step.action)
+        step.action();
+}
+
+void Workflow::finishRun()
+{
+    m_pollTimer.stop();
+    saveScreenshot();
+    if (!writeReport(QStringLiteral("passed")))
+        QCoreApplication::exit(failure);
+    else if (onFinished)
+        onFinished();
+    else
+        QCoreApplication::exit(0);
+}
+
+void Workflow::failRun()
+{
+    m_pollTimer.stop();
+    saveScreenshot();
+    writeReport(QStringLiteral("failed"));
+    QCoreApplication::exit(failure);
+}
+
+QJsonObject Workflow::observedState()
+{
+    QJsonObject observed = observeProgram(m_app, operatorState, m_objects);
+    const QJsonObject extra = extraObserver ? extraObserver() : QJsonObject();
+    for (auto it = extra.begin(); it != extra.end(); ++it)
+        observed[it.key()] = it.value();
+    if (!m_captureKeys)
+        return observed;
+    QJsonArray sequences;
+    for (const QJsonValue &key : std::as_const(m_capturedKeys))
+        sequences.append(key[u"sequence"]);
+    observed[u"capturedKeyCount"] = m_capturedKeys.size();
+    observed[u"capturedKeySequences"] = sequences;
+    observed[u"capturedKeys"] = m_capturedKeys;
+    return observed;
+}
+
+bool Workflow::writeReport(const QString &status)
+{
+    const QJsonObject report{
+        {QStringLiteral("schemaVersion"), 1},
+        {QStringLiteral("workflow"), m_scenario},
+        {QStringLiteral("status"), status},
+        {QStringLiteral("ok"), status == u"passed"},
+        {QStringLiteral("currentStep"), m_current < 0 ? QStringLiteral("setup") : m_steps[m_current].name},
+        {QStringLiteral("elapsedMs"), m_runTimer.elapsed()},
+        {QStringLiteral("steps"), m_results},
+        {QStringLiteral("qtVersion"), QString::fromLatin1(qVersion())},
+        {QStringLiteral("sessionLog"), sessionTracePath()},
+        {QStringLiteral("screenshot"), m_reportPath + QStringLiteral(".png")},
+    };
+    return replaceWholeFile(m_reportPath, QJsonDocument(report).toJson());
+}
+
+void Workflow::saveScreenshot(const QString &label) const
+{
+    if (QQuickWindow *shown = window())
+        shown->grabWindow().save(m_reportPath + label + QStringLiteral(".png"));
+}
+
+// --- The operator's hands --------------------------------------------------------------------------------------------
+
+QQuickWindow *Workflow::window() const
+{
+    return qobject_cast<QQuickWindow *>(m_app.operatorWindow());
+}
+
+bool Workflow::waitFor(const std::function<bool()> &condition, int milliseconds)
+{
+    QElapsedTimer waited;
+    waited.start();
+    while (!condition()) {
+        if (waited.hasExpired(milliseconds))
+            return false;
+        QEventLoop loop;
+        QTimer::singleShot(10, &loop, &QEventLoop::quit);
+        loop.exec();
+    }
+    return true;
+}
+
+QQuickItem *Workflow::awaitItem(const QString &name)
+{
+    waitFor([&] { return m_objects.isVisible(name); }, 2000);
+    return quickItem(name);
+}
+
+void Workflow::activate(QWindow *window)
+{
+    if (!window)
+        return;
+    window->requestActivate();
+    waitFor([window] { return window->isActive(); }, 200);
+}
+
+void Workflow::clickItem(const QString &name)
+{
+    const QQuickItem *item = awaitItem(name);
+    if (window() && item && item->isVisible())
+        clickAt(*window(), item->mapToScene({item->width() / 2, item->height() / 2}));
+}
+
+QQuickWindow *Workflow::clickWindowCenter()
+{
+    if (window())
+        clickAt(*window(), {window()->width() / 2.0, window()->height() / 2.0});
+    return window();
+}
+
+void Workflow::sendKey(int key, const QString &text, Qt::KeyboardModifiers modifiers)
+{
+    QWindow *target = qobject_cast<QQuickWindow *>(QGuiApplication::focusWindow());
+    if (!target)
+        target = window();
+    if (target)
+        pressKey(*target, key, text, modifiers);
+}
+
+void Workflow::sendKeyToWindow(const QString &title, int key, const QString &text, Qt::KeyboardModifiers modifiers)
+{
+    for (QWindow *candidate : QGuiApplication::topLevelWindows()) {
+        if (candidate->title() != title || !candidate->isVisible() || !qobject_cast<QQuickWindow *>(candidate))
+            continue;
+        activate(candidate);
+        pressKey(*candidate, key, text, modifiers);
+        return;
+    }
+    sendKey(key, text, modifiers);
+}
+
+void Workflow::invokeQuitConfirmation(const char *method)
+{
+    if (QObject *question = object(QStringLiteral("quitConfirmation")))
+        QMetaObject::invokeMethod(question, method);
+}
+
+// --- Keys that reach the program -------------------------------------------------------------------------------------
+
+void Workflow::captureKeyPresses()
+{
+    m_captureKeys = true;
+    qApp->installEventFilter(this);
+}
+
+/// Only looks. A press is written down once for every object that it is sent to.
+bool Workflow::eventFilter(QObject *watched, QEvent *event)
+{
+    if (m_captureKeys && event->type() == QEvent::KeyPress) {
+        const auto &press = static_cast<const QKeyEvent &>(*event);
+        m_capturedKeys.append(QJsonObject{
+            {QStringLiteral("sequence"), QKeySequence(press.keyCombination()).toString(QKeySequence::PortableText)},
+            {QStringLiteral("key"), press.key()},
+            {QStringLiteral("modifiers"), int(press.modifiers())},
+            {QStringLiteral("nativeScanCode"), qint64(press.nativeScanCode())},
+            {QStringLiteral("nativeVirtualKey"), qint64(press.nativeVirtualKey())},
+            {QStringLiteral("nativeModifiers"), qint64(press.nativeModifiers())},
+            {QStringLiteral("text"), press.text()},
+            {QStringLiteral("autoRepeat"), press.isAutoRepeat()},
+        });
+        writeReport(QStringLiteral("running"));
+    }
+    return QObject::eventFilter(watched, event);
+}
+
+} // namespace kest::qtquick

@@ -1,0 +1,98 @@
+#pragma once
+#include "selftest/WindowObjects.h"
+#include "shell/KestQtQuickApp.h"
+
+#include <QElapsedTimer>
+#include <QJsonArray>
+#include <QJsonObject>
+#include <QTimer>
+
+#include <functional>
+#include <vector>
+
+class QQuickItem;
+class QQuickWindow;
+class QWindow;
+
+namespace kest::qtquick {
+
+/// One line of a scripted night: do this, and then the program must show that.
+struct WorkflowStep
+{
+    QString name;
+    QJsonObject expected;
+    std::function<void()> action;
+    int timeoutMs = 8000; ///< How long the program may take to get there.
+    int holdMs = 0;       ///< Above 0: it must show it at once and for that long.
+};
+
+/// Plays a scripted night in the real window, writes a report after every step, and ends the program: with exit code 0
+/// when every step passed, else with 2.
+class Workflow : public QObject
+{
+    Q_OBJECT
+
+public:
+    Workflow(KestQtQuickApp &app, const QString &reportPath, const QString &scenario);
+
+    // Writing the script
+    WorkflowStep &addStep(const QString &name, const QJsonObject &expected, std::function<void()> action = {});
+    /// Adds to what every step observes; a key of the same name replaces the runner's.
+    std::function<QJsonObject()> extraObserver;
+    /// Ends the program itself once every step passed.
+    std::function<void()> onFinished;
+    void start();
+
+    // What steps work with
+    KestQtQuickOperatorState &operatorState;
+    const QString &reportPath() const { return m_reportPath; }
+    QQuickWindow *window() const;
+    QObject *object(const QString &name) { return m_objects.find(name); }
+    QQuickItem *quickItem(const QString &name) { return m_objects.item(name); }
+    /// For what a window shows only once it has loaded: waits up to two seconds.
+    QQuickItem *awaitItem(const QString &name);
+    /// Saves a picture of the window beside the report; the label tells it from others.
+    void saveScreenshot(const QString &label = {}) const;
+
+    // Hands of the operator. What does not exist or is hidden cannot be touched, and nothing happens.
+    void clickItem(const QString &name);
+    QQuickWindow *clickWindowCenter();
+    void sendKey(int key, const QString &text = {}, Qt::KeyboardModifiers modifiers = Qt::NoModifier);
+    void sendKeyToWindow(const QString &title, int key, const QString &text = {},
+                         Qt::KeyboardModifiers modifiers = Qt::NoModifier);
+    void invokeQuitConfirmation(const char *method);
+    /// Gives the window the focus and waits until the desktop agreed.
+    void activate(QWindow *window);
+
+    /// Records every key that reaches the program, from now on, in the report and in what steps observe.
+    void captureKeyPresses();
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
+private:
+    QJsonObject observedState();
+    void poll();
+    void startNextStep();
+    void finishStep(bool passed, const QJsonObject &observed);
+    void finishRun();
+    void failRun();
+    bool writeReport(const QString &status);
+    bool waitFor(const std::function<bool()> &condition, int milliseconds);
+
+    KestQtQuickApp &m_app;
+    WindowObjects m_objects;
+    const QString m_reportPath;
+    const QString m_scenario;
+    std::vector<WorkflowStep> m_steps;
+    QJsonArray m_results;
+    int m_current = -1; ///< -1 until the first step starts.
+    QElapsedTimer m_runTimer;
+    QElapsedTimer m_stepTimer;
+    QTimer m_pollTimer;
+    bool m_captureKeys = false;
+    QJsonArray m_capturedKeys;
+};
+
+/// Ends the program with exit code 2 as soon as its event loop runs.
+void exitWithFailureSoon();
+
+} // namespace kest::qtquick

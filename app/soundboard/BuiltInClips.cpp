@@ -1,0 +1,36 @@
+#include "soundboard/BuiltInClips.h"
+
+#include "platform/DataLocations.h"
+#include "platform/SafeFiles.h"
+
+#include <QDir>
+#include <QFile>
+#include <QFileInfo>
+#include <QStandardPaths>
+
+namespace kest::qtquick {
+
+namespace {
+
+QString clipCacheFolder()
+{
+    const QString isolated = isolatedDataRoot();
+    if (!isolated.isEmpty())
+        return QDir(isolated).filePath(QStringLiteral("cache/soundboard"));
+    const QString cache = QStandardPaths::writableLocation(QStandardPaths::CacheLocation);
+    return QDir(cache.isEmpty() ? QDir::tempPath() : cache).filePath(QStringLiteral("soundboard"));
+}
+
+} // namespace
+
+QString cacheSoundboardClipCopy(const QString &path)
+{
+    QFile clip(path);
+    if (!clip.open(QIODevice::ReadOnly))
+        return {};
+    const QFileInfo copy(QDir(clipCacheFolder()).filePath(QFileInfo(path).fileName()));
+    const bool copied = copy.isFile() && !copy.isSymLink() && copy.size() == clip.size();
+    return copied || replaceWholeFile(copy.filePath(), clip.readAll()) ? copy.filePath() : QString();
+}
+
+} // namespace kest::qtquick
