@@ -182,12 +182,15 @@ ApplicationWindow {
                 onCycleRequested: root.cycleAssistBar()
             }
         }
-        HotkeyBar {
-            x: 4
-            width: parent.width - 8
-            height: 34
-            actions: actions
+        Item {
+            width: parent.width
+            height: 42
             visible: root.assistBarMode === "hotkeys"
+
+            HotkeyBar {
+                anchors { fill: parent; margins: 4 }
+                actions: actions
+            }
         }
         TransportBar {
             width: parent.width

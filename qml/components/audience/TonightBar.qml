@@ -72,7 +72,7 @@ Rectangle {
                 visible: chip.row.fixVisible ?? false
                 text: chip.row.fixLabel ?? ""
                 font.pixelSize: 12
-                prominent: true
+                prominent: enabled
                 onClicked: bar.targetRequested(chip.row.fixTarget)
             }
         }
