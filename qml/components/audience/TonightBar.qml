@@ -19,6 +19,11 @@ Rectangle {
     signal targetRequested(string target)
     signal cycleRequested()
 
+    /// Room for a chip's name and its button; the value gives way.
+    function leastWidth(row) {
+        return row.fixVisible ? 152 : 88
+    }
+
     objectName: "tonightBarContent"
     color: "transparent"
     opacity: entered ? 1 : 0
@@ -39,7 +44,7 @@ Rectangle {
 
         objectName: "tonightBarChip_" + (row.id ?? "")
         Layout.fillWidth: true
-        Layout.minimumWidth: 88
+        Layout.minimumWidth: bar.leastWidth(row)
         enabled: bar.reaches(row.target)
         helpText: row.label + ": " + row.value
         font.pixelSize: 12
@@ -96,7 +101,7 @@ Rectangle {
             RowLayout {
                 id: chips
 
-                readonly property real leastWidth: 96 * bar.rows.length
+                readonly property real leastWidth: bar.rows.reduce((sum, row) => sum + bar.leastWidth(row) + spacing, 0)
 
                 width: strip.contentWidth
                 height: strip.height
