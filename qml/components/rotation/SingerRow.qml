@@ -126,7 +126,7 @@ HoverRow {
         row: singerDelegate
         dragKeys: ["kest/singer"]
         onPressed: mouse => {
-            singerDelegate.panel.hoverRow(singerDelegate, false) // the card would cover the singer's songs
+            singerDelegate.panel.hoverRow(singerDelegate, false)
             operatorState.selectedSingerIndex = singerDelegate.dragSourceIndex
             if (mouse.button === Qt.RightButton)
                 singerDelegate.panel.openSingerContextMenu(singerDelegate.index)

@@ -412,7 +412,10 @@ Rectangle {
     }
     Connections {
         target: operatorState
-        function onSingerSelectionChanged() { root.restoreSoon() }
+        function onSingerSelectionChanged() {
+            root.restoreSoon()
+            timingCard.row = null // it would cover the songs of the singer just chosen
+        }
     }
 
     LunaPanel { anchors.fill: parent; headerHeight: 0 }

@@ -2,12 +2,16 @@
 #include "AppTest.h"
 #include "EventFixture.h"
 
+#include "profiles/DjProfiles.h"
+#include "profiles/DjVenues.h"
 #include "rotation/NextPerformance.h"
 #include "rotation/RemovedSingers.h"
 #include "shell/KestQtQuickLayoutModel.h"
 
 #include <QDataStream>
 #include <QFile>
+#include <QJsonArray>
+#include <QJsonObject>
 #include <QQmlContext>
 #include <QQmlEngine>
 #include <QQuickStyle>
@@ -26,6 +30,15 @@ public:
 
     kest::qtquick::KestQtQuickOperatorState &state() { return m_event.state; }
 
+    /// A venue remembers the songs of singers who leave.
+    Q_INVOKABLE void openVenue()
+    {
+        const QJsonObject venue{{QStringLiteral("id"), QStringLiteral("bar")}};
+        m_event.state.profiles->settings.djProfiles = {
+            QJsonObject{{QStringLiteral("id"), QStringLiteral("dj")}, {QStringLiteral("venues"), QJsonArray{venue}}}};
+        m_event.state.profiles->settings.selectedDJProfileId = QStringLiteral("dj");
+        m_event.state.venues->settings.selectedVenueId = QStringLiteral("bar");
+    }
     /// Adds a singer at the end of the rotation; the answer is the singer's id.
     Q_INVOKABLE int sing(const QString &name) { return m_event.sing(name); }
     Q_INVOKABLE void queue(int singerId, const QStringList &titles) { m_event.queue(singerId, titles); }

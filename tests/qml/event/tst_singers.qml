@@ -148,18 +148,24 @@ TestCase {
         compare(night.singers().length, 5)
     }
 
-    function test_aReturningSingerIsAddedByTheAnswer() {
-        panel.pendingRestoreSingerName = "Eve"
-        panel.pendingRestoreQueueCount = 2
+    function test_aReturningSingerIsAskedAboutTheirSongs() {
+        night.openVenue()
+        night.queue(ids.Bob, ["One", "Two"])
+        operatorState.deleteSinger(1)
+        panel.showAddEntry()
+        findChild(panel, "singerNameEntry").text = " bob "
+        panel.submitSinger()
         const question = dialog("restoreSingerQueueDialog")
-        question.open()
         tryCompare(question, "opened", true)
+        compare(panel.pendingRestoreQueueCount, 2)
+        verify(!panel.addEntryVisible && !panel.dialogOpen)
+        compare(night.singers(), ["Ann", "Cid", "Dee"])
         tryVerify(() => question.initialFocusItem.activeFocus)
-        verify(!panel.dialogOpen)
         keyClick(Qt.Key_Tab)
         keyClick(Qt.Key_Space)
         tryCompare(question, "visible", false)
-        compare(night.singers().length, 5)
+        compare(night.singers().length, 4)
+        compare(operatorState.queue.length, 2)
     }
 
     function test_times() {
