@@ -103,10 +103,11 @@ int main(int argc, char **argv)
     QTimer player;
     QObject::connect(&player, &QTimer::timeout,
                      [&] { state.seeking->updatePlaybackProgress(position += 100, 3600000); });
-    player.start(100);
 
+    std::printf("no panel, no song         %6.2f ms a second\n", measure(engine, ""));
+    player.start(100);
     const double empty = measure(engine, "");
-    std::printf("empty window              %6.2f ms a second\n", empty);
+    std::printf("no panel                  %6.2f ms a second\n", empty);
     const struct
     {
         const char *name, *document;
