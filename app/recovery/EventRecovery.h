@@ -105,6 +105,7 @@ private:
     void restoreSavedEvent(bool atStartup);
     bool restoreEventRecoveryDocument(Restore restore);
     void onRecoveryMediaFolderLoaded(const QVariantMap &result, const Restore &restore);
+    void restoreWithLibrary();
     void applyRestoredSession(const Restore &restore, const QString &mediaFolder);
     RecoveryRestorePlan applyRestorePlan(const Restore &restore);
     void takeMediaFolder(const QString &folder);

@@ -150,14 +150,25 @@ void EventRecovery::onRecoveryMediaFolderLoaded(const QVariantMap &result, const
         return;
     }
     report(error);
-    // Perhaps only the library was missing: with it, the operator can try again.
+    // Perhaps only the library was missing, as on a machine whose caches were emptied. It is built again, and an event
+    // that nobody replaced meanwhile comes back with it.
     if (kest_core_song_count(m_features.core.get()) == 0 && QFileInfo(m_features.mediaFolders->mediaFolder()).isDir()) {
         QTimer::singleShot(0, &m_notify, [this] {
+            m_features.mediaIndex->whenRebuilt([this](const QJsonObject &) { restoreWithLibrary(); });
             m_features.mediaIndex->startMediaIndexing(m_features.mediaFolders->activeFolders(),
                                                       m_features.mediaIndex->fullMediaRefreshAtStartup(), false);
         });
     }
     Q_EMIT m_notify.changed();
+}
+
+void EventRecovery::restoreWithLibrary()
+{
+    QTimer::singleShot(0, &m_notify, [this] {
+        kest_core *core = m_features.core.get();
+        if (m_recoveryProtected && kest_core_song_count(core) > 0 && !hasEventContent(core))
+            restoreSavedEvent(true);
+    });
 }
 
 void EventRecovery::applyRestoredSession(const Restore &restore, const QString &mediaFolder)

@@ -1,6 +1,7 @@
 // A night that ends badly, and the next start.
 #include "AppTest.h"
 #include "library/MediaFolders.h"
+#include "library/MediaIndexing.h"
 #include "operator/KestQtQuickOperatorState.h"
 #include "operator/SessionIdentity.h"
 #include "playback/CurrentSong.h"
@@ -163,6 +164,22 @@ TEST_F(Night, ComesBackWholeAfterACrash)
     EXPECT_EQ(state->session->sessionCustomName(), "Friday");
     EXPECT_EQ(state->property("undoCount").toInt(), 0);
     EXPECT_EQ(archived(), "");
+}
+
+TEST_F(Night, WaitsForALibraryThatWasLost)
+{
+    sing("Ann", {"One"});
+    state->mediaFolders->settings.mediaFolder = songs.path();
+    state->mediaFolders->settings.mediaFolders = state->mediaFolders->settings.activeMediaFolders = {songs.path()};
+    ASSERT_TRUE(saveNow());
+    crash();
+    QDir(MediaIndexing::fuzzyIndexDirectory()).removeRecursively();
+
+    begin();
+    EXPECT_EQ(status(), "Saved session protected: media library could not be loaded");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return singers() == "Ann"; }, 20000)) << status();
+    EXPECT_EQ(coreText(kest_core_queue_title(state->core.get(), 0)), "One");
+    state->mediaFolders->settings = {}; // The other nights have no library.
 }
 
 TEST_F(Night, SavesSoonAfterTheFirstOfManyChanges)

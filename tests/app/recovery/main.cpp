@@ -1,3 +1,7 @@
 #include "AppTest.h"
 
-KEST_APP_TEST_MAIN
+int main(int argc, char **argv)
+{
+    qputenv("KEST_INDEXER_BIN", KEST_INDEXER);
+    return kest::test::runAppTests(argc, argv);
+}
