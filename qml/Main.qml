@@ -204,13 +204,16 @@ ApplicationWindow {
         anchors { top: top.bottom; left: parent.left; right: parent.right; bottom: statusStrip.top; margins: layout.columnPadding }
         focus: true
 
+        // A letter of any alphabet or a digit. The engine of QML knows no \p{L}.
+        readonly property var searchCharacter: /^[0-9A-Za-z\u00C0-\uFFFF]$/
+
         Keys.onPressed: event => {
             if (event.modifiers === Qt.NoModifier && (event.key === Qt.Key_Home || event.key === Qt.Key_End)) {
                 event.accepted = true
                 singersPanel.selectAbsolute(event.key === Qt.Key_Home ? 0 : operatorState.singerRows.length - 1)
                 return
             }
-            if (event.modifiers & ~(Qt.ShiftModifier | Qt.KeypadModifier) || !/^[\p{L}\p{N}]$/u.test(event.text))
+            if (event.modifiers & ~(Qt.ShiftModifier | Qt.KeypadModifier) || !searchCharacter.test(event.text))
                 return
             event.accepted = true
             searchOverlay.openWithText(event.text)

@@ -34,7 +34,13 @@ struct Entry
 };
 
 constexpr Entry catalogue[] = {
+    {"restart-name-seed", Stage::Untouched, restartNameSeed},
+    {"restart-name-verify", Stage::Untouched, restartNameVerify},
     {"session-confirmation", Stage::DemoEvent, sessionConfirmation},
+    {"playback-responsiveness", Stage::Confirmed, playbackResponsiveness},
+    {"singer-drag", Stage::Confirmed, singerDrag},
+    {"queue-drag", Stage::SingersAtEnd, queueDrag},
+    {"material-contract", Stage::SingersAtEnd, materialContract},
     {"mock-show", Stage::FourthSinger, mockShow},
     {"random-rotation", Stage::FourthSinger, randomRotation},
     {"singer-delete-current", Stage::FourthSinger, singerDeleteCurrent},

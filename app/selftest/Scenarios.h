@@ -27,5 +27,11 @@ void singerQueue(Workflow &night, const NightClips &clips);
 void queueSwitching(Workflow &night, const NightClips &clips);
 void singerKeyboard(Workflow &night, const NightClips &clips);
 void sessionConfirmation(Workflow &night, const NightClips &clips);
+void playbackResponsiveness(Workflow &night, const NightClips &clips);
+void queueDrag(Workflow &night, const NightClips &clips);
+void singerDrag(Workflow &night, const NightClips &clips);
+void materialContract(Workflow &night, const NightClips &clips);
+void restartNameSeed(Workflow &night, const NightClips &clips);
+void restartNameVerify(Workflow &night, const NightClips &clips);
 
 } // namespace kest::qtquick

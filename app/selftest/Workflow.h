@@ -49,6 +49,8 @@ public:
     QQuickWindow *window() const;
     QObject *object(const QString &name) { return m_objects.find(name); }
     QQuickItem *quickItem(const QString &name) { return m_objects.item(name); }
+    /// Lets the program run on meanwhile; false when the time is up.
+    bool waitFor(const std::function<bool()> &condition, int milliseconds);
     /// For what a window shows only once it has loaded: waits up to two seconds.
     QQuickItem *awaitItem(const QString &name);
     /// Saves a picture of the window beside the report; the label tells it from others.
@@ -76,7 +78,6 @@ private:
     void finishRun();
     void failRun();
     bool writeReport(const QString &status);
-    bool waitFor(const std::function<bool()> &condition, int milliseconds);
 
     KestQtQuickApp &m_app;
     WindowObjects m_objects;
