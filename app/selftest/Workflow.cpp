@@ -54,7 +54,8 @@ void Workflow::start()
 void Workflow::poll()
 {
     if (m_current < 0) {
-        startNextStep();
+        if (windowHasSettled())
+            startNextStep();
         return;
     }
     const WorkflowStep &step = m_steps[m_current];
@@ -64,6 +65,19 @@ void Workflow::poll()
     if (step.holdMs > 0 ? matches && elapsed < step.holdMs : !matches && elapsed < step.timeoutMs)
         return;
     finishStep(matches, observed);
+}
+
+/// The desktop still places and sizes the window when the program has just opened.
+bool Workflow::windowHasSettled()
+{
+    const QQuickWindow *shown = window();
+    if (!shown || m_runTimer.hasExpired(10000))
+        return true;
+    if (!m_stepTimer.isValid() || !shown->isExposed() || shown->geometry() != m_windowGeometry) {
+        m_windowGeometry = shown->geometry();
+        m_stepTimer.start();
+    }
+    return m_stepTimer.hasExpired(500);
 }
 
 void Workflow::finishStep(bool passed, const QJsonObject &observed)

@@ -5,6 +5,7 @@
 #include <QElapsedTimer>
 #include <QJsonArray>
 #include <QJsonObject>
+#include <QRect>
 #include <QTimer>
 
 #include <functional>
@@ -73,6 +74,7 @@ public:
 private:
     QJsonObject observedState();
     void poll();
+    bool windowHasSettled();
     void startNextStep();
     void finishStep(bool passed, const QJsonObject &observed);
     void finishRun();
@@ -88,6 +90,7 @@ private:
     int m_current = -1; ///< -1 until the first step starts.
     QElapsedTimer m_runTimer;
     QElapsedTimer m_stepTimer;
+    QRect m_windowGeometry;
     QTimer m_pollTimer;
     bool m_captureKeys = false;
     QJsonArray m_capturedKeys;
