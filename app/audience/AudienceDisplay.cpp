@@ -4,8 +4,8 @@
 #include "audience/AudienceAds.h"
 #include "audience/AudienceTexts.h"
 #include "diagnostics/Displays.h"
+#include "operator/Feedback.h"
 #include "operator/OperatorWindows.h"
-#include "operator/PublishedState.h"
 #include "playback/CurrentSong.h"
 #include "playback/LyricsDisplay.h"
 #include "playback/Transport.h"
@@ -177,7 +177,7 @@ void AudienceDisplay::refreshUpNextLine()
 
 void AudienceDisplay::publishAudiencePresentation()
 {
-    m_features.published->publishDerivedState();
+    m_features.feedback->publishStatus();
     Q_EMIT m_notify.audiencePresentationChanged();
 }
 
@@ -393,6 +393,7 @@ void AudienceDisplay::resetAudienceSettings()
     m_features.ads->scheduleChanged();
     Q_EMIT m_notify.scheduledAudienceAdChanged();
     commit(Save::Now, QStringLiteral("Audience settings reset"));
+    Q_EMIT m_notify.changed(); // The operator's own lyrics colours went back too.
 }
 
 } // namespace kest::qtquick

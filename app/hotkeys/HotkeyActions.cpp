@@ -168,6 +168,11 @@ std::optional<QString> normalizedSequence(const QString &text)
     const QKeySequence sequence = QKeySequence::fromString(trimmed, QKeySequence::PortableText);
     if (!trimmed.isEmpty() && sequence.isEmpty())
         return std::nullopt;
+    // A name that Qt does not know still makes a sequence, one that prints as nothing.
+    for (int i = 0; i < sequence.count(); ++i) {
+        if (sequence[uint(i)].key() == Qt::Key_unknown)
+            return std::nullopt;
+    }
     return sequence.toString(QKeySequence::PortableText);
 }
 

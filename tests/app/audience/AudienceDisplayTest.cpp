@@ -3,9 +3,11 @@
 #include "audience/AudienceScreens.h"
 #include "audience/AudienceTexts.h"
 #include "audience/TonightBar.h"
+#include "playback/LyricsDisplay.h"
 
 #include <QImage>
 #include <QSettings>
+#include <QSignalSpy>
 #include <QTemporaryDir>
 #include <QTest>
 
@@ -84,7 +86,11 @@ TEST_F(AudienceTest, ResetKeepsTheScreenAndTheStoredText)
     room.setAudienceMarqueeSpeed(500);
     EXPECT_EQ(status(), "Audience marquee speed 120 px/s");
     room.settings.audienceScreenIndex = 1;
+    state.lyrics->setOperatorLyricsLightTextColor("#123456");
+    QSignalSpy lyricsColors(&state, SIGNAL(changed()));
     room.resetAudienceSettings();
+    EXPECT_EQ(state.lyrics->operatorLyricsLightTextColor(), "#1A1A1A");
+    EXPECT_FALSE(lyricsColors.isEmpty());
     EXPECT_EQ(room.audienceMarqueeSpeed(), 36);
     EXPECT_EQ(room.settings.audienceMarqueeText, "Happy hour");
     EXPECT_EQ(room.audienceScreenIndex(), 1);

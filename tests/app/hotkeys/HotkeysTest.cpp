@@ -22,6 +22,9 @@ TEST(RepairedShortcuts, DamagedAndOutdatedKeysGiveWay)
     } cases[] = {
         {"addSinger", "", ""},
         {"showMediaSettings", "ctrl+shift+l", "Ctrl+Shift+L"},
+        {"addSinger", "Foo", "Ctrl+N"},
+        {"addSinger", "Ctrl+", "Ctrl+N"},
+        {"addSinger", "Ctrl+J, Foo", "Ctrl+N"},
         {"showQueueTab", "Ctrl+Q", "Alt+Q"},
         {"addSinger", "Ctrl+Q", "Ctrl+Q"},
         {"showHistoryDialog", "", "Shift+F9"},
@@ -68,6 +71,9 @@ TEST_F(KeyboardTest, KeysAreCheckedBeforeTheyAreTaken)
 {
     const QString before = state.hotkeys->hotkeySequence("showLibraryDialog");
     state.hotkeys->setHotkeySequence("showLibraryDialog", "Ctrl+N"); // Adds a singer
+    EXPECT_EQ(state.hotkeys->hotkeySequence("showLibraryDialog"), before);
+    state.hotkeys->setHotkeySequence("showLibraryDialog", "Ctrl+Foo");
+    EXPECT_EQ(status(), "Invalid keyboard shortcut");
     EXPECT_EQ(state.hotkeys->hotkeySequence("showLibraryDialog"), before);
     state.hotkeys->setHotkeySequence("showLibraryDialog", "Ctrl+Shift+F8");
     EXPECT_EQ(state.hotkeys->hotkeySequence("showLibraryDialog"), "Ctrl+Shift+F8");
