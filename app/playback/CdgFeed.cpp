@@ -10,16 +10,34 @@
 
 #include <QDateTime>
 #include <QElapsedTimer>
+#include <QFileInfo>
 
 #include <algorithm>
+#include <atomic>
 #include <utility>
 
 namespace kest::qtquick {
 
+namespace {
+
+/// The renderer remembers the screens it passes. Afterwards no seek takes long, however long and busy the lyrics are.
+bool walkThrough(kest_cdg_renderer *renderer, const QString &path, const std::atomic_bool &cancel)
+{
+    constexpr qint64 bytesPerSecond = 300 * 24;
+    constexpr qint64 step = 60;
+    const qint64 end = QFileInfo(path).size() / bytesPerSecond + step;
+    for (qint64 second = step; second <= end && !cancel; second += step)
+        kest_cdg_renderer_render(renderer, double(second));
+    return !cancel;
+}
+
+} // namespace
+
 void CdgFeed::prepareCdgRenderer()
 {
     const QString path = m_features.currentSong->currentCdgPath();
-    if (m_features.shuttingDown || path == m_cdgRendererPath || (!path.isEmpty() && path == m_cdgRendererPendingPath))
+    if (m_features.shuttingDown ||
+        path == (m_cdgRendererPendingPath.isEmpty() ? m_cdgRendererPath : m_cdgRendererPendingPath))
         return;
     if (m_cdgLoadCancel)
         *m_cdgLoadCancel = true;
@@ -41,9 +59,10 @@ void CdgFeed::prepareCdgRenderer()
     // Shared with the completion; a renderer that nobody adopts goes with it.
     const auto loaded = std::make_shared<CdgRenderer>();
     inBackground(
-        [path, loaded] {
+        [path, loaded, cancel = m_cdgLoadCancel] {
             CdgRenderer renderer(kest_cdg_renderer_create());
-            if (kest_cdg_renderer_load(renderer.get(), path.toUtf8()) == 1)
+            if (kest_cdg_renderer_load(renderer.get(), path.toUtf8()) == 1 &&
+                walkThrough(renderer.get(), path, *cancel))
                 *loaded = std::move(renderer);
             return QVariantMap{{QStringLiteral("loaded"), *loaded != nullptr}};
         },

@@ -14,6 +14,7 @@
 #include <QBuffer>
 #include <QDateTime>
 #include <QFileInfo>
+#include <QJsonObject>
 #include <QTimer>
 
 #include <utility>
@@ -90,9 +91,12 @@ void CurrentSong::publishBuffer(const QString &path, const QByteArray &bytes, co
     m_currentMediaBuffer->open(QIODevice::ReadOnly);
     Q_EMIT m_notify.currentMediaSourceChanged();
     retire(old);
-    writeSessionTrace(QStringLiteral("media.preload.activate"), {{QStringLiteral("path"), QFileInfo(path).fileName()},
-                                                                 {QStringLiteral("bytes"), bytes.size()},
-                                                                 {QStringLiteral("source"), source}});
+    QJsonObject details{{QStringLiteral("path"), QFileInfo(path).fileName()},
+                        {QStringLiteral("bytes"), bytes.size()},
+                        {QStringLiteral("source"), source}};
+    if (source == u"preload")
+        details.insert(QStringLiteral("cached"), m_features.preloads->preloadedSongs());
+    writeSessionTrace(QStringLiteral("media.preload.activate"), details);
 }
 
 void CurrentSong::releaseBuffer()

@@ -74,7 +74,7 @@ void MediaPreloads::scheduleQueuedMediaPreloads()
             continue;
         }
         if (!preloadBudgetAllows())
-            return;
+            break;
         startRead(path);
     }
     m_features.music->scheduleFillerMediaPreloads();
@@ -84,8 +84,11 @@ void MediaPreloads::scheduleQueuedMediaPreloads()
 bool MediaPreloads::preloadBudgetAllows() const
 {
     const qint64 reserved = (m_readsRunning + 1) * maximumMediaFile;
-    const bool currentIsShared = m_preloadCache.contains(m_features.currentSong->currentMediaBufferPath());
-    const qint64 current = currentIsShared ? 0 : m_features.currentSong->currentMediaBytes().size();
+    const QByteArray &song = m_features.currentSong->currentMediaBytes();
+    // The song may have been read twice: only the same bytes count once.
+    const bool isShared =
+        preloadedBytes(m_features.currentSong->currentMediaBufferPath()).constData() == song.constData();
+    const qint64 current = isShared ? 0 : song.size();
     return m_preloadCacheBytes + reserved <= cacheLimit &&
            m_preloadCacheBytes + current + m_features.music->bytesInMemory() + reserved <= everythingInMemory;
 }

@@ -16,6 +16,7 @@ public:
     void refreshQueuedMediaPreloads();
     /// Empty when the file is not in memory.
     QByteArray preloadedBytes(const QString &path) const { return m_preloadCache.value(path); }
+    int preloadedSongs() const { return int(m_preloadCache.size()); }
 
 private:
     void scheduleQueuedMediaPreloads();

@@ -90,7 +90,7 @@ void QueuedMedia::loadNextQueueDuration()
     writeSessionTrace(QStringLiteral("duration.begin"), {{QStringLiteral("generation"), generation},
                                                          {QStringLiteral("pending"), m_queueDurationPending.size()},
                                                          {QStringLiteral("extension"), QFileInfo(path).suffix()}});
-    const auto cancel = std::make_shared<std::atomic_bool>(false);
+    const auto cancel = m_durationProbeCancel = std::make_shared<std::atomic_bool>(false);
     inBackground([path, cancel] { return readMediaFile(path, maximumMediaFile, *cancel); },
                  [this, generation](const QVariantMap &file) {
                      if (generation == m_queueDurationGeneration)
@@ -139,6 +139,8 @@ void QueuedMedia::stopProbe()
 {
     ++m_queueDurationGeneration;
     m_queueDurationProbePath.clear();
+    if (m_durationProbeCancel)
+        *m_durationProbeCancel = true; // or a burst of edits fills the lane with reads that nobody waits for
     if (!m_durationProbeBuffer)
         return;
     m_durationProbePlayer->setSource({});

@@ -43,6 +43,7 @@ private:
     qint64 m_queueDurationGeneration = 0; ///< Answers of an older probe are not for this one.
     QMediaPlayer *m_durationProbePlayer = nullptr;
     QBuffer *m_durationProbeBuffer = nullptr;
+    KestMediaWorkQueue::CancelFlag m_durationProbeCancel;
 };
 
 } // namespace kest::qtquick

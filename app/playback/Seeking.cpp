@@ -10,7 +10,6 @@
 #include "sound/AudioRoutes.h"
 #include "sound/KeyAndTempo.h"
 
-#include <QDateTime>
 #include <QTime>
 #include <QTimer>
 
@@ -45,12 +44,11 @@ void Seeking::updatePlaybackProgress(double positionMilliseconds, double duratio
         m_autosavePositionMilliseconds = update.now.position;
         m_features.recovery->autosaveSoon();
     }
-    const qint64 now = QDateTime::currentMSecsSinceEpoch();
-    const bool tooSoon = m_features.transport->playbackStatus() == u"playing" && m_lastProgressPublishedAt >= 0 &&
-                         now - m_lastProgressPublishedAt < publishInterval;
+    const bool tooSoon = m_features.transport->playbackStatus() == u"playing" && m_sincePublished.isValid() &&
+                         m_sincePublished.elapsed() < publishInterval;
     if (!update.changed || tooSoon)
         return;
-    m_lastProgressPublishedAt = now;
+    m_sincePublished.start();
     Q_EMIT m_notify.playbackProgressChanged();
     if (m_features.volumes->followsPosition())
         m_features.published->publishDerivedState();
@@ -98,7 +96,7 @@ void Seeking::movePlayer(double position)
 {
     m_progress.position = position;
     m_features.cdgFeed->renderCdgFrame(position);
-    m_lastProgressPublishedAt = QDateTime::currentMSecsSinceEpoch();
+    m_sincePublished.start();
     Q_EMIT m_notify.seekRequested(position);
     Q_EMIT m_notify.playbackProgressChanged();
 }
@@ -148,6 +146,7 @@ void Seeking::returnToStart()
 void Seeking::resetProgress()
 {
     m_progress = {};
+    Q_EMIT m_notify.playbackProgressChanged();
 }
 
 void Seeking::clearProgressWhenStopped()

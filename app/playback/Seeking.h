@@ -2,6 +2,8 @@
 #include "operator/Feature.h"
 #include "playback/PlaybackRules.h"
 
+#include <QElapsedTimer>
+
 class QTimer;
 
 namespace kest::qtquick {
@@ -48,7 +50,7 @@ private:
 
     PlaybackProgress m_progress;
     double m_pendingSeekMilliseconds = 0;
-    qint64 m_lastProgressPublishedAt = -1;
+    QElapsedTimer m_sincePublished; ///< Unlike the clock on the wall it never goes back.
     double m_autosavePositionMilliseconds = 0;
     double m_soundDelay = 0; ///< Smoothed, so that the picture does not tremble.
     QTimer *m_seekTimer = nullptr;

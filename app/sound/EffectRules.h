@@ -7,7 +7,7 @@
 
 namespace kest::qtquick {
 
-/// The arithmetic behind effects that follow the music. Times are milliseconds since 1970.
+/// The arithmetic behind effects that follow the music. Times are milliseconds of a clock that never goes back.
 
 /// A rhythm tapped for one effect, which then sounds on its taps in a loop.
 struct EffectPattern

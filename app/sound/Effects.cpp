@@ -2,10 +2,10 @@
 
 #include "sound/AudioRoutes.h"
 
-#include <QDateTime>
 #include <QTimer>
 
 #include <algorithm>
+#include <chrono>
 #include <cmath>
 
 namespace kest::qtquick {
@@ -14,9 +14,11 @@ namespace {
 
 constexpr qint64 patternPause = 3000; ///< Without a tap for so long, the pattern is complete.
 
+/// Not the clock on the wall: when that is set back, the beat would stand still until it caught up.
 qint64 currentTime()
 {
-    return QDateTime::currentMSecsSinceEpoch();
+    using namespace std::chrono;
+    return duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count();
 }
 
 } // namespace

@@ -10,6 +10,8 @@
 #include "rotation/SingerRotation.h"
 #include "rotation/SongQueueing.h"
 #include "shell/KestQtQuickApp.h"
+#include "sound/AudioOutputs.h"
+#include "sound/AudioRoutes.h"
 #include "sound/KeyAndTempo.h"
 
 #include <gtest/gtest.h>
@@ -124,6 +126,28 @@ TEST_F(PlayThrough, LyricsStayWithTheSound)
     EXPECT_LT(*most - *least, 100);
     std::printf("sound behind picture: %.0f %.0f %.0f %.0f %.0f ms\n", distances[0], distances[1], distances[2],
                 distances[3], distances[4]);
+}
+
+TEST_F(PlayThrough, NightGoesOnWithoutTheOutputThatWentAway)
+{
+    SoundServer &server = SoundServer::instance();
+    const QByteArray module = server.addOutput(QStringLiteral("third"));
+    state().audioOutputs->setAudioOutputDeviceId(QStringLiteral("third"));
+    start(30);
+    const KestQtQuickAudioProcessor &sound = state().sound->karaoke();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return sound.renderedFrames() > 0; }, 10000));
+    server.removeOutput(module);
+    ASSERT_TRUE(QTest::qWaitFor([this] { return state().transport->playbackStatus() == "stopped"; }, 10000));
+    EXPECT_TRUE(state().property("status").toString().startsWith("Playback error: "))
+        << state().property("status").toString().toStdString();
+
+    state().audioOutputs->setAudioOutputDeviceId(QString());
+    state().queueing->addSongsToSinger({folder.filePath("song.mp3")}, 0);
+    ASSERT_TRUE(QTest::qWaitFor([this] { return kest_core_queue_count(state().core.get()) > 0; }, 10000));
+    const quint64 before = sound.renderedFrames();
+    state().transport->playPause();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return sound.renderedFrames() > before; }, 10000));
+    EXPECT_EQ(state().transport->playbackStatus(), "playing");
 }
 
 TEST_F(PlayThrough, EndOfTheSongMovesTheRotationOn)

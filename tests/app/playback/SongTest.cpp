@@ -1,7 +1,11 @@
 // A loaded song and the media behind it, with real files.
 #include "EventFixture.h"
+#include "KaraokeFile.h"
 
+#include "playback/CdgFeed.h"
+#include "playback/KestCdgImageProvider.h"
 #include "playback/MediaFile.h"
+#include "playback/QueuedMedia.h"
 #include "playback/Seeking.h"
 #include "playback/Transport.h"
 #include "playback/Volumes.h"
@@ -12,6 +16,9 @@
 #include <QSignalSpy>
 #include <QTemporaryDir>
 #include <QTest>
+
+#include <functional>
+#include <thread>
 
 using namespace kest::qtquick;
 
@@ -61,12 +68,59 @@ TEST_F(Song, PlayerGetsADeviceOfItsOwnForEverySong)
 
 TEST_F(Song, FileThatCannotBeReadIsSaid)
 {
-    const QString path = queueFile("a.mp3", "x");
-    QFile::remove(path);
+    const struct
+    {
+        const char *reason;
+        std::function<bool(const QString &)> spoil;
+    } cases[] = {
+        {"unreadable", [](const QString &path) { return QFile::remove(path); }},
+        {"size", [](const QString &path) { return QFile::resize(path, 300LL << 20); }},
+    };
+    for (const auto &c : cases) {
+        ASSERT_TRUE(c.spoil(queueFile(QStringLiteral("%1.mp3").arg(c.reason), "x")));
+        load(0);
+        ASSERT_TRUE(QTest::qWaitFor([&] { return status().startsWith("Could not load media"); }));
+        EXPECT_EQ(status(), QStringLiteral("Could not load media without disk streaming: %1").arg(c.reason));
+        EXPECT_TRUE(state.currentSong->currentMediaUrl().isEmpty());
+    }
+}
+
+TEST_F(Song, LyricsOfASongThatWasDroppedWhileTheyLoadedStayAway)
+{
+    KestCdgImageProvider pictures;
+    state.cdgFeed->setCdgImageProvider(&pictures);
+    const QByteArray lyrics = kest::test::cdgSong(60);
+    const auto loadWithLyrics = [&](const QString &name) {
+        QFile cdg(folder.filePath(name + ".cdg"));
+        ASSERT_TRUE(cdg.open(QIODevice::WriteOnly) && cdg.write(lyrics) == lyrics.size());
+        cdg.close();
+        queueFile(name + ".mp3", "x");
+        load(0);
+        ASSERT_FALSE(state.currentSong->currentCdgPath().isEmpty());
+    };
+    loadWithLyrics("dropped");
+    queueFile("plain.mp3", "x");
     load(0);
-    ASSERT_TRUE(QTest::qWaitFor([&] { return status().startsWith("Could not load media"); }));
-    EXPECT_EQ(status(), "Could not load media without disk streaming: unreadable");
-    EXPECT_TRUE(state.currentSong->currentMediaUrl().isEmpty());
+    QTest::qWait(300);
+    EXPECT_EQ(state.cdgFeed->cdgFrameDataUrl(), QString());
+    loadWithLyrics("kept");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !state.cdgFeed->cdgFrameDataUrl().isEmpty(); }));
+    state.cdgFeed->setCdgImageProvider(nullptr);
+}
+
+TEST_F(Song, LengthsAreFoundInABurstOfEdits)
+{
+    qputenv("KEST_REAL_MEDIA_SMOKE", "1");
+    // One second of silence: 8000 bytes a second, one channel.
+    const QByteArray sound = QByteArray::fromHex("52494646641f000057415645666d74201000000001000100401f0000401f0000"
+                                                 "0100080064617461401f0000") +
+                             QByteArray(8000, char(0x80));
+    const QString first = queueFile("0.wav", sound);
+    for (int i = 1; i < 40; ++i)
+        queueFile(QStringLiteral("%1.wav").arg(i), sound);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return state.queuedMedia->queueDurationsRevision() > 0; }));
+    EXPECT_EQ(state.queuedMedia->durationMilliseconds(first), 1000);
+    qunsetenv("KEST_REAL_MEDIA_SMOKE");
 }
 
 TEST_F(Song, StopThenPlayRestartsTheSongAndEndThenPlayMovesOn)
@@ -110,6 +164,27 @@ TEST_F(Song, ScrubbingSeeksOnceAndLettingGoAtOnce)
     state.seeking->jogPlayback(-70);
     EXPECT_EQ(seeks.last().first().toDouble(), 0);
     EXPECT_EQ(status(), "Jogged back 70 seconds");
+}
+
+TEST(MediaFile, FileThatChangesWhileItIsReadIsRefused)
+{
+    constexpr qint64 size = 16 << 20;
+    QTemporaryDir folder;
+    const QString path = folder.filePath("a.mp3");
+    for (const int step : {1, -1}) {
+        QFile file(path);
+        ASSERT_TRUE(file.open(QIODevice::WriteOnly) && file.resize(size));
+        std::atomic_bool go = false, done = false;
+        std::thread writer([&] {
+            for (qint64 now = size + step; !done; now += step)
+                file.resize(now);
+        });
+        const QVariantMap result = readMediaFile(path, 2 * size, go);
+        done = true;
+        writer.join();
+        EXPECT_FALSE(result["ok"].toBool()) << step;
+        EXPECT_FALSE(result["reason"].toString().isEmpty()) << step;
+    }
 }
 
 TEST(MediaFile, ReasonsForARefusal)
