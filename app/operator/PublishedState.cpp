@@ -66,7 +66,7 @@ void PublishedState::refreshRotation()
     m_features.mediaIndex->readSongCount();
     m_features.timeline->refreshCounts();
     m_features.remoteSingers->registerRotationSingersForRemote();
-    m_features.rotation->clampSelection();
+    m_features.rotation->forgetSingersWhoLeft();
     m_features.queue->collectEntries();
     m_features.mediaFolders->refreshQueueMediaIssues();
     m_features.queue->rebuildSelectedSingerQueueRows();

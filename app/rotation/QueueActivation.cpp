@@ -106,7 +106,7 @@ bool QueueActivation::activateInCore(int queueEntryId, int singerId, int songId)
     queuedAt.remove(queueEntryId);
     if (m_features.queue->queueRemovesLoadedSongs())
         return true;
-    if (const int keptId = kest_core_enqueue(core, songId, singerId); keptId > 0)
+    if (const int keptId = kest_core_enqueue(core, kest_core_current_song_id(core), singerId); keptId > 0)
         queuedAt[keptId] = QDateTime::currentMSecsSinceEpoch();
     return true;
 }

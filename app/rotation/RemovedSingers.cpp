@@ -94,11 +94,8 @@ void RemovedSingers::addSingerWithRestore(const QString &name, bool restoreQueue
 {
     const QString key = normalizedSingerKey(name);
     const QJsonObject saved = savedQueue(key);
-    bool &openPicker = m_features.rotation->settings.autoOpenSongPickerAfterSingerAdd;
-    const bool keptSetting = std::exchange(openPicker, openPicker && !restoreQueuedSongs);
-    const bool added = m_features.rotation->addSinger(name);
-    openPicker = keptSetting;
-    if (!added || saved.isEmpty())
+    const auto picker = restoreQueuedSongs ? SingerRotation::SongPicker::Closed : SingerRotation::SongPicker::AsSet;
+    if (!m_features.rotation->addSinger(name, picker) || saved.isEmpty())
         return;
 
     const int restored = restoreQueuedSongs ? restoreQueue(saved, key) : 0;

@@ -3,8 +3,10 @@
 #include "library/MediaIndexing.h"
 #include "operator/Feedback.h"
 #include "operator/PublishedState.h"
+#include "playback/CurrentSong.h"
 #include "playback/Transport.h"
 #include "recovery/EventRecovery.h"
+#include "rotation/CoreAccess.h"
 #include "rotation/SingerRotation.h"
 #include "rotation/SongQueueing.h"
 #include "rotation/WaitTimes.h"
@@ -73,12 +75,16 @@ void SessionTimeline::takeStep(const Direction &direction)
         return;
     }
     const TimelineStep step = from.last();
-    if (step.coreStep && !direction.core(m_features.core.get())) {
+    kest_core *core = m_features.core.get();
+    const int loadedSong = kest_core_current_song_id(core);
+    if (step.coreStep && !direction.core(core)) {
         say((playback == u"stopped" ? direction.refused : direction.playing).arg(step.label));
         Q_EMIT m_notify.changed();
         return;
     }
     restoreContext(step.*direction.context);
+    if (const int song = kest_core_current_song_id(core); song != loadedSong)
+        song > 0 ? m_features.currentSong->performanceLoaded() : m_features.currentSong->performanceUnloaded();
     from.removeLast();
     (this->*direction.to).append(step);
     if (isConsistent()) {
@@ -230,21 +236,11 @@ SessionTimeline::TimelineContext SessionTimeline::captureContext() const
 void SessionTimeline::restoreContext(const TimelineContext &context)
 {
     kest_core *core = m_features.core.get();
-    EventMarks marks = context.marks;
-    marks.singerStates.clear();
-    int selected = -1;
-    const int singers = kest_core_singer_count(core);
-    for (int index = 0; index < singers; ++index) {
-        const int id = kest_core_singer_id(core, index);
-        if (const auto state = context.marks.singerStates.constFind(id); state != context.marks.singerStates.cend())
-            marks.singerStates.insert(id, *state);
-        if (id == context.selectedSingerId)
-            selected = index;
-    }
-    if (selected < 0 && singers > 0 && context.selectedSingerId != 0)
-        selected = 0;
-    m_features.rotation->marks = marks;
-    m_features.rotation->selectSinger(selected);
+    const int selected = singerRotationIndex(core, context.selectedSingerId);
+    const bool selectedLeft = selected < 0 && context.selectedSingerId != 0;
+    m_features.rotation->marks = context.marks;
+    m_features.rotation->selectSinger(selectedLeft ? 0 : selected);
+    m_features.rotation->forgetSingersWhoLeft();
 }
 
 } // namespace kest::qtquick

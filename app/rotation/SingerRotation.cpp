@@ -25,7 +25,7 @@
 
 namespace kest::qtquick {
 
-bool SingerRotation::addSinger(const QString &name)
+bool SingerRotation::addSinger(const QString &name, SongPicker picker)
 {
     const auto trace = [this](const QString &event, QJsonObject details) {
         details.insert(QStringLiteral("count"), m_singerRowsBase.size());
@@ -69,7 +69,7 @@ bool SingerRotation::addSinger(const QString &name)
     m_features.waitTimes->refreshRotationProjection();
     trace(QStringLiteral("singer.add.result"),
           {{QStringLiteral("ok"), added}, {QStringLiteral("selected"), m_selectedSingerIndex}});
-    if (added && settings.autoOpenSongPickerAfterSingerAdd)
+    if (added && picker == SongPicker::AsSet && settings.autoOpenSongPickerAfterSingerAdd)
         Q_EMIT m_notify.songSearchRequested();
     return added;
 }
@@ -83,8 +83,6 @@ bool SingerRotation::appendSinger(const QString &name)
         m_features.feedback->showToast(m_features.feedback->status());
         return false;
     }
-    // Ids begin at 1 again with every event; what was noted under this id belongs to somebody else.
-    marks.singerStates.remove(id);
     marks.singerEnteredAt[id] = QDateTime::currentMSecsSinceEpoch();
     placeNewSinger(id);
     selectSingerById(id);
@@ -237,9 +235,19 @@ void SingerRotation::setTitleCaseSingerNames(bool value)
     change(settings.titleCaseSingerNames, value, &OperatorSignals::changed);
 }
 
-void SingerRotation::clampSelection()
+/// Ids begin at 1 again with every event: a state left behind would meet somebody else.
+void SingerRotation::forgetSingersWhoLeft()
 {
-    m_selectedSingerIndex = std::min(m_selectedSingerIndex, kest_core_singer_count(m_features.core.get()) - 1);
+    kest_core *core = m_features.core.get();
+    const int count = kest_core_singer_count(core);
+    m_selectedSingerIndex = std::min(m_selectedSingerIndex, count - 1);
+    QMap<int, QString> states;
+    for (int index = 0; index < count && !marks.singerStates.isEmpty(); ++index) {
+        const int id = kest_core_singer_id(core, index);
+        if (const auto state = marks.singerStates.constFind(id); state != marks.singerStates.cend())
+            states.insert(id, *state);
+    }
+    marks.singerStates = states;
 }
 
 void SingerRotation::rebuildSingerRows()

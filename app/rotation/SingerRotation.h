@@ -16,8 +16,9 @@ class SingerRotation : public Feature
 public:
     using Feature::Feature;
 
+    enum class SongPicker { AsSet, Closed };
     /// True when the singer is in the rotation afterwards, also when they were before.
-    bool addSinger(const QString &name);
+    bool addSinger(const QString &name, SongPicker picker = SongPicker::AsSet);
     void renameSinger(int index, const QString &name);
     /// One place up (negative) or down (positive).
     void moveSinger(int index, int direction);
@@ -44,8 +45,8 @@ public:
     bool titleCaseSingerNames() const { return settings.titleCaseSingerNames; }
     void setTitleCaseSingerNames(bool value);
 
-    /// For the refresh after an edit: keeps the selection within the rotation, then rebuilds the rows.
-    void clampSelection();
+    /// For the refresh after an edit: keeps selection and states to singers of the rotation, then rebuilds the rows.
+    void forgetSingersWhoLeft();
     void rebuildSingerRows();
     /// The rows without their wait times, in rotation order, and the number of times they were rebuilt.
     const QVariantList &singerRowsBase() const { return m_singerRowsBase; }

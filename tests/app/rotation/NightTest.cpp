@@ -1,6 +1,7 @@
 // The rotation and the queues, worked as the window works them.
 #include "EventFixture.h"
 
+#include "playback/Transport.h"
 #include "reports/HistoryPanel.h"
 #include "rotation/DuplicateGuard.h"
 #include "rotation/NextPerformance.h"
@@ -189,7 +190,22 @@ TEST_F(Night, SkippedSingerIsReadyAgainAtTheEnd)
 TEST_F(Night, NewSingerInheritsNoStateFromLastNight)
 {
     state.rotation->marks.singerStates.insert(3, "Away");
-    EXPECT_EQ(state.rotation->singerState(sing("Cid")), "Ready");
+    state.published->refreshPublishedState();
+    EXPECT_EQ(state.rotation->singerState(kest_core_add_singer(core, "Cid")), "Ready");
+}
+
+TEST_F(Night, SongBroughtBackByUndoIsSungNotFiled)
+{
+    queue(ann, {"a"});
+    queue(bob, {"b"});
+    state.activation->activateQueueEntry(0);
+    state.queue->removeQueueEntries({-1});
+    EXPECT_EQ(loaded(), "");
+    state.timeline->undo();
+    state.rotation->setSelectedSingerIndex(1);
+    state.transport->playPause();
+    EXPECT_EQ(loaded(), "a");
+    EXPECT_TRUE(sung().isEmpty());
 }
 
 TEST_F(Night, RowsShowTheLiveSingerFirstAndTheirQueue)

@@ -6,6 +6,7 @@
 #include "rotation/RemovedSingers.h"
 
 #include <QJsonDocument>
+#include <QSignalSpy>
 
 using namespace kest::qtquick;
 
@@ -80,4 +81,27 @@ TEST_F(RemovedSingersTest, WithoutAVenueTheSingerStillLeaves)
     state.removedSingers->deleteSinger(0);
     EXPECT_EQ(singers(), QStringList{"Bo"});
     EXPECT_EQ(waiting("Ann"), 0);
+}
+
+TEST_F(RemovedSingersTest, SongsThatCannotBeRestoredKeepWaiting)
+{
+    openVenue(R"({"id": "bar", "repository": {"removedSingerQueues": {"cy":
+        {"name": "Cy", "queue": [{"path": "/songs/unplugged.mp3", "songId": 1}]}}}})");
+    QSignalSpy picker(&state, &OperatorSignals::songSearchRequested);
+    state.removedSingers->addSingerWithRestore("Cy", true);
+    EXPECT_EQ(status(), "Restored 0 queued songs for Cy");
+    EXPECT_EQ(waiting("Cy"), 1);
+    EXPECT_EQ(picker.count(), 0);
+}
+
+TEST_F(RemovedSingersTest, ClearedSongsComeBackOnlyByUndo)
+{
+    state.removedSingers->clearSingerQueue(1);
+    EXPECT_EQ(status(), "Singer has no queued songs");
+    state.removedSingers->clearSingerQueue(0);
+    EXPECT_EQ(status(), "Cleared 2 queued songs");
+    EXPECT_TRUE(queued().isEmpty());
+    EXPECT_EQ(waiting("Ann"), 0);
+    state.timeline->undo();
+    EXPECT_EQ(queued(), (QStringList{"One", "Two"}));
 }
