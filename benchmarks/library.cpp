@@ -1,6 +1,7 @@
 // The operator's window over a large collection: a key press in the song search until its rows stand, with the index
 // and without, and what the window notices of a new index and of the check of all files. The baseline is a search for
 // nothing in a library of no songs: what the window itself costs.
+#include "benchmarks/program.h"
 #include "benchmarks/song_names.h"
 #include "library/FilenameCache.h"
 #include "library/MediaFolders.h"
@@ -15,27 +16,16 @@
 #include <QGuiApplication>
 #include <QQuickStyle>
 #include <QQuickWindow>
-#include <QSettings>
-#include <QTemporaryDir>
 #include <QTimer>
 
 #include <algorithm>
 #include <cstdio>
-#include <ctime>
 
 extern void qml_register_types_KestQtQuick();
 
 using namespace kest::qtquick;
 
 namespace {
-
-/// Milliseconds that this thread has worked: other programs on the machine don't count.
-double threadTime()
-{
-    timespec now{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-    return double(now.tv_sec) * 1000 + double(now.tv_nsec) / 1e6;
-}
 
 /// Runs the window until the condition holds; answers the longest work between two turns of its event loop.
 template <typename Condition>
@@ -99,12 +89,7 @@ int main(int argc, char **argv)
     const std::size_t many = argc > 1 ? std::strtoul(argv[1], nullptr, 10) : 500'000;
     constexpr std::size_t usual = 100'000;
     const QTemporaryDir home;
-    qputenv("KEST_UI_SMOKE_DATA_ROOT", home.filePath("data").toUtf8());
-    qputenv("KEST_PORTABLE_SETTINGS_PATH", home.filePath("kest.json").toUtf8());
-    qputenv("XDG_CACHE_HOME", home.filePath("cache").toUtf8());
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    QSettings::setDefaultFormat(QSettings::IniFormat);
-    QSettings::setPath(QSettings::IniFormat, QSettings::UserScope, home.path());
+    leaveTheUserAlone(home);
     QGuiApplication application(argc, argv);
     QQuickStyle::setStyle(QStringLiteral("Basic"));
     qml_register_types_KestQtQuick();

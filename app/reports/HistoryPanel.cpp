@@ -14,6 +14,7 @@
 #include <QLocale>
 
 #include <algorithm>
+#include <utility>
 
 namespace kest::qtquick {
 
@@ -24,6 +25,20 @@ QString timeOfDay(double playedAt)
     if (!(playedAt > 0))
         return QStringLiteral("Unknown");
     return QLocale::c().toString(QDateTime::fromSecsSinceEpoch(qint64(playedAt)).time(), QStringLiteral("h:mm AP"));
+}
+
+/// Of everything the rows show. Reading it costs a tenth of building them.
+size_t historyFingerprint(kest_core *core, int oldest, int total, const QSet<QString> &regulars)
+{
+    size_t hash = qHashMulti(0, oldest, total, regulars);
+    for (int index = oldest; index < total; ++index) {
+        hash = qHashMulti(hash, kest_core_history_id(core, index), kest_core_history_song_id(core, index),
+                          kest_core_history_singer_id(core, index), kest_core_history_played_at(core, index));
+        for (const auto text : {kest_core_history_singer_name, kest_core_history_title, kest_core_history_artist,
+                                kest_core_history_karaoke_provider, kest_core_history_path})
+            hash = qHash(QByteArrayView(text(core, index)), hash);
+    }
+    return hash;
 }
 
 } // namespace
@@ -91,13 +106,16 @@ int HistoryPanel::rebuildHistoryRows()
 {
     kest_core *core = m_features.core.get();
     const int total = kest_core_history_count(core);
+    const int oldest = std::max(0, total - kest_core_limit_2000());
     const QSet<QString> regulars = m_features.remoteSingers->venueRegularKeys();
+    const size_t fingerprint = historyFingerprint(core, oldest, total, regulars);
+    if (std::exchange(m_historyFingerprint, fingerprint) == fingerprint)
+        return total;
     m_history.clear();
     m_historyRows.clear();
     m_publishedHistoryOrder.clear();
     m_performancesPerSinger.clear();
     m_lastPerformances.clear();
-    const int oldest = std::max(0, total - kest_core_limit_2000());
     for (int index = total - 1; index >= oldest; --index) {
         const int singerId = kest_core_history_singer_id(core, index);
         const QString singer = coreText(kest_core_history_singer_name(core, index));

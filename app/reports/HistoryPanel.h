@@ -30,7 +30,7 @@ public:
     void exportHistoryCsv(const QString &path);
     void exportHistoryPdf(const QString &path, bool twoColumns, bool landscape);
 
-    /// Answers how many songs were sung, also those beyond the rows.
+    /// Answers how many songs were sung, also those beyond the rows. Rows that would be the same stay.
     int rebuildHistoryRows();
     int historyRowsRevision() const { return m_historyRowsRevision; }
     /// The event's index of each row.
@@ -47,6 +47,7 @@ private:
     QHash<int, int> m_performancesPerSinger;
     QHash<int, double> m_lastPerformances; ///< Seconds since 1970.
     int m_historyRowsRevision = 0;
+    size_t m_historyFingerprint = 0;
 };
 
 } // namespace kest::qtquick

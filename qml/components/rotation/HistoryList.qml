@@ -15,7 +15,10 @@ Item {
     readonly property bool chosen: songs.byKey[chosenSong] !== undefined
     readonly property bool canQueue: chosen && operatorState.selectedSingerIndex >= 0
     readonly property bool wide: width > 460
-    readonly property var rows: visible ? operatorState.historyRows.slice() : null
+    property var rows: []
+    /// A night has thousands of rows, and the state announces them with every change of anything: they are read only
+    /// when they were rebuilt.
+    readonly property int revision: visible ? operatorState.historyRowsRevision : -1
     readonly property int rowHeight: wide ? Math.max(34, operatorState.applicationFontSize + 14) : Math.max(46, 2 * operatorState.applicationFontSize + 12)
 
     function replay() { operatorState.replayHistoryEntry(historyIndex(), operatorState.selectedSingerIndex) }
@@ -27,8 +30,7 @@ Item {
         return operatorState.historyRows.findIndex(row => String(row.id) === chosenSong)
     }
     function showRows() {
-        if (rows)
-            songs.show(singerKey === "" ? rows : rows.filter(row => row.singerKey === singerKey))
+        songs.show(singerKey === "" ? rows : rows.filter(row => row.singerKey === singerKey))
         view.currentIndex = songs.indexOf(chosenSong)
     }
     function choose(key) {
@@ -36,7 +38,12 @@ Item {
         view.currentIndex = songs.indexOf(key)
     }
 
-    onRowsChanged: showRows()
+    onRevisionChanged: {
+        if (revision < 0)
+            return
+        rows = operatorState.historyRows.slice()
+        showRows()
+    }
     onSingerKeyChanged: showRows()
 
     KeyedRows { id: songs }

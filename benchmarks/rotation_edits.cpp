@@ -1,0 +1,121 @@
+// A late night in the operator's window: 100 singers, 1,000 queued songs, 2,000 sung ones. From the click to the rows,
+// and what one round of announcements costs. The baseline is the same in an event of two singers without songs: what
+// the window itself costs.
+#include "benchmarks/program.h"
+#include "operator/OperatorWindows.h"
+#include "operator/PublishedState.h"
+#include "operator/SessionIdentity.h"
+#include "profiles/DjProfiles.h"
+#include "profiles/DjVenues.h"
+#include "rotation/RemovedSingers.h"
+#include "rotation/SessionTimeline.h"
+#include "rotation/SingerRotation.h"
+#include "rotation/SongQueue.h"
+#include "rotation/SongQueueing.h"
+#include "shell/KestQtQuickApp.h"
+
+#include <QDateTime>
+#include <QGuiApplication>
+#include <QJsonArray>
+#include <QJsonObject>
+#include <QQuickStyle>
+#include <QQuickWindow>
+
+#include <algorithm>
+#include <cstdio>
+#include <functional>
+#include <vector>
+
+extern void qml_register_types_KestQtQuick();
+
+using namespace kest::qtquick;
+
+namespace {
+
+struct Work
+{
+    const char *name;
+    double aim;
+    std::function<void(int turn)> run;
+};
+
+/// The slowest but one of twenty turns.
+double measure(const Work &work)
+{
+    std::vector<double> times;
+    for (int turn = 0; turn < 20; ++turn) {
+        const double before = threadTime();
+        work.run(turn);
+        times.push_back(threadTime() - before);
+        QCoreApplication::processEvents();
+    }
+    std::ranges::sort(times);
+    return times[times.size() - 2];
+}
+
+void fill(kest_core *core, int singers, int queued, int sung)
+{
+    const double now = double(QDateTime::currentSecsSinceEpoch());
+    for (int i = kest_core_singer_count(core); i < singers; ++i)
+        kest_core_add_singer(core, QByteArray("Singer ") + QByteArray::number(i));
+    for (int i = 0; i < std::max(queued, sung); ++i) {
+        const QByteArray number = QByteArray::number(i), path = "/songs/Artist " + number + " - Song.mp3";
+        const int singer = i % singers;
+        const int song = kest_core_add_song(core, path, "Song " + number, "Artist " + number, "mp3");
+        if (i < queued)
+            kest_core_enqueue(core, song, kest_core_singer_id(core, singer));
+        if (i < sung)
+            kest_core_restore_history_entry_with_song(core, path, "Song", "Artist", kest_core_singer_id(core, singer),
+                                                      kest_core_singer_name(core, singer), now - 60.0 * (sung - i));
+    }
+}
+
+} // namespace
+
+int main(int argc, char **argv)
+{
+    const QTemporaryDir home;
+    leaveTheUserAlone(home);
+    QGuiApplication application(argc, argv);
+    QQuickStyle::setStyle(QStringLiteral("Basic"));
+    qml_register_types_KestQtQuick();
+    KestQtQuickApp program;
+    if (!program.load())
+        return 1;
+    KestQtQuickOperatorState &state = program.operatorState();
+    kest_core *core = state.core.get();
+    state.session->confirmSessionReady();
+    state.windows->setSafetyMode(false);
+    // Who leaves a venue is remembered there.
+    state.profiles->settings.djProfiles = {
+        QJsonObject{{"id", "dj"}, {"venues", QJsonArray{QJsonObject{{"id", "bar"}}}}}};
+    state.profiles->settings.selectedDJProfileId = "dj";
+    state.venues->settings.selectedVenueId = "bar";
+
+    const Work works[] = {
+        {"move a singer", 50, [&](int) { state.rotation->moveSinger(0, 1); }},
+        {"mark a singer", 50, [&](int turn) { state.rotation->updateSingerState(1, turn % 2 ? "Ready" : "Away"); }},
+        {"queue a song", 50, [&](int) { state.queueing->queueSongById(1, 0); }},
+        {"move a song", 50, [&](int turn) { state.queue->moveQueueEntry(0, turn % 2 ? -1 : 1); }},
+        {"undo", 50, [&](int) { state.timeline->undo(); }},
+        {"select a singer", 50, [&](int turn) { state.rotation->setSelectedSingerIndex(turn % 2); }},
+        {"one round of announcements", 5, [&](int) { Q_EMIT state.changed(); }},
+        {"delete a singer", 50, [&](int) { state.removedSingers->deleteSinger(0); }},
+    };
+    const auto measureAll = [&] {
+        std::vector<double> times;
+        for (const Work &work : works)
+            times.push_back(measure(work));
+        return times;
+    };
+    fill(core, 2, 1, 0);
+    state.published->refreshPublishedState();
+    const std::vector<double> window = measureAll();
+    fill(core, 100, 1000, 2000);
+    state.published->refreshPublishedState();
+    const std::vector<double> night = measureAll();
+    for (std::size_t i = 0; i < night.size(); ++i)
+        std::printf("%-28s %6.1f ms, %5.1f times the window's own %.1f ms (aim: under %.0f ms)\n", works[i].name,
+                    night[i], night[i] / window[i], window[i], works[i].aim);
+    return 0;
+}
