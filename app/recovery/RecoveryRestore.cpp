@@ -187,6 +187,16 @@ QStringList mediaFolderCandidates(const QString &savedFolder, const QString &cur
     return normalizedMediaFolderList(folders);
 }
 
+QString restoreEvent(const QJsonObject &document, RecoveryRestoreContext &context, const std::atomic_bool &cancelled)
+{
+    QString error = restoreSingers(document[u"singers"].toArray(), context, cancelled);
+    if (error.isEmpty())
+        error = restoreQueueAndCurrent(document, context, cancelled);
+    if (error.isEmpty())
+        error = restoreHistoryEntries(document[u"history"].toArray(), context, cancelled);
+    return error;
+}
+
 QVariantMap restoreEventRecoveryJob(const QJsonObject &document, RecoveryRestoreContext &context,
                                     const QString &indexFolder, const QStringList &mediaFolders,
                                     const std::atomic_bool &cancelled)
@@ -201,13 +211,7 @@ QVariantMap restoreEventRecoveryJob(const QJsonObject &document, RecoveryRestore
         return failed(QStringLiteral("Could not prepare recovery restore"));
     if (!folder.isEmpty() && importMediaIndexForFolder(core, indexFolder, folder) <= 0)
         return failed(QStringLiteral("Saved session protected: media library could not be loaded"));
-
-    QString error = restoreSingers(document[u"singers"].toArray(), context, cancelled);
-    if (error.isEmpty())
-        error = restoreQueueAndCurrent(document, context, cancelled);
-    if (error.isEmpty())
-        error = restoreHistoryEntries(document[u"history"].toArray(), context, cancelled);
-    if (!error.isEmpty())
+    if (const QString error = restoreEvent(document, context, cancelled); !error.isEmpty())
         return failed(error);
     kest_core_set_music_volume(core, document[u"musicVolume"].toDouble(kest_core_default_music_volume()));
     kest_core_history_clear(core);

@@ -28,7 +28,10 @@ struct RecoveryRestoreContext
 /// Where the saved event's songs may lie now, the likeliest first.
 QStringList mediaFolderCandidates(const QString &savedFolder, const QString &currentFolder);
 
-/// Answers {"mediaFolder"} or {"error"} with the text for the operator.
+/// Puts singers, queue, loaded song and history into the context's core, which has its songs. Answers why it could not.
+QString restoreEvent(const QJsonObject &document, RecoveryRestoreContext &context, const std::atomic_bool &cancelled);
+
+/// The whole of it, library first. Answers {"mediaFolder"} or {"error"} with the text for the operator.
 QVariantMap restoreEventRecoveryJob(const QJsonObject &document, RecoveryRestoreContext &context,
                                     const QString &indexFolder, const QStringList &mediaFolders,
                                     const std::atomic_bool &cancelled);

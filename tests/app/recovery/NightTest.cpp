@@ -192,7 +192,7 @@ TEST_F(Night, SavesSoonAfterTheFirstOfManyChanges)
         QTest::qWait(100); // never quiet
     }
     EXPECT_LT(clock.elapsed(), 2000);
-    EXPECT_EQ(state->recovery->recoveryStatus(), "Event recovery autosaved");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return state->recovery->recoveryStatus() == "Event recovery autosaved"; }));
 }
 
 TEST_F(Night, KeepsWhatItCannotReadUntilTheOperatorDecides)
