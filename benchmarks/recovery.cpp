@@ -2,7 +2,6 @@
 // Saving: 200 singers, 500 queued songs and 2,000 performances, on the GUI thread; the baseline reads the same texts
 // from the event and drops them. Restoring: 10,000 queued songs and a library of 100,000; the baseline finds every song
 // where it was.
-#include "benchmarks/timing.h"
 #include "operator/KestQtQuickOperatorState.h"
 #include "recovery/EventSnapshot.h"
 #include "recovery/RecoveryRestore.h"
@@ -12,6 +11,8 @@
 #include <QJsonArray>
 #include <QSettings>
 #include <QTemporaryDir>
+
+#include "benchmarks/timing.h" // after Qt, whose headers use std::chrono::milliseconds by its short name
 
 #include <cstdio>
 
