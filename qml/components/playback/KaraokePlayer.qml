@@ -74,7 +74,11 @@ MediaPlayer {
         operatorState.mainAudioPipeline.finishStream()
     }
     onErrorOccurred: (error, errorString) => operatorState.reportPlaybackError(errorString)
-    Component.onCompleted: load()
+    Component.onCompleted: {
+        load()
+        if (operatorState.playbackPositionMilliseconds > 0) // of a song that came back before this player was there
+            moveTo(operatorState.playbackPositionMilliseconds)
+    }
 
     readonly property Connections stateConnections: Connections {
         target: operatorState
