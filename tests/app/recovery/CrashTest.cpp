@@ -98,6 +98,7 @@ TEST_F(Crash, CostsAtMostTheLastTwoSeconds)
 {
     const int crashes = std::max(qEnvironmentVariableIntValue("KEST_CRASHES"), 5);
     qint64 worstEdit = 0, worstPosition = 0;
+    kest::test::takeNote(*nextStart(), notes); // a crash before the first save leaves the event as it was here
     for (int crash = 0; crash < crashes; ++crash) {
         startNight();
         QTest::qWait(crash % 5 == 4 ? 6500 : QRandomGenerator::global()->bounded(300, 3000));
