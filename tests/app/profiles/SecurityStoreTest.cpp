@@ -17,11 +17,29 @@
 
 #include <gtest/gtest.h>
 
+#include <csignal>
 #include <memory>
+
+#include <sys/resource.h>
 
 using namespace kest::qtquick;
 
 namespace {
+
+/// No file can grow while it lives.
+struct FullDisk
+{
+    rlimit before = {};
+
+    FullDisk()
+    {
+        std::signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &before);
+        const rlimit nothing{0, before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &nothing);
+    }
+    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before); }
+};
 
 struct SecurityStoreTest : testing::Test
 {
@@ -93,18 +111,37 @@ TEST_F(SecurityStoreTest, HashesStayInTheListUntilTheyAreSafe)
     restart();
     stop();
     storeLegacyProfiles();
-    const QByteArray empty = file();
-    // A folder that takes no file: the records cannot be written, yet nobody may lose a password.
-    const QString folder = QFileInfo(path).path();
-    ProfileSecurityStore store;
-    ASSERT_TRUE(store.open(path, {}, true, true));
-    store.addLegacyRecords({{"a", legacyPasswordRecord(legacyPasswordHash("secret"))}});
-    QFile::remove(path);
-    ASSERT_TRUE(QDir(folder).mkdir(QFileInfo(path).fileName()));
-    EXPECT_FALSE(store.save());
-    QDir(folder).rmdir(QFileInfo(path).fileName());
-    EXPECT_TRUE(store.save());
-    EXPECT_NE(file(), empty);
+    const auto listHoldsHash = [this] {
+        return state->profiles->settings.djProfiles[0].toObject().contains("passwordHash");
+    };
+    {
+        const FullDisk full;
+        restart();
+        EXPECT_TRUE(opens("secret"));
+        EXPECT_FALSE(state->settings->saveAndSync());
+        EXPECT_TRUE(listHoldsHash());
+    }
+    EXPECT_TRUE(state->settings->saveAndSync());
+    EXPECT_FALSE(listHoldsHash());
+    restart();
+    EXPECT_TRUE(opens("secret"));
+}
+
+TEST_F(SecurityStoreTest, LinkIsNeitherReadNorFollowed)
+{
+    const QString target = path + ".target";
+    ASSERT_TRUE(ProfileSecurityStore().open(target, {{"a", makePasswordRecord("secret")}}, false, true));
+    const QFile stored(target);
+    const qint64 size = stored.size();
+    ASSERT_TRUE(QFile::link(target, path));
+    for (const bool hasProfiles : {true, false}) {
+        ProfileSecurityStore store;
+        EXPECT_FALSE(store.open(path, {}, true, hasProfiles));
+        EXPECT_TRUE(store.isLocked());
+        EXPECT_FALSE(store.holdsRecords());
+    }
+    EXPECT_TRUE(QFileInfo(path).isSymLink());
+    EXPECT_EQ(stored.size(), size);
 }
 
 TEST_F(SecurityStoreTest, LostStoreLocksOnceAndItsReturnBringsTheProfilesBack)
