@@ -189,6 +189,8 @@ void Settings::written(const QVariantMap &outcome)
     // What did not reach the disk is handed over again with the next save.
     if (!outcome.value(QStringLiteral("native")).toBool())
         m_captured.assign(m_rows.size(), QVariant());
+    if (outcome.contains(QStringLiteral("error")))
+        saveSoon(); // The background had no room for it.
     m_documentBehind = !outcome.value(QStringLiteral("document")).toBool();
     if (m_documentBehind)
         m_document.clear();

@@ -5,7 +5,6 @@
 #include "settings/Settings.h"
 
 #include <QDir>
-#include <QElapsedTimer>
 #include <QTest>
 
 #include <sys/stat.h>
@@ -103,7 +102,7 @@ TEST_F(SettingsTest, OldDocumentDoesNotBringOldSettingsBack)
 TEST_F(SettingsTest, EditsFromOutsideArriveWhileTheProgramRuns)
 {
     start();
-    QTest::qWait(300); // The first save is through.
+    finishWriting();
     QJsonObject edited = portable();
     edited["playback"] = QJsonObject{{"jogSeconds", 33}};
     writePortable(QJsonDocument(edited).toJson());
@@ -119,10 +118,11 @@ TEST_F(SettingsTest, EditsFromOutsideArriveWhileTheProgramRuns)
 TEST_F(SettingsTest, SliderIsSavedWhenItIsReleased)
 {
     start();
-    QTest::qWait(300);
+    finishWriting();
     for (const double volume : {0.1, 0.2, 0.3})
         set("appVolume", volume);
     EXPECT_NE(QSettings().value("playback/appVolume").toDouble(), 0.3);
     QMetaObject::invokeMethod(state.get(), "flushControlSettings");
-    EXPECT_TRUE(QTest::qWaitFor([] { return QSettings().value("playback/appVolume").toDouble() == 0.3; }, 300));
+    finishWriting();
+    EXPECT_EQ(QSettings().value("playback/appVolume").toDouble(), 0.3);
 }

@@ -1,9 +1,11 @@
 #pragma once
 // Starts the program's settings again and again, with the same files below.
+#include "operator/KestMediaWorkQueue.h"
 #include "operator/KestQtQuickOperatorState.h"
 #include "platform/DataLocations.h"
 #include "settings/SettingsTable.h"
 
+#include <QCoreApplication>
 #include <QFile>
 #include <QFileInfo>
 #include <QJsonDocument>
@@ -36,6 +38,12 @@ struct SettingsTest : testing::Test
     {
         stop();
         start();
+    }
+    /// Waits for the background, not for timers.
+    void finishWriting()
+    {
+        state->workQueue->waitForDone();
+        QCoreApplication::processEvents();
     }
     QVariant read(const char *property) const { return state->property(property); }
     void set(const char *property, const QVariant &value)
