@@ -24,9 +24,9 @@ ApplicationWindow {
     readonly property bool previewEqualizerVisible: playbackPanel.separateWindowVisible
     readonly property bool operatorDialogOpen: questions.open || actionKeyPrompts.open || profileLoginVisible || about.visible || shortcutsDialog.visible
                                                || playbackPanel.separateWindowVisible || typographyPreviewVisible
-                                               || singersPanel.dialogOpen || queuePanel.dialogOpen
-    readonly property string themeBodyFont: font.family
-    readonly property string themeTitleFont: font.family
+                                               || singersPanel.dialogOpen || queuePanel.dialogOpen || menus.choosingFolder
+    readonly property string themeBodyFont: KestThemeLibrary.bodyFont
+    readonly property string themeTitleFont: KestThemeLibrary.titleFont
 
     signal quitAccepted()
 
@@ -102,7 +102,7 @@ ApplicationWindow {
     visible: true
     width: layout.defaultWidth
     height: layout.defaultHeight
-    minimumWidth: Math.max(layout.operatorMinWidth, columns.leastWidth + 2 * layout.columnPadding)
+    minimumWidth: Math.max(layout.operatorMinWidth, columns.leastWidth + 2 * layout.columnPadding + frame.railWidth + frame.rightInset)
     minimumHeight: layout.operatorMinHeight
     title: operatorState.sessionDisplayName ? "Kest - " + operatorState.sessionDisplayName : "Kest"
     color: operatorState.canvasColor
@@ -150,12 +150,20 @@ ApplicationWindow {
         actions: actions
         enabled: !root.profileLoginVisible
         onMediaFolderChosen: folder => root.addMediaFolder(folder)
+        onNewEventRequested: questions.askForNewEvent()
     }
 
+    ThemeFrame {
+        id: frame
+
+        anchors { fill: parent; margins: 6 }
+        z: -10
+    }
     Column {
         id: top
 
-        width: parent.width
+        anchors { top: parent.top; left: parent.left; right: parent.right }
+        anchors { topMargin: frame.verticalInset; leftMargin: frame.railWidth; rightMargin: frame.rightInset }
 
         Item {
             id: tonightBar
@@ -201,7 +209,7 @@ ApplicationWindow {
         id: workspace
 
         objectName: "operatorWorkspace"
-        anchors { top: top.bottom; left: parent.left; right: parent.right; bottom: statusStrip.top; margins: layout.columnPadding }
+        anchors { top: top.bottom; left: top.left; right: top.right; bottom: statusStrip.top; margins: layout.columnPadding }
         focus: true
 
         // A letter of any alphabet or a digit. The engine of QML knows no \p{L}.
@@ -269,7 +277,7 @@ ApplicationWindow {
         id: statusStrip
 
         objectName: "bottomStatusStrip"
-        anchors { left: parent.left; right: parent.right; bottom: parent.bottom }
+        anchors { left: top.left; right: top.right; bottom: parent.bottom; bottomMargin: frame.verticalInset }
     }
     SearchOverlay {
         id: searchOverlay

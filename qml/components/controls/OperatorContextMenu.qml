@@ -9,15 +9,24 @@ Menu {
     property int contextHorizontalPadding: 18
     property int contextVerticalPadding: 9
 
+    /// The keys that do the same as an entry.
+    function keysOf(item) {
+        return item.action?.keys ?? item.action?.shortcut ?? ""
+    }
     function dress(item) {
         if (!(item instanceof MenuItem) || item.background instanceof OperatorMenuItemFace)
             return
         item.leftPadding = item.rightPadding = Qt.binding(() => root.contextHorizontalPadding)
         item.topPadding = item.bottomPadding = Qt.binding(() => root.contextVerticalPadding)
-        item.implicitWidth = Qt.binding(() => Math.max(190, boldMetrics.advanceWidth(item.text) + 2 + item.leftPadding + item.rightPadding))
+        item.implicitWidth = Qt.binding(() => Math.max(190, boldMetrics.advanceWidth(item.text) + 2 + widthOfKeys(item) + item.leftPadding + item.rightPadding))
         item.implicitHeight = Qt.binding(() => Math.max(38, item.implicitContentHeight + item.topPadding + item.bottomPadding))
         item.contentItem = label.createObject(item, {item: item})
         item.background = face.createObject(item, {item: item})
+    }
+
+    function widthOfKeys(item) {
+        const keys = keysOf(item)
+        return keys ? boldMetrics.advanceWidth(keys) + 28 : 0
     }
 
     // As wide as its widest entry in bold, so that it keeps its width while the highlight moves.
@@ -53,6 +62,8 @@ Menu {
         id: label
 
         ThemeText {
+            id: words
+
             required property MenuItem item
 
             text: item.text
@@ -64,6 +75,14 @@ Menu {
             font.bold: item.highlighted
             verticalAlignment: Text.AlignVCenter
             elide: Text.ElideRight
+
+            ThemeText {
+                anchors { right: parent.right; verticalCenter: parent.verticalCenter }
+                text: root.keysOf(words.item)
+                color: words.color
+                opacity: 0.7
+                font { pixelSize: Math.round(0.85 * words.font.pixelSize); family: words.font.family }
+            }
         }
     }
 }

@@ -13,8 +13,6 @@ OperatorDialogWindow {
 
     KestIdentityPanel {
         anchors { fill: parent; margins: about.dialogMargin }
-        versionInteractive: true
-        updateAvailable: updates.updateAvailable ?? false
         appVersion: operatorState.appVersion
         appReleaseDate: operatorState.appReleaseDate
         panelRadius: 0
@@ -24,9 +22,5 @@ OperatorDialogWindow {
         textSecondaryColor: operatorState.textSecondaryColor
         trackColor: operatorState.borderColor
         fillColor: operatorState.accentColor
-        onVersionRequested: {
-            operatorState.hideAboutDialog()
-            updates.openReview()
-        }
     }
 }

@@ -8,8 +8,10 @@ MenuBar {
 
     required property var window
     required property var actions
+    readonly property alias choosingFolder: folderDialog.visible
 
     signal mediaFolderChosen(url folder)
+    signal newEventRequested()
 
     /// What the menus hold, for reports: a title and its entries.
     function snapshot() {
@@ -21,7 +23,7 @@ MenuBar {
                 if (item instanceof MenuSeparator)
                     items.push({ separator: true })
                 else
-                    items.push({ text: item.text, shortcut: item.action?.shortcut ? String(item.action.shortcut) : "" })
+                    items.push({ text: item.text, shortcut: menu.keysOf(item) })
             }
             menus.push({ title: menu.title, items: items })
         }
@@ -30,6 +32,8 @@ MenuBar {
 
     component Entry: Action {
         property string run
+        /// A hotkey does the same as the entry; shown when the menu has no shortcut of its own.
+        readonly property string keys: shortcut ?? operatorState.hotkeyRows.find(row => row.id === run)?.sequence ?? ""
         enabled: bar.actions.available(run)
         onTriggered: bar.actions.run(run)
     }
@@ -57,10 +61,10 @@ MenuBar {
         }
         Entry { text: "Library"; run: "showLibraryDialog"; shortcut: "Ctrl+L" }
         MenuSeparator {}
-        Action { text: "New Event"; onTriggered: operatorState.startNewEvent() }
+        Action { text: "New Event"; onTriggered: bar.newEventRequested() }
         Action { text: "Save Event"; onTriggered: operatorState.saveEventRecovery() }
         MenuSeparator {}
-        Entry { text: "Quit Kest"; run: "quit"; shortcut: StandardKey.Quit }
+        Entry { text: "Quit Kest"; run: "quit"; shortcut: "Ctrl+Q" }
     }
     KestMenu {
         title: "Profile"
@@ -71,7 +75,7 @@ MenuBar {
     KestMenu {
         title: "Edit"
 
-        Action { text: "Undo"; shortcut: StandardKey.Undo; enabled: operatorState.undoCount > 0; onTriggered: operatorState.undo() }
+        Action { text: "Undo"; shortcut: "Ctrl+Z"; enabled: operatorState.undoCount > 0; onTriggered: operatorState.undo() }
         Action { text: "Redo"; shortcut: "Ctrl+Shift+Z"; enabled: operatorState.redoCount > 0; onTriggered: operatorState.redo() }
         MenuSeparator {}
         Entry { text: "Add Singer"; run: "addSinger" }

@@ -7,6 +7,7 @@ Item {
     id: questions
 
     readonly property bool open: sessionReady.visible || playback.visible || duplicate.visible || activation.visible || quit.visible
+                                  || newEvent.visible
     property alias sessionReadyVisible: sessionReady.visible
 
     signal quitConfirmed()
@@ -14,6 +15,14 @@ Item {
     function askToQuit() {
         if (!quit.visible)
             quit.open()
+    }
+
+    /// An empty event has nothing to lose.
+    function askForNewEvent() {
+        if (operatorState.singerRows.length > 0 || operatorState.playbackStatus !== "stopped")
+            newEvent.open()
+        else
+            operatorState.startNewEvent()
     }
 
     component Question: OperatorConfirmationDialog {
@@ -38,6 +47,15 @@ Item {
                                               : "The event is not saved when Kest closes."
         warning: !operatorState.saveSessionOnQuit
         onAccepted: questions.quitConfirmed()
+    }
+    Question {
+        id: newEvent
+
+        objectName: "newEventConfirmation"
+        title: "End this show?"
+        text: "Kest will save and archive this event, then clear the singers and their songs for the next one."
+        warning: true
+        onAccepted: operatorState.startNewEvent()
     }
     Question {
         id: playback
