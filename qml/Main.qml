@@ -102,7 +102,7 @@ ApplicationWindow {
     visible: true
     width: layout.defaultWidth
     height: layout.defaultHeight
-    minimumWidth: Math.max(layout.operatorMinWidth, columns.leastWidth + 2 * layout.columnPadding + frame.railWidth + frame.rightInset)
+    minimumWidth: Math.max(layout.operatorMinWidth, columns.leastWidth + 2 * layout.columnPadding + frame.railWidth + frame.rightInset + 2 * frame.rim)
     minimumHeight: layout.operatorMinHeight
     title: operatorState.sessionDisplayName ? "Kest - " + operatorState.sessionDisplayName : "Kest"
     color: operatorState.canvasColor
@@ -156,6 +156,8 @@ ApplicationWindow {
     ThemeFrame {
         id: frame
 
+        readonly property real rim: visible ? 6 : 0
+
         anchors { fill: parent; margins: 6 }
         z: -10
     }
@@ -163,7 +165,7 @@ ApplicationWindow {
         id: top
 
         anchors { top: parent.top; left: parent.left; right: parent.right }
-        anchors { topMargin: frame.verticalInset; leftMargin: frame.railWidth; rightMargin: frame.rightInset }
+        anchors { topMargin: frame.rim + frame.verticalInset; leftMargin: frame.rim + frame.railWidth; rightMargin: frame.rim + frame.rightInset }
 
         Item {
             id: tonightBar
@@ -277,7 +279,7 @@ ApplicationWindow {
         id: statusStrip
 
         objectName: "bottomStatusStrip"
-        anchors { left: top.left; right: top.right; bottom: parent.bottom; bottomMargin: frame.verticalInset }
+        anchors { left: top.left; right: top.right; bottom: parent.bottom; bottomMargin: frame.rim + frame.verticalInset }
     }
     SearchOverlay {
         id: searchOverlay
