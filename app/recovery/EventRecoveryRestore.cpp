@@ -206,7 +206,11 @@ RecoveryRestorePlan EventRecovery::applyRestorePlan(const Restore &restore)
         restore.document, singerRotationIndex(m_features.core.get(), singerId), eventMusic(m_features));
     m_features.rotation->selectSinger(plan.selectedSingerIndex);
     m_features.currentSong->performanceUnloaded();
-    m_features.currentSong->performance.currentPerformanceCompleted = plan.currentPerformanceCompleted;
+    CurrentSong::Performance &performance = m_features.currentSong->performance;
+    performance.currentPerformanceCompleted = plan.currentPerformanceCompleted;
+    // A song that was not sung to its end is still the one that Play starts, and the buttons name it.
+    performance.loadedPerformancePending =
+        !plan.currentPerformanceCompleted && kest_core_current_song_id(m_features.core.get()) > 0;
     applyEventMusic(m_features, plan.music);
     return plan;
 }

@@ -28,14 +28,16 @@ OperatorSurface {
         TransportButton {
             objectName: "primaryPlaybackButton"
             Layout.preferredWidth: 300
-            text: operatorState.primaryPlaybackButtonTitle
+            commandText: operatorState.primaryPlaybackButtonTitle
+            commandIcon: bar.running ? "[]" : ">"
+            commandLabelMode: operatorState.playbackCommandLabelMode
             prominent: true
             customFaceColor: bar.running ? operatorState.playbackHotColor : operatorState.playbackGoColor
             onClicked: operatorState.activatePrimaryPlaybackControl()
         }
         TransportButton {
             Layout.preferredWidth: 110
-            text: operatorState.playbackStatus === "playing" ? "Pause" : "Resume"
+            text: operatorState.playbackStatus === "paused" ? "Resume" : "Pause"
             enabled: bar.running
             onClicked: operatorState.playPause()
         }

@@ -6,6 +6,7 @@
 #include "operator/SessionIdentity.h"
 #include "playback/CurrentSong.h"
 #include "playback/Seeking.h"
+#include "playback/Transport.h"
 #include "recovery/EventRecovery.h"
 #include "recovery/RecoveryArchives.h"
 #include "rotation/CoreAccess.h"
@@ -159,6 +160,7 @@ TEST_F(Night, ComesBackWholeAfterACrash)
     EXPECT_EQ(state->rotation->marks.queueEntryQueuedAt.value(kest_core_queue_id(core, 0)), queuedAt);
     EXPECT_EQ(coreText(kest_core_history_title(core, 0)), "One");
     EXPECT_EQ(state->currentSong->currentTitle(), "Two");
+    EXPECT_EQ(state->transport->primaryPlaybackButtonTitle(), "Start Ann - Two");
     EXPECT_EQ(state->seeking->playbackPositionMilliseconds(), 61000);
     EXPECT_EQ(seeks.size(), 1);
     EXPECT_EQ(state->session->sessionCustomName(), "Friday");
