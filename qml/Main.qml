@@ -120,7 +120,8 @@ ApplicationWindow {
     Connections {
         target: operatorState
         function onOperatorWindowOpenModeChanged() { root.applyWindowOpenMode() }
-        function onSongSearchRequested() { searchOverlay.openWithText("") }
+        // The singer's entry is still closing then, and would take the focus with it.
+        function onSongSearchRequested() { Qt.callLater(searchOverlay.openWithText, "") }
         function onChanged() {
             if (operatorState.functionKeyHotbarVisible && !root.hotbarWasVisible)
                 root.assistBarMode = "hotkeys"

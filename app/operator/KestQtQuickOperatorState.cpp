@@ -187,6 +187,12 @@ void KestQtQuickOperatorState::beginShutdown()
         feature->shutdown();
 }
 
+bool KestQtQuickOperatorState::isBusy() const
+{
+    return mediaWorkInFlight > 0 || filenameCache->isBuilding() || mediaIndex->mediaIndexing() ||
+           preflight->mediaPreflightInProgress();
+}
+
 QIODevice *KestQtQuickOperatorState::fillerDeckAMediaDevice() const
 {
     return music->fillerDeckAMediaDevice();

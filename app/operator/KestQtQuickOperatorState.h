@@ -545,6 +545,9 @@ public:
     /// Quiets the object while the application still runs; every call after the first does nothing.
     void beginShutdown();
 
+    /// Background work on the media library is under way.
+    bool isBusy() const;
+
     QIODevice *fillerDeckAMediaDevice() const override;
     QIODevice *fillerDeckBMediaDevice() const override;
 

@@ -216,6 +216,9 @@ void OperatorWindows::openStartupWindows()
 
 void OperatorWindows::setQuitProtectionEnabled(bool value)
 {
+    if (value == settings.quitProtectionEnabled)
+        return;
+    say(value ? QStringLiteral("Quit protection enabled") : QStringLiteral("Quit protection disabled"));
     change(settings.quitProtectionEnabled, value, &OperatorSignals::changed);
 }
 

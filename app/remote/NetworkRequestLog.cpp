@@ -1,6 +1,28 @@
 #include "remote/NetworkRequestLog.h"
 
+#include "operator/SessionIdentity.h"
+#include "platform/DataLocations.h"
+#include "reports/SessionHistory.h"
+
+#include <QDir>
+
 namespace kest::qtquick {
+
+void insertRequestIdentityText(QVariantMap &row, const QString &key, const QString &value)
+{
+    if (const QString text = normalizedSessionName(value); !text.isEmpty())
+        row.insert(key, text);
+}
+
+QVariantList NetworkRequestLog::networkRequestRows() const
+{
+    return m_features.sessionHistory->auditAdminUnlocked() ? m_networkRequestRows : QVariantList();
+}
+
+QString NetworkRequestLog::networkRequestLogPath() const
+{
+    return QDir(logsDirectory()).filePath(QStringLiteral("network-requests.jsonl"));
+}
 
 void NetworkRequestLog::flushNetworkRequestLog() {}
 

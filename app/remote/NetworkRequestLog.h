@@ -6,20 +6,23 @@
 
 namespace kest::qtquick {
 
+/// Notes who a request came from, in one line of bounded length. Nothing is noted of a blank name.
+void insertRequestIdentityText(QVariantMap &row, const QString &key, const QString &value);
+
 /// What the phones asked for.
 class NetworkRequestLog : public Feature
 {
 public:
     using Feature::Feature;
 
-    QVariantList networkRequestRows() const { return m_networkRequestRows; }
-    QString networkRequestLogPath() const { return m_networkRequestLogPath; }
+    /// Empty while the Session History is locked: the rows name people.
+    QVariantList networkRequestRows() const;
+    QString networkRequestLogPath() const;
 
     void flushNetworkRequestLog();
 
 private:
     QVariantList m_networkRequestRows;
-    QString m_networkRequestLogPath;
 };
 
 } // namespace kest::qtquick

@@ -112,13 +112,11 @@ Item {
 
     component SearchKey: Shortcut {
         required property string action
-        required property string usualKey
 
         enabled: overlay.visible
         sequences: {
             operatorState.hotkeyRows // keys may be changed while the program runs
-            const chosen = operatorState.shortcutSequences([operatorState.hotkeySequence(action)])
-            return chosen.length > 0 ? chosen : [usualKey]
+            return operatorState.shortcutSequences([operatorState.hotkeySequence(action)])
         }
     }
     // The list moves by its own keys while it has the focus.
@@ -129,13 +127,13 @@ Item {
         enabled: overlay.visible && !searchList.activeFocus
         onActivated: overlay.moveSelection(delta, extend)
     }
-    SearchKey { action: "queueSearchSelection"; usualKey: "Return"; autoRepeat: false; onActivated: overlay.queueSelection() }
-    MoveKey { action: "searchMoveUp"; usualKey: "Up"; delta: -1 }
-    MoveKey { action: "searchMoveDown"; usualKey: "Down"; delta: 1 }
-    MoveKey { action: "searchExtendUp"; usualKey: "Shift+Up"; delta: -1; extend: true }
-    MoveKey { action: "searchExtendDown"; usualKey: "Shift+Down"; delta: 1; extend: true }
-    SearchKey { action: "searchClearOrClose"; usualKey: "Esc"; autoRepeat: false; onActivated: overlay.clearOrClose() }
-    SearchKey { action: "searchDeleteCharacter"; usualKey: "Backspace"; onActivated: overlay.deleteCharacter() }
+    SearchKey { action: "queueSearchSelection"; autoRepeat: false; onActivated: overlay.queueSelection() }
+    MoveKey { action: "searchMoveUp"; delta: -1 }
+    MoveKey { action: "searchMoveDown"; delta: 1 }
+    MoveKey { action: "searchExtendUp"; delta: -1; extend: true }
+    MoveKey { action: "searchExtendDown"; delta: 1; extend: true }
+    SearchKey { action: "searchClearOrClose"; autoRepeat: false; onActivated: overlay.clearOrClose() }
+    SearchKey { action: "searchDeleteCharacter"; onActivated: overlay.deleteCharacter() }
 
     Timer {
         id: searchDelay
@@ -360,7 +358,7 @@ Item {
                     color: operatorState.textSecondaryColor
                 }
                 OperatorButton {
-                    Layout.preferredWidth: 160
+                    Layout.preferredWidth: Math.max(132, implicitWidth)
                     text: "Queue Selection"
                     helpText: "Add the selected search result to the chosen singer's queue."
                     enabled: overlay.selectedIndexes.length > 0 && operatorState.selectedSingerIndex >= 0
