@@ -33,6 +33,7 @@ double longestTurn(Condition reached)
 {
     QEventLoop loop;
     QTimer pulse;
+    QTimer::singleShot(std::chrono::minutes(4), &loop, [] { qFatal("the library did not get ready"); });
     double last = threadTime(), longest = 0;
     QObject::connect(&pulse, &QTimer::timeout, &loop, [&] {
         const double now = threadTime();
@@ -41,9 +42,17 @@ double longestTurn(Condition reached)
         if (reached())
             loop.quit();
     });
-    pulse.start(0);
+    pulse.start(1);
     loop.exec();
     return longest;
+}
+
+/// What is left to do after other measurements is done before the next.
+void rest()
+{
+    QEventLoop loop;
+    QTimer::singleShot(2000, &loop, &QEventLoop::quit);
+    loop.exec();
 }
 
 struct Overlay
@@ -56,6 +65,7 @@ struct Overlay
         const double before = threadTime();
         QMetaObject::invokeMethod(item, "publishSearch", QVariant(query));
         QMetaObject::invokeMethod(list, "forceLayout");
+        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete); // rows that went
         return threadTime() - before;
     }
     double typing(const std::vector<std::string> &names) const
@@ -78,7 +88,7 @@ void makeSongs(const QDir &folder, const std::vector<std::string> &names, std::s
         const QString disc = QString::number(i / 1000);
         if (i % 1000 == 0)
             folder.mkpath(disc);
-        QFile(folder.filePath(disc + '/' + QString::fromStdString(names[i]))).open(QIODevice::WriteOnly);
+        QFile(folder.filePath(disc + '/' + QString::fromStdString(names[i]) + ".mp3")).open(QIODevice::WriteOnly);
     }
 }
 
@@ -113,18 +123,24 @@ int main(int argc, char **argv)
     std::ranges::sort(nothing);
     const double window = nothing[nothing.size() * 95 / 100];
 
-    const auto loaded = [&](std::size_t count) {
-        return [&state, count] {
-            return state.mediaIndex->songCount() == int(count) && !state.mediaIndex->mediaIndexing();
-        };
+    const auto untilLoaded = [&] {
+        bool loaded = false;
+        state.mediaIndex->whenRebuilt([&](const QJsonObject &result) {
+            if (result[u"state"] != QLatin1String("succeeded"))
+                qFatal("%s", qPrintable(result[u"message"].toString()));
+            loaded = true;
+        });
+        return longestTurn([&] { return loaded; });
     };
     const auto print = [&](const char *what, double time, double aim) {
         std::printf("%-52s %6.1f ms, %5.1f times the window's own %.1f ms (aim: under %.0f ms)\n", what, time,
                     time / window, window, aim);
         std::fflush(stdout);
     };
+    // Painting without a graphics card would hide everything else.
+    QMetaObject::invokeMethod(program.operatorWindow(), "hide");
     state.mediaFolders->addMediaFolderSource(songs.path());
-    longestTurn(loaded(usual));
+    untilLoaded();
     print("100,000 songs: the longest frame of the file check", longestTurn([&] {
               return !state.preflight->mediaPreflightInProgress() && !state.filenameCache->isBuilding();
           }),
@@ -134,11 +150,13 @@ int main(int argc, char **argv)
     state.songSearch->useIndex(none);
     print("100,000 songs: 95 of 100 key presses, no index", overlay.typing(names), 20);
 
+    rest();
     makeSongs(songs, names, usual, many);
     state.mediaFolders->rebuildActiveMediaFolders(false);
-    longestTurn(loaded(many));
+    untilLoaded();
+    rest();
     QFile(songs.filePath("One More.mp3")).open(QIODevice::WriteOnly);
     state.mediaFolders->rebuildActiveMediaFolders(false);
-    print("500,000 songs: the longest frame of a reload", longestTurn(loaded(many + 1)), 50);
+    print("500,000 songs: the longest frame of a reload", untilLoaded(), 50);
     return 0;
 }

@@ -1,22 +1,12 @@
 #include "library/KestCommonCacheController.h"
 
 #include <QFuture>
-#include <QTimer>
 #include <QtConcurrentRun>
 
-#include <algorithm>
+#include <chrono>
+#include <thread>
 
 namespace kest::qtquick {
-
-namespace {
-
-/// Large enough to finish soon, small enough to go unnoticed between two frames.
-int songsPerTurn(int songCount)
-{
-    return std::clamp(songCount / 64, 2000, 16000);
-}
-
-} // namespace
 
 KestCommonCacheController::KestCommonCacheController(QObject *parent) : QObject(parent)
 {
@@ -28,7 +18,7 @@ void KestCommonCacheController::request(const CommonCacheRequest &request)
     m_latest = request;
     if (request.restoring)
         return;
-    if (m_build)
+    if (m_workerBusy)
         m_rerunPending = true;
     else if (request.core && !request.indexing)
         start();
@@ -41,74 +31,57 @@ void KestCommonCacheController::waitForIdle()
 
 void KestCommonCacheController::start()
 {
-    const auto build = std::make_shared<Build>();
-    build->clock.start();
-    build->request = m_latest;
-    build->snapshot.reset(kest_common_cache_snapshot_create(m_latest.core.get()), kest_common_cache_snapshot_destroy);
-    if (!build->snapshot) {
-        Q_EMIT unavailable(QStringLiteral("Common search cache snapshot unavailable"));
-        return;
-    }
-    m_build = build;
+    m_clock.start();
     m_rerunPending = false;
-    onWorker(
-        [build] {
-            kest_common_cache_snapshot_release_previous(build->snapshot.get());
-            return kest_common_cache_snapshot_reserve(build->snapshot.get()) == 1;
-        },
-        [this](bool reserved) { reserved ? continueSnapshot() : finishBuild(false); });
-}
-
-void KestCommonCacheController::onWorker(std::function<bool()> work, std::function<void(bool)> next)
-{
     m_workerBusy = true;
     Q_EMIT workerBusyChanged();
-    QtConcurrent::run(&m_pool, std::move(work)).then(this, [this, next = std::move(next)](bool result) {
-        m_workerBusy = false;
-        Q_EMIT workerBusyChanged();
-        next(result);
+    QtConcurrent::run(&m_pool, build, m_latest).then(this, [this, wanted = m_latest](Build outcome) {
+        finishBuild(wanted, outcome);
     });
 }
 
-void KestCommonCacheController::continueSnapshot()
+/// Runs on the worker. The event is locked for a few songs at a time, with pauses in which the window gets its turn.
+KestCommonCacheController::Build KestCommonCacheController::build(const CommonCacheRequest &request)
 {
-    const auto build = m_build;
-    const CommonCacheRequest &wanted = build->request;
-    const int copied = isCurrent(wanted) ? kest_common_cache_snapshot_copy_songs(
-                                               wanted.core.get(), build->snapshot.get(), songsPerTurn(wanted.songCount))
-                                         : -1;
-    if (copied > 0)
-        QTimer::singleShot(0, this, &KestCommonCacheController::continueSnapshot);
-    else if (copied < 0)
-        finishBuild(false);
-    else
-        onWorker(
-            [build] {
-                return build->request.songCount == 0 ||
-                       kest_common_cache_snapshot_build(build->snapshot.get(), build->request.wordLimit) == 1;
-            },
-            [this](bool built) { finishBuild(built); });
+    constexpr int songsAtOnce = 2000;
+    constexpr std::chrono::microseconds pause(200);
+    kest_core *core = request.core.get();
+    const std::unique_ptr<kest_common_cache_snapshot, decltype(&kest_common_cache_snapshot_destroy)> snapshot(
+        kest_common_cache_snapshot_create(core), kest_common_cache_snapshot_destroy);
+    if (!snapshot)
+        return Build::Unavailable;
+    if (request.songCount == 0)
+        return Build::Installed;
+    kest_common_cache_snapshot_release_previous(snapshot.get());
+    if (kest_common_cache_snapshot_reserve(snapshot.get()) != 1)
+        return Build::Failed;
+    int copied = 0;
+    while ((copied = kest_common_cache_snapshot_copy_songs(core, snapshot.get(), songsAtOnce)) > 0)
+        std::this_thread::sleep_for(pause);
+    const bool installed = copied == 0 && kest_common_cache_snapshot_build(snapshot.get(), request.wordLimit) == 1 &&
+                           kest_common_cache_install(core, snapshot.get()) == 1;
+    return installed ? Build::Installed : Build::Failed;
 }
 
-void KestCommonCacheController::finishBuild(bool built)
+void KestCommonCacheController::finishBuild(const CommonCacheRequest &wanted, Build outcome)
 {
-    auto build = std::exchange(m_build, nullptr);
-    const CommonCacheRequest &wanted = build->request;
-    const bool installed =
-        built && (wanted.songCount == 0 || kest_common_cache_install(wanted.core.get(), build->snapshot.get()) == 1);
+    m_workerBusy = false;
+    Q_EMIT workerBusyChanged();
+    if (outcome == Build::Unavailable) {
+        Q_EMIT unavailable(QStringLiteral("Common search cache snapshot unavailable"));
+        return;
+    }
     CommonCacheFinishResult result;
     result.current = isCurrent(wanted);
-    result.installed = result.current && installed;
+    result.installed = result.current && outcome == Build::Installed;
     result.rerun =
         std::exchange(m_rerunPending, false) || (m_latest.wordLimit != wanted.wordLimit && m_latest.isSettled());
     if (result.current)
         result.message = wanted.songCount == 0 ? QStringLiteral("No songs to cache")
-                         : installed           ? QStringLiteral("Common filename cache ready")
+                         : result.installed    ? QStringLiteral("Common filename cache ready")
                                                : QStringLiteral("Common filename cache build failed");
     result.songsText = QStringLiteral("%1 songs").arg(wanted.songCount);
-    Q_EMIT finished(result, double(build->clock.nsecsElapsed()) / 1e6);
-    // Giving back the copy of a large library takes a while too.
-    onWorker([build = std::move(build)]() mutable { return build.reset(), true; }, [](bool) {});
+    Q_EMIT finished(result, double(m_clock.nsecsElapsed()) / 1e6);
 }
 
 bool KestCommonCacheController::isCurrent(const CommonCacheRequest &request) const

@@ -6,8 +6,6 @@
 #include <QString>
 #include <QThreadPool>
 
-#include <functional>
-
 namespace kest::qtquick {
 
 /// What a filename cache is to be built for.
@@ -33,8 +31,7 @@ struct CommonCacheFinishResult
     QString songsText;
 };
 
-/// Builds the word cache of a large library without holding up the event: the songs are copied in small portions
-/// between the turns of the event loop, the long work runs on a thread of its own.
+/// Builds the word cache of a large library on a thread of its own, without holding up the event.
 class KestCommonCacheController : public QObject
 {
     Q_OBJECT
@@ -42,6 +39,7 @@ class KestCommonCacheController : public QObject
 public:
     explicit KestCommonCacheController(QObject *parent = nullptr);
 
+    /// Asks for a cache. While one is built, the next waits for it.
     void request(const CommonCacheRequest &request);
     bool workerBusy() const { return m_workerBusy; }
     void waitForIdle();
@@ -52,23 +50,17 @@ Q_SIGNALS:
     void workerBusyChanged();
 
 private:
-    struct Build
-    {
-        CommonCacheRequest request;
-        std::shared_ptr<kest_common_cache_snapshot> snapshot;
-        QElapsedTimer clock;
-    };
+    enum class Build { Unavailable, Failed, Installed };
+    static Build build(const CommonCacheRequest &request);
 
     void start();
-    void onWorker(std::function<bool()> work, std::function<void(bool)> next);
-    void continueSnapshot();
-    void finishBuild(bool built);
+    void finishBuild(const CommonCacheRequest &wanted, Build outcome);
     bool isCurrent(const CommonCacheRequest &request) const;
 
     CommonCacheRequest m_latest;
-    std::shared_ptr<Build> m_build; ///< The one that is under way.
-    bool m_rerunPending = false;
     bool m_workerBusy = false;
+    bool m_rerunPending = false;
+    QElapsedTimer m_clock;
     QThreadPool m_pool;
 };
 

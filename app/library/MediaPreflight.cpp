@@ -8,6 +8,7 @@
 #include "rotation/SongQueueing.h"
 
 #include <QFileInfo>
+#include <QFuture>
 #include <QtConcurrentRun>
 
 namespace kest::qtquick {
@@ -90,10 +91,6 @@ QString mediaPreflightSummaryText(const PreflightResult &result)
 void MediaPreflight::start()
 {
     m_pool.setMaxThreadCount(2);
-    QObject::connect(&m_watcher, &QFutureWatcherBase::finished, &m_notify, [this] {
-        if (!m_features.shuttingDown)
-            applyMediaPreflightResult(m_watcher.result());
-    });
 }
 
 void MediaPreflight::shutdown()
@@ -116,10 +113,12 @@ void MediaPreflight::runMediaPreflight()
         m_summary = QStringLiteral("Checking media files...");
         m_features.libraryPages->refresh();
         say(m_summary);
-        m_watcher.setFuture(
-            QtConcurrent::run(&m_pool, [core = m_features.core, &shuttingDown = m_features.shuttingDown] {
-                return checkMediaForPreflight(core.get(), keptIssues, [&] { return shuttingDown.load(); });
-            }));
+        QtConcurrent::run(&m_pool, [core = m_features.core, &shuttingDown = m_features.shuttingDown] {
+            return checkMediaForPreflight(core.get(), keptIssues, [&] { return shuttingDown.load(); });
+        }).then(&m_notify, [this](const PreflightResult &result) {
+            if (!m_features.shuttingDown)
+                applyMediaPreflightResult(result);
+        });
     }
     Q_EMIT m_notify.changed();
 }
@@ -133,6 +132,7 @@ void MediaPreflight::applyMediaPreflightResult(const PreflightResult &result)
         runMediaPreflight();
         return;
     }
+    forgetIssues();
     m_issueRows = result.issues;
     m_issueBySongId = result.issueBySongId;
     m_summary = mediaPreflightSummaryText(result);
@@ -177,7 +177,14 @@ QString MediaPreflight::mediaStatusForSong(int songId, const QString &cdgPath) c
 void MediaPreflight::resetMediaPreflight()
 {
     m_summary = QStringLiteral("Media files not checked");
-    m_issueRows.clear();
+    forgetIssues();
+}
+
+/// Thousands of rows are given back where nobody waits for it.
+void MediaPreflight::forgetIssues()
+{
+    if (!m_issueRows.isEmpty())
+        m_pool.start([rows = std::exchange(m_issueRows, {})]() mutable { rows.clear(); });
     m_issueBySongId.clear();
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 #include "operator/Feature.h"
 
-#include <QFutureWatcher>
 #include <QHash>
 #include <QString>
 #include <QThreadPool>
@@ -50,10 +49,10 @@ public:
     void resetMediaPreflight();
 
 private:
+    void forgetIssues();
     void applyMediaPreflightResult(const PreflightResult &result);
 
     QThreadPool m_pool;
-    QFutureWatcher<PreflightResult> m_watcher;
     bool m_inProgress = false;
     std::weak_ptr<kest_core> m_checkedCore;
     QString m_summary = QStringLiteral("Media files not checked");

@@ -10,27 +10,27 @@ namespace kest::qtquick {
 
 namespace {
 
-constexpr int defaultLimit = 100;
-
 /// One wrong letter more is forgiven in words of usual length; short and very long queries would match too much.
 uint32_t forgivenLetters(qsizetype queryLength)
 {
     return queryLength >= 5 && queryLength <= 16 ? 2 : 1;
 }
 
-struct HitCollector
+/// Adds what the index finds beside the songs that are listed already.
+struct SimilarSongs
 {
     SongSearchResults &results;
     kest_core *core;
-    QSet<int> taken;
+    qsizetype limit;
+    QSet<int> listed;
 
     void add(const kest_index_hit &hit)
     {
         // The index knows files, the library songs: what is not in both is no result.
         const int songId = kest_core_song_id_for_path(core, hit.mediaPath);
-        if (songId < 1 || taken.contains(songId))
+        if (songId < 1 || results.rows.size() >= limit || listed.contains(songId))
             return;
-        taken.insert(songId);
+        listed.insert(songId);
         const SongRow row{songId, coreText(hit.title), coreText(hit.artist), coreText(hit.mediaPath),
                           coreText(hit.cdgPath)};
         const QString suffix = QFileInfo(row.path).suffix();
@@ -41,15 +41,16 @@ struct HitCollector
     }
 };
 
-void searchIndex(SongSearchResults &results, kest_core *core, const QString &query, int limit, kest_index *index)
+void addSimilarSongs(SongSearchResults &results, kest_core *core, const QString &query, int limit, kest_index *index)
 {
-    HitCollector collector{results, core, {}};
+    SimilarSongs similar{results, core, limit, {}};
+    for (const SongRow &row : std::as_const(results.rows))
+        similar.listed.insert(row.songId);
     const auto add = [](const kest_index_hit *hit, void *user) {
         if (hit && user)
-            static_cast<HitCollector *>(user)->add(*hit);
+            static_cast<SimilarSongs *>(user)->add(*hit);
     };
-    kest_index_search(index, query.toUtf8(), forgivenLetters(query.trimmed().size()),
-                      size_t(limit < 1 ? defaultLimit : limit), add, &collector);
+    kest_index_search(index, query.toUtf8(), forgivenLetters(query.trimmed().size()), size_t(limit), add, &similar);
 }
 
 void readCoreResults(SongSearchResults &results, kest_core *core, int count)
@@ -72,19 +73,20 @@ SongSearchOutcome search(SongSearchResults &results, kest_core *core, const QStr
                          const SongSearchFilters &filters, kest_index *index)
 {
     const QString wanted = query.trimmed();
-    if (index && !wanted.isEmpty() && filters == SongSearchFilters()) {
-        searchIndex(results, core, query, limit, index);
-        if (const int count = int(results.rows.size()); count > 0)
-            return {true, QStringLiteral("%1 Kest fuzzy results").arg(count), count, true};
-    }
     if (kest_core_search_filtered(core, wanted.toUtf8(), limit, filters.fieldMode, filters.anyWord, filters.hideRecent,
                                   filters.venueFavorites, filters.provider.toUtf8()) < 0)
         return {false, QStringLiteral("Search failed")};
-    const int count = kest_core_search_result_count(core);
-    readCoreResults(results, core, count);
-    const QString status = wanted.isEmpty() ? QStringLiteral("%1 songs indexed").arg(kest_core_song_count(core))
-                                            : QStringLiteral("%1 search results").arg(count);
-    return {true, status, count, kest_core_search_results_current(core) == 1};
+    const int exact = kest_core_search_result_count(core);
+    readCoreResults(results, core, exact);
+    if (wanted.isEmpty())
+        return {true, QStringLiteral("%1 songs indexed").arg(kest_core_song_count(core)), exact};
+
+    if (index && exact < limit && filters == SongSearchFilters())
+        addSimilarSongs(results, core, query, limit, index);
+    const int count = int(results.rows.size());
+    if (count > exact)
+        return {true, QStringLiteral("%1 Kest fuzzy results").arg(count), count, true};
+    return {true, QStringLiteral("%1 search results").arg(count), count, kest_core_search_results_current(core) == 1};
 }
 
 } // namespace

@@ -31,8 +31,8 @@ struct SongSearchOutcome
     double elapsedMilliseconds = 0;
 };
 
-/// Replaces the results by the songs that match. The index answers when it is there and no filter is set, because it
-/// forgives wrong letters; otherwise, and when it knows nothing, the event's own search does.
+/// Replaces the results by the songs that match, at most `limit`. Those with the very words come first; without filters
+/// the index then adds what resembles them, because it forgives wrong letters.
 SongSearchOutcome searchLibraryRows(SongSearchResults &results, kest_core *core, const QString &query, int limit,
                                     const SongSearchFilters &filters, kest_index *index);
 

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <numeric>
 
 using namespace kest::core;
 
@@ -169,8 +170,20 @@ void narrowBrowserResults(kest_core &core, const SearchQuery &query)
     core.browserQuery = query.text;
 }
 
+/// Every song matches; a large library is not listed for that.
+int showWholeLibrary(kest_core &core, PageRequest page)
+{
+    const std::size_t count = core.state.songList().size();
+    const std::size_t start = std::min(page.offset, count);
+    core.libraryPage.resize(std::min(page.size, count - start));
+    std::iota(core.libraryPage.begin(), core.libraryPage.end(), start);
+    return countAnswer(count);
+}
+
 int runLibraryPageQuery(kest_core &core, const SearchQuery &query, PageRequest page)
 {
+    if (query.text.empty())
+        return showWholeLibrary(core, page);
     if (core.browserResultsValid && core.browserLibrarySize == core.state.songList().size() &&
         query.text.starts_with(core.browserQuery)) {
         if (query.text != core.browserQuery)

@@ -13,7 +13,9 @@ Item {
                                              + (library.venueFilter !== "All Venues")
     property bool filtersExpanded: false
 
-    // Rows of the library's search results
+    // Rows of the library's search results. Their number is the model, so that a key press changes texts, not items.
+    readonly property var results: library.searchResults
+    readonly property ListModel rows: ListModel {}
     property int currentIndex: -1
     property int selectionAnchor: -1 ///< where a range begins
     property var selectedIndexes: []
@@ -55,10 +57,18 @@ Item {
     }
     function publishSearch(query) {
         library.search(query)
-        if (library.searchResults.length > 0)
+        if (results.length > 0)
             moveSelectionTo(0, false)
         else
             clearSelection()
+    }
+    function matchRows() {
+        if (rows.count > results.length)
+            rows.remove(results.length, rows.count - results.length)
+        const more = []
+        for (let row = rows.count; row < results.length; ++row)
+            more.push({ row: row })
+        rows.append(more)
     }
     function deleteCharacter() {
         const at = searchField.cursorPosition
@@ -103,6 +113,8 @@ Item {
         library.queueSearchResults(selectedIndexes, operatorState.selectedSingerIndex)
         closeOverlay()
     }
+
+    onResultsChanged: matchRows()
 
     objectName: "searchOverlay"
     visible: false
@@ -307,7 +319,7 @@ Item {
                 cacheBuffer: Math.max(2 * height, 240)
                 boundsBehavior: Flickable.StopAtBounds
                 highlightMoveDuration: 0
-                model: overlay.library.searchResults
+                model: overlay.rows
                 onCountChanged: {
                     if (overlay.selectedIndexes.some(index => index >= count)) // fewer rows behind another filter
                         overlay.clearSelection()
@@ -321,7 +333,6 @@ Item {
                 delegate: HoverRow {
                     id: searchResultDelegate
 
-                    required property string modelData
                     required property int index
 
                     width: ListView.view.width
@@ -335,7 +346,7 @@ Item {
 
                     ThemeText {
                         anchors { fill: parent; leftMargin: 10; rightMargin: 10 }
-                        text: searchResultDelegate.modelData
+                        text: overlay.results[searchResultDelegate.index] ?? ""
                         font.pixelSize: 13
                         color: operatorState.textPrimaryColor
                         verticalAlignment: Text.AlignVCenter

@@ -62,6 +62,8 @@ TEST_F(CollectionTest, AFolderBecomesSongsThatAreFoundAndQueued)
     const int ann = sing("Ann");
 
     EXPECT_EQ(found("yelow raft"), QStringList("The Beetles - Yellow Raft  [MP3]")) << "a wrong letter is forgiven";
+    const QStringList radio{"Queens - Radio Gogo  [MP3]"};
+    EXPECT_EQ(found("radio gogo"), radio) << "and what was typed right is not listed twice";
     QMetaObject::invokeMethod(library(), "queueSearchResults", QVariantList({0}), 0);
     EXPECT_EQ(queued(ann), QStringList("Yellow Raft")) << status().toStdString();
 }
@@ -150,6 +152,16 @@ TEST_F(CollectionTest, MissingFilesAreFoundBeforeTheShow)
     EXPECT_EQ(words(),
               (QMap<QString, QString>{
                   {"Complete", "Ready"}, {"Loud", "Missing CDG"}, {"Gone", "Missing media"}, {"Plain", "Audio OK"}}));
+}
+
+TEST_F(CollectionTest, OnlyTheFirstIssuesAreListed)
+{
+    for (const char *title : {"One", "Two", "Three"})
+        song(title);
+    const PreflightResult result = checkMediaForPreflight(core, 2, [] { return false; });
+    EXPECT_EQ(result.issues.size(), 2);
+    EXPECT_EQ(mediaPreflightSummaryText(result), "At least 3 of 3 media files need attention");
+    EXPECT_EQ(mediaPreflightSummaryText({}), "No media files to check");
 }
 
 TEST_F(CollectionTest, TheLibraryWindowShowsPagesAndQueuesTheirSongs)
