@@ -61,9 +61,8 @@ TEST_F(CollectionTest, AFolderBecomesSongsThatAreFoundAndQueued)
     EXPECT_EQ(state.mediaIndex->songCount(), 2);
     const int ann = sing("Ann");
 
+    EXPECT_EQ(found("radio gogo"), QStringList("Queens - Radio Gogo  [MP3]"));
     EXPECT_EQ(found("yelow raft"), QStringList("The Beetles - Yellow Raft  [MP3]")) << "a wrong letter is forgiven";
-    const QStringList radio{"Queens - Radio Gogo  [MP3]"};
-    EXPECT_EQ(found("radio gogo"), radio) << "and what was typed right is not listed twice";
     QMetaObject::invokeMethod(library(), "queueSearchResults", QVariantList({0}), 0);
     EXPECT_EQ(queued(ann), QStringList("Yellow Raft")) << status().toStdString();
 }
@@ -220,8 +219,8 @@ TEST_F(CollectionTest, TheFilenameCacheFollowsTheWordLimit)
     state.filenameCache->rebuildCommonSearchCache();
     state.filenameCache->setCommonSearchCacheWordLimit(20); // while the first one is built
     EXPECT_EQ(state.filenameCache->commonSearchCacheWordLimit(), 100);
-    EXPECT_TRUE(QTest::qWaitFor([&] { return state.filenameCache->commonSearchCacheStatus().startsWith("Ready: "); }));
-    EXPECT_TRUE(state.filenameCache->commonSearchCacheStatus().contains("/100 words"))
-        << state.filenameCache->commonSearchCacheStatus().toStdString();
+    EXPECT_TRUE(QTest::qWaitFor([&] {
+        return state.filenameCache->commonSearchCacheStatus().startsWith("Ready: 1/100 words") && !state.isBusy();
+    })) << state.filenameCache->commonSearchCacheStatus().toStdString();
     EXPECT_EQ(status(), "Common filename cache ready");
 }
