@@ -69,6 +69,8 @@ Item {
         for (let row = rows.count; row < results.length; ++row)
             more.push({ row: row })
         rows.append(more)
+        if (selectedIndexes.some(index => index >= rows.count)) // another filter, fewer rows
+            clearSelection()
     }
     function deleteCharacter() {
         const at = searchField.cursorPosition
@@ -88,10 +90,10 @@ Item {
         selectedIndexes = []
     }
     function moveSelection(delta, extendSelection) {
-        moveSelectionTo(Math.max(0, Math.min(Math.max(0, currentIndex) + delta, searchList.count - 1)), extendSelection)
+        moveSelectionTo(Math.max(0, Math.min(Math.max(0, currentIndex) + delta, rows.count - 1)), extendSelection)
     }
     function moveSelectionTo(next, extendSelection) {
-        if (searchList.count === 0)
+        if (rows.count === 0)
             return
         if (!extendSelection || selectionAnchor < 0)
             selectionAnchor = next
@@ -320,10 +322,6 @@ Item {
                 boundsBehavior: Flickable.StopAtBounds
                 highlightMoveDuration: 0
                 model: overlay.rows
-                onCountChanged: {
-                    if (overlay.selectedIndexes.some(index => index >= count)) // fewer rows behind another filter
-                        overlay.clearSelection()
-                }
                 ScrollBar.vertical: ScrollBar {}
                 Keys.onPressed: event => AccessibleListKeys.handleNavigation(searchList, event, {
                     select: index => overlay.moveSelectionTo(index, false),
