@@ -19,6 +19,16 @@ QJsonObject readManifest(const QString &generationFolder)
     return file.open(QIODevice::ReadOnly) ? QJsonDocument::fromJson(file.readAll()).object() : QJsonObject();
 }
 
+/// Opens the track table at its first track; false when there is none.
+bool openTracks(QFile &file, const QString &generationFolder)
+{
+    file.setFileName(QDir(generationFolder).filePath(QStringLiteral("tracks.tsv")));
+    if (!file.open(QIODevice::ReadOnly))
+        return false;
+    file.readLine(); // the header
+    return !file.atEnd();
+}
+
 } // namespace
 
 QString readTrimmedTextFile(const QString &path)
@@ -76,12 +86,9 @@ QString canonicalOrCleanPath(const QString &path)
 
 QByteArray trackTableFingerprint(const QString &generationFolder)
 {
-    QFile file(QDir(generationFolder).filePath(QStringLiteral("tracks.tsv")));
-    if (!file.open(QIODevice::ReadOnly))
-        return {};
-    file.readLine(); // the header
+    QFile tracks;
     QCryptographicHash hash(QCryptographicHash::Sha1);
-    return file.atEnd() || !hash.addData(&file) ? QByteArray() : hash.result();
+    return openTracks(tracks, generationFolder) && hash.addData(&tracks) ? hash.result() : QByteArray();
 }
 
 QVariantMap importMediaIndexWork(kest_core *core, const QString &generationFolder)
@@ -90,7 +97,7 @@ QVariantMap importMediaIndexWork(kest_core *core, const QString &generationFolde
     clock.start();
     int imported = 0;
     QString error;
-    if (!trackTableFingerprint(generationFolder).isEmpty()) {
+    if (QFile tracks; openTracks(tracks, generationFolder)) {
         imported = kest_core_import_media_index_keeping_queue(core, generationFolder.toUtf8());
         if (imported < 1)
             error = QString::fromUtf8(kest_core_last_error(core));

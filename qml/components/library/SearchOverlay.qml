@@ -339,6 +339,7 @@ Item {
                     rowIndex: index
                     selected: overlay.selectedIndexMap[index] === true
                     current: index === overlay.currentIndex
+                    showBorder: selected // the mouse often rests on some other row
                     transparentOddRows: true
                     evenColor: operatorState.raisedColor
 

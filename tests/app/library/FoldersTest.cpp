@@ -124,3 +124,39 @@ TEST(IndexProgress, TellsWhatIsKnown)
     for (const auto &c : cases)
         EXPECT_EQ(indexProgressText(c.indexing, c.processed, c.total, c.status), c.text);
 }
+
+TEST(IndexerProcess, ItsLinesAreReadWholeAndItsEndIsTold)
+{
+    const SongFolder folder;
+    folder.add("index/generations/7/keys.fst", "-");
+    folder.add("index/generations/7/manifest.json", R"({"tracks": 3, "keys": 9})");
+    folder.add("index/current.txt", "generations/7\n");
+    folder.add("indexer", R"sh(#!/bin/sh
+cd "$(dirname "$0")"
+echo "$@" > arguments
+printf 'hello\nUPD'; sleep 0.2; printf 'ATED\ttracks=3\n FAILED \r\nFAILED later\n'; sleep 0.2
+echo ../7 > index/current.txt; echo UPDATED; exit 3
+)sh");
+    QFile::setPermissions(folder.filePath("indexer"), QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
+    const QByteArray real = qgetenv("KEST_INDEXER_BIN");
+    qputenv("KEST_INDEXER_BIN", folder.filePath("indexer").toUtf8());
+
+    KestFuzzyIndexController controller;
+    QStringList told;
+    const auto tell = [&](const QString &status) { told.append(status); };
+    QObject::connect(&controller, &KestFuzzyIndexController::updated, tell);
+    QObject::connect(&controller, &KestFuzzyIndexController::unavailable, tell);
+    controller.start({" ", ""}, folder.filePath("index"), 300);
+    EXPECT_FALSE(controller.isRunning()) << "no folder to look at";
+    controller.start({"/songs/"}, folder.filePath("index"), 10);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return told.size() >= 3 && !controller.isRunning(); }));
+    qputenv("KEST_INDEXER_BIN", real);
+
+    EXPECT_EQ(told, QStringList({"Kest fuzzy index updated! 3 tracks, 9 keys", "Kest fuzzy index sweep failed",
+                                 "Kest fuzzy index stopped"}));
+    EXPECT_EQ(controller.liveGenerationPath(), folder.filePath("index/generations/7"));
+    QFile arguments(folder.filePath("arguments"));
+    EXPECT_TRUE(arguments.open(QIODevice::ReadOnly));
+    EXPECT_EQ(arguments.readAll().trimmed(),
+              "watch --out " + folder.filePath("index").toUtf8() + " --interval-seconds 30 --media-root /songs");
+}
