@@ -261,6 +261,7 @@ void Settings::followReload(const Watched &before)
     m_features.ads->scheduleChanged();
     m_features.sound->applyAudioProcessorSettings();
     m_features.audioOutputs->refreshAudioOutputDevices();
+    m_features.mediaFolders->refreshMediaLocationState();
     const Watched now(m_features);
     const bool samePort = now.remote.remoteQueuePort == before.remote.remoteQueuePort;
     if (!samePort || now.remote.remoteQueueEnabled != before.remote.remoteQueueEnabled)
