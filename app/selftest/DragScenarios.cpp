@@ -98,21 +98,34 @@ void queueDrag(Workflow &night, const NightClips &)
 void singerDrag(Workflow &night, const NightClips &)
 {
     auto &show = night.operatorState;
-    const auto recorded = std::make_shared<QList<QRectF>>();
-    night.extraObserver = [&night, &show, recorded] {
+    struct Record
+    {
+        QList<QRectF> rows;
+        bool isOpen = true;
+        int steadyLooks = 0;
+    };
+    const auto record = std::make_shared<Record>();
+    night.extraObserver = [&night, &show, record] {
         const QVariantList singers = show.rotation->singerRows();
+        const QList<QRectF> rows = singerRowGeometry(night);
+        const bool isSame = rows.size() == 2 && rows == record->rows;
+        if (record->isOpen) { // The window may still be sliding its bars into place.
+            record->steadyLooks = isSame ? record->steadyLooks + 1 : 0;
+            record->rows = rows;
+        }
+        constexpr int enough = 10;
         return QJsonObject{{"singerRowsReady", singers.size() > 1},
-                           {"fixedSingerGeometry", recorded->size() == 2 && *recorded == singerRowGeometry(night)},
+                           {"fixedSingerGeometry", isSame && record->steadyLooks >= enough},
                            {"firstSinger", singers.value(0).toMap().value("name").toString()}};
     };
     const QStringList &names = mediaSmokeDemoSingerNames();
     night.addStep("Record fixed singer row spacing",
                   {{"singerRowsReady", true}, {"fixedSingerGeometry", true}, {"firstSinger", names[0]}},
-                  [&night, recorded] {
-                      night.awaitItem("singerRow1");
-                      *recorded = singerRowGeometry(night);
-                  });
-    night.addStep("Press first singer", {}, [&show] { show.rotation->setSelectedSingerIndex(0); });
+                  [&night] { night.awaitItem("singerRow1"); });
+    night.addStep("Press first singer", {}, [&show, record] {
+        record->isOpen = false;
+        show.rotation->setSelectedSingerIndex(0);
+    });
     night.addStep("Drop first singer after second", {{"firstSinger", names[1]}, {"fixedSingerGeometry", true}},
                   [&show] { show.rotation->moveSingerBefore(0, 2); });
     night.addStep("Capture reordered singers", {}, [&night] { night.saveScreenshot(".drag"); });
