@@ -145,8 +145,10 @@ bool MediaIndexing::reindexMediaFolderRoots(const QString &folderPath, bool full
 
 bool MediaIndexing::startMediaIndexing(const QStringList &folders, bool runPreflightAfter, bool announce)
 {
-    if (mediaIndexing())
+    if (mediaIndexing()) {
+        m_afterLoad = [=, this] { startMediaIndexing(folders, runPreflightAfter, false); };
         return refuse(QStringLiteral("Media indexing is already running"), announce);
+    }
     if (m_features.shuttingDown || !m_features.core || !m_indexer || m_features.recovery->isPreparingRestore() ||
         m_features.queueing->importedMediaCheckInProgress())
         return refuse(QStringLiteral("Kest media indexer is unavailable"), announce);
@@ -162,6 +164,7 @@ bool MediaIndexing::startMediaIndexing(const QStringList &folders, bool runPrefl
         show(m_indexer->statusText());
         return refuse(m_indexer->statusText(), announce);
     }
+    ++m_run;
     m_preflightAfterLoad = runPreflightAfter;
     m_announce = announce;
     if (announce)
@@ -184,8 +187,7 @@ void MediaIndexing::onMediaIndexUnavailable(const QString &status)
     show(status);
     if (m_announce)
         m_features.feedback->showToast(status);
-    m_preflightAfterLoad = false;
-    finishRun(false, 0);
+    finishRun(m_run, false, 0);
     Q_EMIT m_notify.changed();
 }
 
@@ -207,42 +209,45 @@ void MediaIndexing::onMediaIndexUpdated(const QString &status)
             *index = openFuzzyIndex(generation);
             return QVariantMap{{QStringLiteral("tracks"), trackTableFingerprint(generation)}};
         },
-        [this, generation, index](const QVariantMap &result) {
-            if (*index)
-                m_features.songSearch->useIndex(*index);
+        [this, generation, index, run = m_run](const QVariantMap &result) {
             const QByteArray tracks = result.value(QStringLiteral("tracks")).toByteArray();
+            if (*index && !tracks.isEmpty())
+                m_features.songSearch->useIndex(*index);
             if (tracks.isEmpty() || tracks != m_loadedTracks || m_loadedCore.lock() != m_features.core) {
-                loadGeneration(generation, tracks);
+                loadGeneration(generation, tracks, run);
                 return;
             }
             m_indexStatus = QStringLiteral("Kest media index ready: %1 songs").arg(m_songCount);
-            finishRun(true, m_songCount);
+            finishRun(run, true, m_songCount);
             Q_EMIT m_notify.changed();
         },
         KestMediaWorkQueue::Bulk);
 }
 
-void MediaIndexing::loadGeneration(const QString &generation, const QByteArray &tracks)
+void MediaIndexing::loadGeneration(const QString &generation, const QByteArray &tracks, int run)
 {
     ++m_loadsRunning;
     show(QStringLiteral("Loading Kest media index..."));
     Q_EMIT m_notify.changed();
     const SharedCore core = m_features.core;
     inBackground([core, generation] { return importMediaIndexWork(core.get(), generation); },
-                 [this, core, tracks](const QVariantMap &result) { onMediaIndexLoaded(result, core, tracks); },
+                 [this, core, tracks, run](const QVariantMap &result) {
+                     --m_loadsRunning;
+                     // Another event comes with a library of its own.
+                     if (core == m_features.core)
+                         onMediaIndexLoaded(result, tracks, run);
+                     if (m_afterLoad && !mediaIndexing())
+                         std::exchange(m_afterLoad, nullptr)();
+                     Q_EMIT m_notify.changed();
+                 },
                  KestMediaWorkQueue::Bulk);
 }
 
-void MediaIndexing::onMediaIndexLoaded(const QVariantMap &result, const SharedCore &core, const QByteArray &tracks)
+void MediaIndexing::onMediaIndexLoaded(const QVariantMap &result, const QByteArray &tracks, int run)
 {
-    --m_loadsRunning;
-    if (core != m_features.core) { // the event was replaced meanwhile, with a library of its own
-        Q_EMIT m_notify.changed();
-        return;
-    }
     const int imported = result.value(QStringLiteral("imported")).toInt();
     if (imported > 0) {
-        m_loadedCore = core;
+        m_loadedCore = m_features.core;
         m_loadedTracks = tracks;
         m_progress = quint64(imported);
         libraryReplaced();
@@ -253,13 +258,11 @@ void MediaIndexing::onMediaIndexLoaded(const QVariantMap &result, const SharedCo
                  .arg(error.isEmpty() ? QStringLiteral("no tracks were imported") : error));
         if (m_announce)
             m_features.feedback->showToast(m_indexStatus);
-        m_preflightAfterLoad = false;
     }
     m_features.diagnostics->recordTimingMetric(QStringLiteral("KestIndex.Publish"),
                                                result.value(QStringLiteral("elapsedMilliseconds")).toDouble(),
                                                result.value(QStringLiteral("generation")).toString());
-    finishRun(imported > 0, imported);
-    Q_EMIT m_notify.changed();
+    finishRun(run, imported > 0, imported);
 }
 
 void MediaIndexing::libraryReplaced()
@@ -273,9 +276,11 @@ void MediaIndexing::libraryReplaced()
 }
 
 /// Pays what this run still owes: the check of the files, and the answer to whoever asked for a rebuild.
-void MediaIndexing::finishRun(bool succeeded, int songs)
+void MediaIndexing::finishRun(int run, bool succeeded, int songs)
 {
-    if (std::exchange(m_preflightAfterLoad, false))
+    if (run != m_run)
+        return; // a newer one began, over other folders perhaps
+    if (std::exchange(m_preflightAfterLoad, false) && succeeded)
         QTimer::singleShot(0, &m_notify, [this] { m_features.preflight->runMediaPreflight(); });
     m_announce = false;
     if (const auto report = std::exchange(m_reportRebuild, nullptr))

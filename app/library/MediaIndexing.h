@@ -65,9 +65,9 @@ private:
     bool refuse(const QString &reason, bool announce);
     void onMediaIndexUpdated(const QString &status);
     void onMediaIndexUnavailable(const QString &status);
-    void loadGeneration(const QString &generation, const QByteArray &tracks);
-    void onMediaIndexLoaded(const QVariantMap &result, const SharedCore &core, const QByteArray &tracks);
-    void finishRun(bool succeeded, int songs);
+    void loadGeneration(const QString &generation, const QByteArray &tracks, int run);
+    void onMediaIndexLoaded(const QVariantMap &result, const QByteArray &tracks, int run);
+    void finishRun(int run, bool succeeded, int songs);
     void show(const QString &status);
 
     KestFuzzyIndexController *m_indexer = nullptr;
@@ -79,7 +79,10 @@ private:
     std::weak_ptr<kest_core> m_loadedCore; ///< The event that holds the tracks of this fingerprint.
     QByteArray m_loadedTracks;
 
-    // What the run that is under way still owes
+    std::function<void()> m_afterLoad; ///< A wish to index that came during a load.
+
+    // The run that is under way, and what it still owes
+    int m_run = 0;
     bool m_preflightAfterLoad = false;
     bool m_announce = false;
     std::function<void(const QJsonObject &)> m_reportRebuild;

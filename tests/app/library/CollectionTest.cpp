@@ -94,6 +94,7 @@ TEST_F(CollectionTest, AnEmptyMountPointDoesNotEmptyTheLibrary)
     EXPECT_EQ(result["statusCode"], 500);
     EXPECT_EQ(result["message"], "Kest media index load failed: no tracks were imported");
     EXPECT_EQ(state.mediaIndex->songCount(), 1);
+    EXPECT_EQ(found("a onee").size(), 1) << "its index stays, too";
 }
 
 TEST_F(CollectionTest, QueuedSongsFromElsewhereSurviveAnotherLibrary)
@@ -223,4 +224,18 @@ TEST_F(CollectionTest, TheFilenameCacheFollowsTheWordLimit)
         return state.filenameCache->commonSearchCacheStatus().startsWith("Ready: 1/100 words") && !state.isBusy();
     })) << state.filenameCache->commonSearchCacheStatus().toStdString();
     EXPECT_EQ(status(), "Common filename cache ready");
+}
+
+TEST_F(CollectionTest, AFolderAddedDuringALoadIsIndexedAfterIt)
+{
+    const SongFolder first({"A - One.mp3"});
+    const SongFolder second({"B - Two.mp3"});
+    bool added = false;
+    QObject::connect(&state, &OperatorSignals::changed, &state, [&] {
+        if (state.mediaIndex->mediaIndexing() && !std::exchange(added, true))
+            state.mediaFolders->addMediaFolderSource(second.path());
+    });
+    state.mediaFolders->addMediaFolderSource(first.path());
+    EXPECT_TRUE(QTest::qWaitFor([&] { return state.mediaIndex->songCount() == 2; }, 20000)) << status().toStdString();
+    EXPECT_TRUE(added);
 }
