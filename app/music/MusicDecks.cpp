@@ -1,7 +1,5 @@
 #include "music/MusicDecks.h"
 
-#include "sound/AudioRoutes.h"
-
 namespace kest::qtquick {
 
 void MusicDecks::setFillerDeckAEqualizerVisible(bool value)
@@ -95,15 +93,6 @@ void MusicDecks::setFillerCrossfaderCurve(const QString &value)
 }
 
 void MusicDecks::cycleFillerDeckView() {}
-
-void MusicDecks::setFillerDeckEqualizerBandGain(bool, int, double) {}
-
-void MusicDecks::resetFillerDeckEqualizer(bool) {}
-
-void MusicDecks::setFillerAudioRouteVolume(bool deckA, double volume)
-{
-    m_features.sound->setFillerAudioRouteVolume(deckA, volume);
-}
 
 void MusicDecks::showFillerDialog() {}
 

@@ -71,9 +71,6 @@ public:
     double fillerDeckBDurationMilliseconds() const { return m_fillerDeckBDurationMilliseconds; }
 
     void cycleFillerDeckView();
-    void setFillerDeckEqualizerBandGain(bool deckB, int index, double gainDb);
-    void resetFillerDeckEqualizer(bool deckB);
-    void setFillerAudioRouteVolume(bool deckA, double volume);
     void showFillerDialog();
     void hideFillerDialog();
     void selectFillerTrack(int index);

@@ -723,9 +723,9 @@ public:
 
     // Music
     Q_PRIVATE_SLOT(music, void cycleFillerDeckView())
-    Q_PRIVATE_SLOT(music, void setFillerDeckEqualizerBandGain(bool deckB, int index, double gainDb))
-    Q_PRIVATE_SLOT(music, void resetFillerDeckEqualizer(bool deckB))
-    Q_PRIVATE_SLOT(music, void setFillerAudioRouteVolume(bool deckA, double volume))
+    Q_PRIVATE_SLOT(equalizer, void setFillerDeckEqualizerBandGain(bool deckB, int index, double gainDb))
+    Q_PRIVATE_SLOT(equalizer, void resetFillerDeckEqualizer(bool deckB))
+    Q_PRIVATE_SLOT(sound, void setFillerAudioRouteVolume(bool deckA, double volume))
     Q_PRIVATE_SLOT(music, void showFillerDialog())
     Q_PRIVATE_SLOT(music, void hideFillerDialog())
     Q_PRIVATE_SLOT(music, void selectFillerTrack(int index))

@@ -71,7 +71,7 @@ void fillRotation(Show &show)
 void moveEveryControl(Show &show, bool odd)
 {
     show.equalizer->setEqualizerBandGain(5, odd ? 2.0 : -2.0);
-    show.music->setFillerDeckEqualizerBandGain(false, 7, odd ? 1.0 : -1.0);
+    show.equalizer->setFillerDeckEqualizerBandGain(false, 7, odd ? 1.0 : -1.0);
     show.volumes->setMusicVolume(odd ? 0.5 : 0.45);
     show.music->setFillerVolume(odd ? 0.4 : 0.35);
     show.music->setFillerFadeInSeconds(odd ? 2.0 : 2.5);

@@ -36,9 +36,14 @@ void AudioRoutes::start()
 void AudioRoutes::applyAudioProcessorSettings()
 {
     const KeyAndTempo &adjustments = *m_features.keyAndTempo;
-    const Equalizer &equalizer = *m_features.equalizer;
     m_karaoke->setTempoAndKey(adjustments.playbackTempo(), adjustments.playbackKeySemitones());
-    m_karaoke->setEqualizerGains(equalizer.equalizerGains());
+    m_karaoke->setEqualizerGains(m_features.equalizer->equalizerGains());
+    applyDeckEqualizers();
+}
+
+void AudioRoutes::applyDeckEqualizers()
+{
+    const Equalizer &equalizer = *m_features.equalizer;
     m_deckA->setEqualizerGains(fillerDeckProcessorGains(equalizer.fillerDeckAEqualizerGains()));
     m_deckB->setEqualizerGains(fillerDeckProcessorGains(equalizer.fillerDeckBEqualizerGains()));
 }

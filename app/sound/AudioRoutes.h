@@ -28,6 +28,7 @@ public:
 
     /// Hands tempo, key and every equalizer to the processors at once.
     void applyAudioProcessorSettings();
+    void applyDeckEqualizers();
     void setFillerAudioRouteVolume(bool deckA, double volume);
 
 private:

@@ -23,6 +23,11 @@ bool audible(const QVariantList &gains)
                        [](const QVariant &gain) { return std::abs(gain.toDouble()) >= 0.01; });
 }
 
+QChar deckLetter(bool deckB)
+{
+    return deckB ? u'B' : u'A';
+}
+
 } // namespace
 
 void Equalizer::start()
@@ -111,6 +116,36 @@ void Equalizer::setEqualizerBandsLocked(bool value)
 bool Equalizer::mainEqualizerRouteEnabled() const
 {
     return audible(settings.equalizerGains);
+}
+
+QVariantList &Equalizer::deckGains(bool deckB)
+{
+    return deckB ? settings.fillerDeckBEqualizerGains : settings.fillerDeckAEqualizerGains;
+}
+
+void Equalizer::setFillerDeckEqualizerBandGain(bool deckB, int index, double gainDb)
+{
+    QVariantList &gains = deckGains(deckB);
+    const double gain = kest_settings_clamp_equalizer_gain(gainDb);
+    if (index < 0 || index >= gains.size() || gains[index].toDouble() == gain)
+        return;
+    gains[index] = gain;
+    deckGainsChanged(
+        QStringLiteral("Deck %1 EQ band %2 set to %3 dB").arg(deckLetter(deckB)).arg(index + 1).arg(gain, 0, 'f', 1));
+}
+
+void Equalizer::resetFillerDeckEqualizer(bool deckB)
+{
+    deckGains(deckB).fill(0.0);
+    deckGainsChanged(QStringLiteral("Deck %1 EQ reset to flat").arg(deckLetter(deckB)));
+}
+
+void Equalizer::deckGainsChanged(const QString &status)
+{
+    m_features.sound->applyDeckEqualizers();
+    saveSoon();
+    say(status);
+    m_features.published->publishDerivedState();
 }
 
 bool Equalizer::fillerEqualizerRouteEnabled() const

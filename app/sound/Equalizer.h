@@ -29,6 +29,8 @@ public:
     // The Music decks
     QVariantList fillerDeckAEqualizerGains() const { return settings.fillerDeckAEqualizerGains; }
     QVariantList fillerDeckBEqualizerGains() const { return settings.fillerDeckBEqualizerGains; }
+    void setFillerDeckEqualizerBandGain(bool deckB, int index, double gainDb);
+    void resetFillerDeckEqualizer(bool deckB);
     bool fillerEqualizerRouteEnabled() const;
     /// Follows the Music track instead of the singer. It can only be switched off here.
     bool equalizerAppliesToFiller() const { return false; }
@@ -66,6 +68,8 @@ public:
 
 private:
     void gainsChanged(const QString &status);
+    QVariantList &deckGains(bool deckB);
+    void deckGainsChanged(const QString &status);
 
     bool m_appliesToFiller = false;
     QString m_equalizerContextPath;

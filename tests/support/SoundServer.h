@@ -6,11 +6,13 @@
 #include <QTemporaryDir>
 #include <QTest>
 
+#include <algorithm>
 #include <cmath>
 #include <csignal>
 #include <gtest/gtest.h>
 #include <memory>
 #include <sys/prctl.h>
+#include <utility>
 #include <vector>
 
 /// Listens to what an output of the sound server plays.
@@ -55,6 +57,30 @@ public:
                 last = double(clock.elapsed());
         }
         return last;
+    }
+
+    /// The frequency of the tones that come out in the next milliseconds; 0 for silence.
+    double pitch(int milliseconds)
+    {
+        heard();
+        QTest::qWait(milliseconds);
+        const QByteArray bytes = heard();
+        std::vector<float> samples(size_t(bytes.size() / 4));
+        memcpy(samples.data(), bytes.constData(), size_t(bytes.size()));
+        std::vector<double> periods;
+        double lastRise = 0;
+        float peak = 0;
+        for (size_t i = 1; i < samples.size(); ++i) {
+            peak = std::max(peak, samples[i]);
+            if (samples[i - 1] >= 0 || samples[i] < 0)
+                continue;
+            const double rise = double(i) - samples[i] / (samples[i] - samples[i - 1]);
+            if (std::exchange(peak, 0.0f) > 0.05f)
+                periods.push_back(rise - lastRise);
+            lastRise = rise;
+        }
+        std::sort(periods.begin(), periods.end());
+        return periods.empty() ? 0 : 48000 / periods[periods.size() / 2];
     }
 
 private:

@@ -128,6 +128,24 @@ TEST_F(PlayThrough, LyricsStayWithTheSound)
                 distances[3], distances[4]);
 }
 
+TEST_F(PlayThrough, OnlyTheKeyChangesThePitch)
+{
+    start(40);
+    Listener room(QStringLiteral("first"));
+    const struct
+    {
+        double tempo;
+        int key;
+        double hertz;
+    } cases[] = {{1, 0, 700}, {0.8, 0, 700}, {1.25, 3, 832.4}, {1, -6, 495}};
+    for (const auto &c : cases) {
+        state().keyAndTempo->setPlaybackTempo(c.tempo);
+        state().keyAndTempo->setPlaybackKeySemitones(c.key);
+        QTest::qWait(1000);
+        EXPECT_NEAR(room.pitch(2600), c.hertz, 5) << "tempo " << c.tempo << ", key " << c.key;
+    }
+}
+
 TEST_F(PlayThrough, NightGoesOnWithoutTheOutputThatWentAway)
 {
     SoundServer &server = SoundServer::instance();

@@ -1,7 +1,9 @@
-// The equalizer as it follows the singers of a night.
+// The equalizer as it follows the singers of a night, and those of the Music decks.
 #include "EventFixture.h"
+#include "SoundServer.h"
 
 #include "rotation/QueueActivation.h"
+#include "sound/AudioRoutes.h"
 #include "sound/Equalizer.h"
 #include "sound/EqualizerFiles.h"
 
@@ -65,4 +67,32 @@ TEST_F(SingersEqualizer, DamagedFilesAreNotUsed)
     file.close();
     EXPECT_FALSE(loadEqualizerGainsFile(singerDefaultEqualizerPath()));
     EXPECT_EQ(singerEqualizerPath(7, " ../Ann Marie! ").section('/', -2), "singers/7-.._Ann_Marie_.json");
+}
+
+TEST(DeckEqualizer, ShapesItsOwnDeckAtHalfStrength)
+{
+    SoundServer::instance();
+    KestQtQuickOperatorState state;
+    Equalizer &equalizer = *state.equalizer;
+    const auto settlesAt = [](KestQtQuickAudioProcessor &deck, double peak) {
+        const auto reached = [&] {
+            Q_EMIT deck.audioBufferOutput()->audioBufferReceived(tone(20));
+            QTest::qWait(20);
+            return std::abs(deck.peakAmplitude() - peak) < 0.02;
+        };
+        return QTest::qWaitFor(reached, 8000);
+    };
+    constexpr int bandOfTheTone = 6;
+
+    equalizer.setFillerDeckEqualizerBandGain(true, bandOfTheTone, -20);
+    equalizer.setFillerDeckEqualizerBandGain(false, 15, 3);
+    EXPECT_EQ(state.property("status").toString(), "Deck B EQ band 7 set to -12.0 dB");
+    EXPECT_TRUE(equalizer.fillerEqualizerRouteEnabled());
+    EXPECT_TRUE(settlesAt(state.sound->deckB(), 0.25)) << state.sound->deckB().peakAmplitude();
+    EXPECT_TRUE(settlesAt(state.sound->deckA(), 0.5)) << state.sound->deckA().peakAmplitude();
+
+    equalizer.resetFillerDeckEqualizer(true);
+    EXPECT_EQ(state.property("status").toString(), "Deck B EQ reset to flat");
+    EXPECT_FALSE(equalizer.fillerEqualizerRouteEnabled());
+    EXPECT_TRUE(settlesAt(state.sound->deckB(), 0.5)) << state.sound->deckB().peakAmplitude();
 }
