@@ -8,7 +8,6 @@
 #include "playback/Volumes.h"
 #include "recovery/EventRecovery.h"
 #include "sound/AudioRoutes.h"
-#include "sound/KeyAndTempo.h"
 
 #include <QTime>
 #include <QTimer>
@@ -55,12 +54,12 @@ void Seeking::updatePlaybackProgress(double positionMilliseconds, double duratio
 }
 
 /// The lyrics belong to what the room hears, and that is behind what the player decodes.
-double Seeking::heardPosition(double position)
+double Seeking::heardPosition(double position) const
 {
-    constexpr double smoothing = 0.15;
-    const double delay = m_features.sound->karaoke().delayMilliseconds() * m_features.keyAndTempo->playbackTempo();
-    m_soundDelay += (delay - m_soundDelay) * smoothing;
-    return position - m_soundDelay;
+    // More than the sound's queues can hold: those buffers count their time in another way, or precede a seek.
+    constexpr double unrelated = 4000;
+    const double heard = m_features.sound->karaoke().heardMilliseconds().value_or(position);
+    return std::abs(heard - position) < unrelated ? heard : position;
 }
 
 void Seeking::requestPlaybackSeek(double positionMilliseconds, bool finalPosition)

@@ -46,13 +46,12 @@ public:
 
 private:
     void movePlayer(double position);
-    double heardPosition(double position);
+    double heardPosition(double position) const;
 
     PlaybackProgress m_progress;
     double m_pendingSeekMilliseconds = 0;
     QElapsedTimer m_sincePublished; ///< Unlike the clock on the wall it never goes back.
     double m_autosavePositionMilliseconds = 0;
-    double m_soundDelay = 0; ///< Smoothed, so that the picture does not tremble.
     QTimer *m_seekTimer = nullptr;
 };
 

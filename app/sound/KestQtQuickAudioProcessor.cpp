@@ -149,13 +149,9 @@ void KestQtQuickAudioProcessor::finishStream()
     m_handoff->finishStream();
 }
 
-double KestQtQuickAudioProcessor::delayMilliseconds() const
+std::optional<double> KestQtQuickAudioProcessor::heardMilliseconds() const
 {
-    double delay = 0;
-    for (const char *queue :
-         {"ingressDurationMs", "processorBufferedDurationMs", "pendingDurationMs", "deviceQueuedDurationMs"})
-        delay += m_bufferSnapshot.value(QLatin1StringView(queue)).toDouble();
-    return delay;
+    return m_worker->heardMilliseconds();
 }
 
 } // namespace kest::qtquick

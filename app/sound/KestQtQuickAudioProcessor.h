@@ -7,6 +7,7 @@
 #include <QVariantMap>
 
 #include <memory>
+#include <optional>
 
 namespace kest::qtquick {
 
@@ -33,8 +34,8 @@ public:
     double peakAmplitude() const { return m_peakAmplitude; }
     quint64 renderedFrames() const;
     QVariantMap bufferSnapshot() const { return m_bufferSnapshot; }
-    /// How long it takes until what is decoded now is heard.
-    double delayMilliseconds() const;
+    /// The time in the media of what the room hears now; nothing while no sound is on its way.
+    std::optional<double> heardMilliseconds() const;
 
 Q_SIGNALS:
     void meterLevelsChanged();

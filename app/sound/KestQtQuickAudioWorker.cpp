@@ -123,6 +123,7 @@ void KestQtQuickAudioWorker::processBuffer(const QAudioBuffer &buffer)
             m_controlToNextProcessedBlockMs = std::chrono::duration<double, std::milli>(delay).count();
             m_awaitingControlOutput = false;
         }
+        m_processedUntilUs = buffer.startTime() < 0 ? -1 : buffer.startTime() + buffer.duration();
         appendProcessed();
         pumpOutput();
         publishBufferSnapshot();
@@ -228,6 +229,7 @@ void KestQtQuickAudioWorker::pumpOutput()
     }
     if (m_pending.size() > 0 && !writePending())
         return;
+    noteWhatIsHeard();
     if (!m_finishing || m_pending.size() > 0)
         return;
     if (m_sink->state() == QAudio::IdleState) {
@@ -254,6 +256,30 @@ bool KestQtQuickAudioWorker::writePending()
     m_renderedFrames += quint64(written / frameBytes);
     publishBufferSnapshot();
     return true;
+}
+
+void KestQtQuickAudioWorker::noteWhatIsHeard()
+{
+    constexpr double deviceJitterMs = 100;
+    if (m_processedUntilUs < 0 || m_finishing) // what rings out has no time in the media
+        return;
+    const qint64 bytes = m_pending.size() + m_sink->bufferSize() - m_sink->bytesFree();
+    const double frames = m_processor.bufferedFrames() + m_outputFormat.framesForBytes(qint32(bytes));
+    const double heard =
+        double(m_processedUntilUs) / 1000 - frames * 1000 / m_outputFormat.sampleRate() * m_control.tempo;
+    // A device reports its room in steps, and lyrics must not twitch back with them.
+    if (m_heardGeneration == m_generation && heard < m_heardMilliseconds &&
+        heard > m_heardMilliseconds - deviceJitterMs)
+        return;
+    m_heardMilliseconds = heard;
+    m_heardGeneration = m_generation;
+}
+
+std::optional<double> KestQtQuickAudioWorker::heardMilliseconds() const
+{
+    if (!m_handoff->isCurrentGeneration(m_heardGeneration))
+        return {};
+    return m_heardMilliseconds;
 }
 
 void KestQtQuickAudioWorker::sinkStateChanged()
@@ -307,6 +333,8 @@ void KestQtQuickAudioWorker::releaseOutput()
     m_pending.clear();
     m_processor.reset();
     m_meter.clear();
+    m_processedUntilUs = -1;
+    m_heardGeneration = 0;
     m_finishing = false;
     m_toppedUp = false;
     m_hadBuffers = false;

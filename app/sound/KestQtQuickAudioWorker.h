@@ -42,6 +42,8 @@ public:
 
     /// Frames given to the device since construction. Any thread may ask.
     quint64 renderedFrames() const { return m_renderedFrames; }
+    /// The time in the media of what leaves the device now; nothing while no stream is open. Any thread may ask.
+    std::optional<double> heardMilliseconds() const;
 
 Q_SIGNALS:
     void meterSnapshotChanged(const QVariantList &levels, double peakAmplitude, quint64 generation,
@@ -61,6 +63,7 @@ private:
     void appendProcessed();
     void pumpOutput();
     bool writePending();
+    void noteWhatIsHeard();
     void sinkStateChanged();
     void fail(const QString &message);
     void clearMeters();
@@ -106,6 +109,9 @@ private:
     PendingAudio m_pending;
     LevelMeter m_meter;
     std::atomic<quint64> m_renderedFrames = 0;
+    qint64 m_processedUntilUs = -1; ///< In the time of the media; negative when the buffers carry none.
+    std::atomic<double> m_heardMilliseconds = 0;
+    std::atomic<quint64> m_heardGeneration = 0; ///< Whose time that is; 0 for nobody's.
     quint64 m_idleTransitions = 0;
     bool m_hadBuffers = false;
     bool m_finishing = false;

@@ -123,7 +123,7 @@ TEST_F(PlayThrough, LyricsStayWithTheSound)
         EXPECT_LT(std::abs(distances.last()), 250) << c.when;
     }
     const auto [least, most] = std::minmax_element(distances.begin(), distances.end());
-    EXPECT_LT(*most - *least, 100);
+    EXPECT_LT(*most - *least, 50);
     std::printf("sound behind picture: %.0f %.0f %.0f %.0f %.0f ms\n", distances[0], distances[1], distances[2],
                 distances[3], distances[4]);
 }
