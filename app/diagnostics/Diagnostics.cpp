@@ -1,5 +1,6 @@
 #include "diagnostics/Diagnostics.h"
 
+#include "diagnostics/DiagnosticReports.h"
 #include "diagnostics/HardwareInventory.h"
 
 #include <algorithm>
@@ -30,6 +31,7 @@ void Diagnostics::setDebuggingMode(bool value)
 void Diagnostics::refreshHardwareInventory()
 {
     m_hardwareInventory = buildHardwareInventory();
+    updateCrashReport(m_hardwareInventory);
 }
 
 void Diagnostics::showDiagnostics() {}

@@ -3,8 +3,8 @@
 
 namespace kest::qtquick {
 
-/// The machine at this moment: sections "audio" and "video" with their counts and device names. Needs the GUI
-/// application; never fails.
+/// The machine at this moment: "audio", "video" and a section under the platform's key
+/// (docs/formats/diagnostic-reports.md). Needs the GUI application; never fails.
 QJsonObject buildHardwareInventory();
 
 } // namespace kest::qtquick

@@ -46,6 +46,7 @@ public:
     void startNewEvent();
 
     // May the event be changed?
+    bool ownsEvent() const { return m_writer.available(); }
     /// False when another process owns the event; says so and protects the saved event.
     bool ensureEventOwned();
     bool isPreparingRestore() const { return m_restoreInProgress; }

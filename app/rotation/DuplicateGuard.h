@@ -17,6 +17,7 @@ public:
     bool deferDuplicateQueueIfNeeded(const QueueRequest &request);
     bool deferPlacement(int songId, int singerId, int beforeQueueEntryId);
 
+    bool isAsking() const { return bool(m_pendingDuplicateQueueAction); }
     void confirmDuplicateQueueAction();
     void cancelDuplicateQueueAction();
 

@@ -87,7 +87,7 @@ QString readAs(Read read, const QString &value)
     case Read::LowerCased:
         return value.trimmed().toLower();
     case Read::Absolute:
-        return QFileInfo(value).absoluteFilePath();
+        return value.isEmpty() ? value : QFileInfo(value).absoluteFilePath();
     }
     return value;
 }
@@ -99,9 +99,11 @@ bool readMediaOption(StartupOptions &options, const QString &argument)
         const bool takesValue = name.endsWith('=');
         if (takesValue ? !argument.startsWith(name) : argument != name)
             continue;
-        const QString value = takesValue ? argument.sliced(name.size()) : QStringLiteral("1");
-        if (!value.isEmpty())
-            options.mediaVariables.append({option.variable, readAs(option.read, value)});
+        const QString value = takesValue ? readAs(option.read, argument.sliced(name.size())) : QStringLiteral("1");
+        if (value.isEmpty())
+            options.mediaVariables.remove(option.variable);
+        else
+            options.mediaVariables.insert(option.variable, value);
         options.resumeExistingMedia |= name == QLatin1StringView("--media-smoke-resume-existing");
         return true;
     }
@@ -134,7 +136,7 @@ void readOption(StartupOptions &options, const QString &argument)
         if (!argument.startsWith(QLatin1StringView(option.prefix)))
             continue;
         const QString value = argument.sliced(qsizetype(qstrlen(option.prefix)));
-        options.*option.member = value.isEmpty() ? value : readAs(option.read, value);
+        options.*option.member = readAs(option.read, value);
         return;
     }
     for (const NumberOption &option : numberOptions) {
@@ -218,14 +220,14 @@ void isolateSelfTest(const StartupOptions &options)
     setVariable("KEST_PORTABLE_SETTINGS_PATH", folder + QStringLiteral("/kest.json"));
     setVariable("KEST_UI_SMOKE_DATA_ROOT", folder + QStringLiteral("/data"));
     qputenv("KEST_REMOTE_LOOPBACK", "1");
-    for (const auto &[name, value] : options.mediaVariables)
+    for (const auto &[name, value] : options.mediaVariables.asKeyValueRange())
         setVariable(name.constData(), value);
     QQuickWindow::setTextRenderType(QQuickWindow::QtTextRendering);
 }
 
 bool prepareManualUpdateTest(const QString &folder)
 {
-    const QFileInfo info(folder);
+    const QFileInfo info(QDir::cleanPath(folder)); // a closing slash would hide a link
     if (!info.isAbsolute() || info.isSymLink() || !QDir().mkpath(folder))
         return false;
     const QString root = QFileInfo(folder).canonicalFilePath();

@@ -1,6 +1,5 @@
 #pragma once
-#include <QList>
-#include <QPair>
+#include <QMap>
 #include <QString>
 #include <QStringList>
 
@@ -33,7 +32,7 @@ struct StartupOptions
     QString recordingFile;
     int recordingSeconds = 10;
     bool resumeExistingMedia = false;
-    QList<QPair<QByteArray, QString>> mediaVariables; ///< Environment of the playback self-test.
+    QMap<QByteArray, QString> mediaVariables; ///< Environment of the playback self-test.
 
     bool traceToOutput = false;
     bool traceOnlyToOutput = false;

@@ -2,6 +2,7 @@
 
 #include "playback/CdgFeed.h"
 #include "playback/KestCdgImageProvider.h"
+#include "updates/UpdateReadiness.h"
 
 #include <QEvent>
 #include <QGuiApplication>
@@ -15,6 +16,12 @@ namespace kest::qtquick {
 KestQtQuickApp::KestQtQuickApp()
 {
     QQuickStyle::setStyle(QStringLiteral("Basic"));
+}
+
+KestQtQuickApp::~KestQtQuickApp()
+{
+    // The engine takes the picture provider with it, and the operator state has yet to shut down then.
+    m_operatorState.cdgFeed->setCdgImageProvider(nullptr);
 }
 
 bool KestQtQuickApp::load()
@@ -40,17 +47,30 @@ bool KestQtQuickApp::load()
 void KestQtQuickApp::connectUpdates()
 {
     m_updates.setRestartLifecycle({
-        .snapshotData = [](QString &, QString &) { return false; },
+        .snapshotData = [](QString &, QString &error) {
+                error = QStringLiteral("This version cannot retain its data for an update");
+                return false;
+            },
         .prepareRestart =
             [this] {
                 m_updateRestartPrepared = true;
                 m_operatorState.beginShutdown();
             },
         .quit = [this] { finishQuit(); },
-        .readiness = [] { return QStringLiteral("Update checks are off"); },
+        .readiness = [this] { return updateReadinessBlockReason(m_operatorState); },
     });
     if (m_updates.enabled())
         QTimer::singleShot(2000, &m_updates, &KestUpdateController::checkForUpdates);
+    if (auto *window = qobject_cast<QQuickWindow *>(operatorWindow()))
+        connect(window, &QQuickWindow::frameSwapped, this, &KestQtQuickApp::confirmHealthyStartup, Qt::QueuedConnection);
+}
+
+/// An update has succeeded once the new build shows its window with the event safe and at rest.
+void KestQtQuickApp::confirmHealthyStartup()
+{
+    const auto *window = qobject_cast<QQuickWindow *>(operatorWindow());
+    if (window && window->isExposed() && updateReadinessBlockReason(m_operatorState).isEmpty())
+        m_updates.confirmHealthyStartup();
 }
 
 QObject *KestQtQuickApp::operatorWindow() const

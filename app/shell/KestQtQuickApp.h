@@ -14,6 +14,7 @@ class KestQtQuickApp : public QObject
 
 public:
     KestQtQuickApp();
+    ~KestQtQuickApp() override;
 
     KestQtQuickOperatorState &operatorState() { return m_operatorState; }
     KestUpdateController &updates() { return m_updates; }
@@ -33,6 +34,7 @@ public Q_SLOTS:
 
 private:
     void connectUpdates();
+    void confirmHealthyStartup();
 
     bool m_updateRestartPrepared = false;
     int m_exitCode = -1;

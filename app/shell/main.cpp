@@ -1,19 +1,22 @@
 // The program from its first argument to its exit code.
+#include "diagnostics/DiagnosticReports.h"
 #include "diagnostics/HardwareInventory.h"
 #include "reports/SessionTrace.h"
+#include "selftest/RepairGateCheck.h"
 #include "selftest/Scenarios.h"
 #include "shell/CommandLine.h"
 #include "shell/DataCommand.h"
 #include "shell/IdentityMigration.h"
 #include "shell/KestQtQuickApp.h"
 #include "shell/StartupSplash.h"
+#include "shell/UpdateRepairStartup.h"
 
 #include "appearance/Appearance.h"
 #include "audience/AudienceDisplay.h"
-#include "operator/OperatorWindows.h"
 #include "remote/RemoteService.h"
 
 #include <QGuiApplication>
+#include <QSettings>
 #include <QSysInfo>
 
 #include <cstdio>
@@ -36,9 +39,19 @@ bool prepareUpdateTests(const QStringList &arguments)
     return true;
 }
 
-void traceSessionStart()
+bool carryOverEarlierSettings()
 {
-    const QJsonObject inventory = buildHardwareInventory();
+    const bool isolated = !qEnvironmentVariableIsEmpty("KEST_UI_SMOKE_DATA_ROOT") ||
+                          !qEnvironmentVariableIsEmpty("KEST_PORTABLE_SETTINGS_PATH");
+    QString error;
+    if (migrateSettingsIdentity({}, isolated, error))
+        return true;
+    std::fprintf(stderr, "%s\n", qPrintable(error));
+    return false;
+}
+
+void traceSessionStart(const QJsonObject &inventory)
+{
     const QJsonObject audio = inventory[u"audio"].toObject();
     const QJsonObject video = inventory[u"video"].toObject();
     writeSessionTrace(QStringLiteral("session.start"),
@@ -56,6 +69,22 @@ void traceSessionStart()
         writeSessionTrace(QStringLiteral("hardware.audio.missing"), startup);
     if (video[u"displayCount"].toInt() < 1)
         writeSessionTrace(QStringLiteral("hardware.video.missing"), startup);
+}
+
+/// A script that asks for a self-test must not take an ordinary start for a passed one, or wait for ever.
+bool asksForUnavailableSelfTest(const StartupOptions &options)
+{
+    const std::pair<const char *, const QString &> selfTests[] = {{"--recording-smoke", options.recordingFile},
+                                                                  {"--ui-smoke", options.uiReport},
+                                                                  {"--media-smoke", options.mediaReport},
+                                                                  {"--update-canary-smoke", options.updateCanaryReport}};
+    for (const auto &[option, path] : selfTests) {
+        if (path.isEmpty())
+            continue;
+        qCritical("The self-test %s is not available in this version", option);
+        return true;
+    }
+    return false;
 }
 
 /// The port is set before the service starts, whatever the order of the two options.
@@ -82,8 +111,6 @@ int runProgram(const QStringList &arguments, const StartupOptions &options)
     splash.show(QStringLiteral("Starting media and operator services"), 0.72);
     startRequestedServices(state, arguments);
     splash.show(QStringLiteral("Opening operator workspace"), 0.92);
-    if (!options.uiReport.isEmpty() && !options.windowMode.isEmpty())
-        state.windows->setOperatorWindowOpenMode(options.windowMode);
     if (!program.load())
         return 1;
     if (!options.audienceReport.isEmpty())
@@ -109,20 +136,25 @@ int main(int argc, char **argv)
     qml_register_types_KestQtQuick();
 
     const QStringList arguments = QCoreApplication::arguments();
+    if (const auto exitCode = runUpdateRepairInspection(arguments))
+        return *exitCode;
     if (!prepareUpdateTests(arguments))
         return refusedStart;
     const StartupOptions options = readStartupOptions(arguments);
     isolateSelfTest(options);
-    const bool isolated = !qEnvironmentVariableIsEmpty("KEST_UI_SMOKE_DATA_ROOT") ||
-                          !qEnvironmentVariableIsEmpty("KEST_PORTABLE_SETTINGS_PATH");
-    if (QString error; !migrateSettingsIdentity({}, isolated, error)) {
-        std::fprintf(stderr, "%s\n", qPrintable(error));
+    if (!carryOverEarlierSettings())
         return refusedStart;
-    }
     if (arguments.contains(QStringLiteral("--migrate-tallow-identity")))
         return migrateProfileSecurity();
-    traceSessionStart();
+    if (const auto exitCode = runUpdateRepairGate(startRepairGateCheck))
+        return *exitCode;
+
+    const QJsonObject inventory = buildHardwareInventory();
+    traceSessionStart(inventory);
     QObject::connect(&application, &QCoreApplication::aboutToQuit, &application,
                      [] { writeSessionTrace(QStringLiteral("session.quit")); });
-    return runProgram(arguments, options);
+    beginDiagnosticReports(resolveDiagnosticFlags(QSettings(), arguments), inventory);
+    if (const auto exitCode = writeStartupReports(arguments))
+        return *exitCode;
+    return asksForUnavailableSelfTest(options) ? refusedStart : runProgram(arguments, options);
 }

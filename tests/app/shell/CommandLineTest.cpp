@@ -65,6 +65,13 @@ TEST(CommandLine, LastNetworkOptionDecides)
     qputenv("KEST_REMOTE_LOOPBACK", before);
 }
 
+TEST(CommandLine, LaterEmptyValueTakesAnEarlierOneBack)
+{
+    const StartupOptions options =
+        read({"--media-smoke-singer=Ann", "--media-smoke-singer= ", "--media-smoke-singer-count= 3"});
+    EXPECT_EQ(options.mediaVariables, (QMap<QByteArray, QString>{{"KEST_MEDIA_SMOKE_SINGER_COUNT", "3"}}));
+}
+
 TEST(CommandLine, SurfaceIgnoresCaseAndBlanks)
 {
     EXPECT_EQ(read({"--show-surface= Theme-Editor "}).surface, "theme-editor");
@@ -99,5 +106,6 @@ TEST_F(Isolation, UpdateTestRefusesFoldersItCannotOwn)
     ASSERT_TRUE(QFile::link(folder.path(), folder.path() + "-link"));
     EXPECT_FALSE(prepareManualUpdateTest("relative/folder"));
     EXPECT_FALSE(prepareManualUpdateTest(folder.path() + "-link"));
+    EXPECT_FALSE(prepareManualUpdateTest(folder.path() + "-link/"));
     QFile::remove(folder.path() + "-link");
 }

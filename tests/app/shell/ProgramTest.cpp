@@ -1,10 +1,17 @@
 // The real program, started as a user would start it.
+#include "InterruptedUpdate.h"
+
 #include <gtest/gtest.h>
 
 #include <QElapsedTimer>
 #include <QFile>
 #include <QProcess>
 #include <QTemporaryDir>
+#include <QTest>
+
+#include <csignal>
+
+using kest::test::InterruptedUpdate;
 
 namespace {
 
@@ -12,19 +19,45 @@ struct Program : testing::Test
 {
     QTemporaryDir home;
     QProcess process;
+    QProcessEnvironment variables;
 
     void start(const QStringList &arguments)
     {
         QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
-        for (const char *name : {"HOME", "XDG_CONFIG_HOME", "XDG_DATA_HOME", "XDG_CACHE_HOME"})
+        for (const char *name : {"HOME", "XDG_CONFIG_HOME", "XDG_DATA_HOME", "XDG_CACHE_HOME", "TMPDIR"})
             environment.insert(name, home.path());
         environment.remove("KEST_UI_SMOKE_DATA_ROOT");
         environment.remove("KEST_PORTABLE_SETTINGS_PATH");
         environment.insert("QT_QUICK_BACKEND", "software");
+        environment.insert("QT_FORCE_STDERR_LOGGING", "1");
+        environment.insert(variables);
         process.setProcessEnvironment(environment);
-        process.setProcessChannelMode(QProcess::MergedChannels);
+        process.setWorkingDirectory(home.path());
         process.start(KEST_PROGRAM, arguments);
         ASSERT_TRUE(process.waitForStarted());
+    }
+    /// Answers the exit code, -1 when the program does not end by itself.
+    int run(const QStringList &arguments)
+    {
+        start(arguments);
+        return process.waitForFinished(20000) && process.exitStatus() == QProcess::NormalExit ? process.exitCode() : -1;
+    }
+
+    QDir logs() const { return home.filePath("Tallow Sound/Kest Karaoke/logs"); }
+    /// "kind/reason" of each report in the folder.
+    static QStringList reportsIn(const QDir &folder)
+    {
+        QStringList reports;
+        for (const QFileInfo &entry : folder.entryInfoList({"kest-*.json"})) {
+            const QJsonDocument report = read(entry.filePath());
+            reports.append(report["kind"].toString() + '/' + report["reason"].toString());
+        }
+        return reports;
+    }
+    static QJsonDocument read(const QString &path)
+    {
+        QFile file(path);
+        return file.open(QIODevice::ReadOnly) ? QJsonDocument::fromJson(file.readAll()) : QJsonDocument();
     }
 };
 
@@ -44,7 +77,78 @@ TEST_F(Program, WritesTheStartOfTheSessionAndKeepsRunning)
 
 TEST_F(Program, RefusesAnUpdateTestInARelativeFolder)
 {
-    start({"--manual-update-test=here"});
-    ASSERT_TRUE(process.waitForFinished(10000));
-    EXPECT_EQ(process.exitCode(), 2);
+    EXPECT_EQ(run({"--manual-update-test=here"}), 2);
+}
+
+TEST_F(Program, InspectionAnswersInOneLineAndIgnoresTheOtherOptions)
+{
+    InterruptedUpdate update;
+    update.save();
+    EXPECT_EQ(run({"--manual-update-test=here", "--inspect-update-repair=" + update.root, "--inspect-update-repair=x"}), 0);
+    EXPECT_EQ(process.readAllStandardOutput().toStdString(),
+              R"({"applicationError":"Native application repair verification is not available on this platform",)"
+              R"("applicationVerified":false,"dataVerified":true,"destinationsError":"Retained portableSettings )"
+              R"(location does not match the current repair destination","destinationsVerified":false,"error":"",)"
+              R"("restored":false})"
+              "\n");
+    EXPECT_EQ(run({"--inspect-update-repair=."}), 2);
+}
+
+TEST_F(Program, PendingRepairShowsItsWindowAndLeavesTheEventAlone)
+{
+    QTemporaryDir data;
+    InterruptedUpdate::write(data.filePath("update-data-repair.json"), R"({"schemaVersion":1,"state":"restoring"})");
+    variables.insert("KEST_UI_SMOKE_DATA_ROOT", data.path());
+    variables.insert("KEST_UPDATE_REPAIR_SMOKE_PATH", home.filePath("gate.png"));
+    EXPECT_EQ(run({}), 2);
+    EXPECT_TRUE(process.readAllStandardError().contains("An update repair was interrupted."));
+    EXPECT_EQ(process.readAllStandardOutput().toStdString(),
+              R"({"repairBlockedStartup":true,"screenshotSaved":true,"windowVisible":true})"
+              "\n");
+    EXPECT_EQ(QDir(data.path()).entryList(QDir::AllEntries | QDir::NoDotAndDotDot),
+              QStringList{"update-data-repair.json"});
+}
+
+TEST_F(Program, ReportCommandNamesTheOneReportItWrote)
+{
+    EXPECT_EQ(run({"--diagnostic-dump", "--capabilities", "--debugging"}), 0);
+    ASSERT_EQ(reportsIn(logs()), QStringList{"capabilities/command-line"});
+    const QString path = logs().entryInfoList({"kest-*"}).first().filePath();
+    EXPECT_TRUE(process.readAllStandardError().contains(path.toUtf8() + '\n'));
+    const QJsonValue hardware = read(path)["capabilities"]["hardware"];
+    EXPECT_GT(hardware["video"]["displays"][0]["availableWidth"].toInt(), 0);
+    EXPECT_TRUE(hardware["audio"]["decodeAudioCodecs"].toVariant().toStringList().contains("MP3"));
+    EXPECT_GT(hardware["linux"]["system"]["memory"]["totalPhysicalBytes"].toString().toULongLong(), 1u << 28);
+}
+
+TEST_F(Program, ReportGoesToTheTemporaryFolderBeforeItFails)
+{
+    ASSERT_TRUE(logs().mkpath(QFileInfo(logs().path()).path()));
+    InterruptedUpdate::write(logs().path(), "a file in the folder's place");
+    EXPECT_EQ(run({"--diagnostic-dump"}), 0);
+    EXPECT_EQ(reportsIn(home.filePath("Kest/logs")), QStringList{"diagnostics/command-line"});
+    variables.insert("TMPDIR", logs().path());
+    EXPECT_EQ(run({"--diagnostic-dump"}), 1);
+}
+
+TEST_F(Program, CrashLeavesAReportUnlessThatIsSwitchedOff)
+{
+    const QStringList atStart{"capabilities/debugging-startup", "diagnostics/debugging-startup"};
+    for (const bool wanted : {false, true}) {
+        logs().removeRecursively();
+        start({"--debugging", wanted ? "--crash-dumps" : "--no-crash-dumps"});
+        ASSERT_TRUE(QTest::qWaitFor([&] { return reportsIn(logs()) == atStart; }, 20000));
+        ::kill(pid_t(process.processId()), SIGSEGV);
+        ASSERT_TRUE(process.waitForFinished(20000));
+        EXPECT_EQ(process.exitStatus(), QProcess::CrashExit);
+        EXPECT_EQ(reportsIn(logs()).contains("crash/unhandled-exception"), wanted);
+    }
+}
+
+TEST_F(Program, SelfTestThatItDoesNotHaveFailsAtOnce)
+{
+    for (const QByteArray option : {"--recording-smoke", "--ui-smoke", "--media-smoke", "--update-canary-smoke"}) {
+        EXPECT_EQ(run({option + "=result"}), 2) << option.constData();
+        EXPECT_TRUE(process.readAllStandardError().contains(option + " is not available"));
+    }
 }

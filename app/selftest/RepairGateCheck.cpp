@@ -1,0 +1,36 @@
+#include "selftest/RepairGateCheck.h"
+
+#include "platform/DataLocations.h"
+
+#include <QCoreApplication>
+#include <QJsonDocument>
+#include <QJsonObject>
+#include <QQuickWindow>
+#include <QTimer>
+
+#include <cstdio>
+
+namespace kest::qtquick {
+
+namespace {
+
+void reportRepairBlockedStartup(QQuickWindow &window, const QString &picturePath)
+{
+    const bool saved = window.grabWindow().save(picturePath);
+    const QJsonObject status{{QStringLiteral("repairBlockedStartup"), true},
+                             {QStringLiteral("windowVisible"), window.isVisible() && window.isExposed()},
+                             {QStringLiteral("screenshotSaved"), saved}};
+    std::puts(QJsonDocument(status).toJson(QJsonDocument::Compact).constData());
+    QCoreApplication::exit(2);
+}
+
+} // namespace
+
+void startRepairGateCheck(QQuickWindow &window)
+{
+    const QString picturePath = qEnvironmentVariable("KEST_UPDATE_REPAIR_SMOKE_PATH").trimmed();
+    if (!picturePath.isEmpty() && !isolatedDataRoot().isEmpty())
+        QTimer::singleShot(350, &window, [&window, picturePath] { reportRepairBlockedStartup(window, picturePath); });
+}
+
+} // namespace kest::qtquick

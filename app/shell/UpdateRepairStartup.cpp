@@ -1,0 +1,50 @@
+#include "shell/UpdateRepairStartup.h"
+
+#include "recovery/EventRecoveryDocument.h"
+#include "updates/UpdateRepair.h"
+
+#include <QCoreApplication>
+#include <QFileInfo>
+#include <QJsonDocument>
+#include <QQmlApplicationEngine>
+#include <QQuickWindow>
+
+#include <cstdio>
+
+namespace kest::qtquick {
+
+namespace {
+
+constexpr int repairNeeded = 2;
+
+} // namespace
+
+std::optional<int> runUpdateRepairInspection(const QStringList &arguments)
+{
+    const QLatin1StringView option("--inspect-update-repair=");
+    for (const QString &argument : arguments) {
+        if (!argument.startsWith(option))
+            continue;
+        const QJsonObject report = inspectUpdateRepair(argument.sliced(option.size()));
+        std::puts(QJsonDocument(report).toJson(QJsonDocument::Compact).constData());
+        return report[u"dataVerified"].toBool() ? 0 : repairNeeded;
+    }
+    return std::nullopt;
+}
+
+std::optional<int> runUpdateRepairGate(const std::function<void(QQuickWindow &)> &whenShown)
+{
+    QString message;
+    if (!readUpdateRepairRecord(QFileInfo(eventRecoveryPaths().recoveryFile).absolutePath(), message))
+        return std::nullopt;
+    std::fprintf(stderr, "%s\n", qPrintable(message));
+    QQmlApplicationEngine engine(QUrl(QStringLiteral("qrc:/qt/qml/KestQtQuick/qml/UpdateRepairStartup.qml")));
+    if (auto *window = qobject_cast<QQuickWindow *>(engine.rootObjects().value(0))) {
+        window->setProperty("repairMessage", message);
+        whenShown(*window);
+        QCoreApplication::exec();
+    }
+    return repairNeeded;
+}
+
+} // namespace kest::qtquick

@@ -1,0 +1,166 @@
+#include "updates/UpdateDataSnapshot.h"
+
+#include "platform/SafeFiles.h"
+#include "updates/UpdateRecords.h"
+
+#include <QCryptographicHash>
+#include <QDataStream>
+#include <QDir>
+#include <QRegularExpression>
+
+namespace kest::qtquick {
+
+namespace {
+
+constexpr qsizetype maximumComponents = 32;
+constexpr qint64 maximumDataBytes = 64 << 20;
+constexpr qint64 chunkBytes = 256 << 10;
+constexpr qsizetype maximumSettingsBytes = 32 << 20;
+constexpr quint32 maximumSettings = 10000;
+constexpr qsizetype maximumKeyLength = 4096;
+
+bool isComponentName(const QString &name)
+{
+    static const QRegularExpression form(QRegularExpression::anchoredPattern(u"[a-z0-9][a-z0-9._-]{0,95}"));
+    return name != snapshotReceiptName && form.match(name).hasMatch();
+}
+
+bool verifyComponentFile(const QString &path, qint64 size, const QString &sha256, QString *error)
+{
+    const QFileInfo entry(path);
+    QFile file(path);
+    if (!entry.isFile() || entry.isSymLink() || !file.open(QIODevice::ReadOnly) || file.size() != size)
+        return refuseWith(error, QStringLiteral("Update snapshot component is unavailable or changed"));
+    QCryptographicHash hash(QCryptographicHash::Sha256);
+    qint64 read = 0;
+    while (!file.atEnd()) {
+        const QByteArray chunk = file.read(chunkBytes);
+        if (chunk.isEmpty() || file.error() != QFileDevice::NoError)
+            return refuseWith(error, QStringLiteral("Update snapshot component could not be read"));
+        read += chunk.size();
+        if (read > size)
+            return refuseWith(error, QStringLiteral("Update snapshot component grew during validation"));
+        hash.addData(chunk);
+    }
+    if (read < size || QLatin1StringView(hash.result().toHex()) != sha256)
+        return refuseWith(error, QStringLiteral("Update snapshot component hash differs"));
+    return true;
+}
+
+bool verifyComponents(const QDir &folder, const QJsonObject &components, QString *error)
+{
+    qint64 total = 0;
+    for (const QString &name : components.keys()) {
+        const QJsonValue component = components[name];
+        if (!isComponentName(name) || !component.isObject())
+            return refuseWith(error, QStringLiteral("Update snapshot component is invalid"));
+        const qint64 size = component[u"size"].toInteger(-1);
+        const QString sha256 = component[u"sha256"].toString();
+        if (size < 0 || size > maximumDataBytes || !isSha256Text(sha256))
+            return refuseWith(error, QStringLiteral("Update snapshot component limits are invalid"));
+        total += size;
+        if (total > maximumDataBytes)
+            return refuseWith(error, QStringLiteral("Update snapshot exceeds its data limit"));
+        if (!verifyComponentFile(folder.filePath(name), size, sha256, error))
+            return false;
+    }
+    return true;
+}
+
+bool verifySettingsBackend(const QJsonObject &backend, QString *error)
+{
+    for (const char16_t *key : {u"organization", u"application", u"fileName"}) {
+        const QString text = backend[QStringView(key)].toString();
+        if (text.isEmpty() || text.contains(QChar::Null))
+            return refuseWith(error, QStringLiteral("Update settings backend identity is invalid"));
+    }
+    for (const char16_t *key : {u"format", u"scope"}) {
+        const int number = backend[QStringView(key)].toInt(-1);
+        if (number != 0 && number != 1)
+            return refuseWith(error, QStringLiteral("Update settings backend type is unsupported"));
+    }
+    return true;
+}
+
+bool verifySourceLocations(const QDir &folder, QString *error)
+{
+    const FileContent content = readWholeFile(folder.filePath(snapshotLocationsName), maximumSnapshotRecordBytes);
+    if (content.state != FileContent::Read)
+        return refuseWith(error, QStringLiteral("Update source locations exceed their limits"));
+    const QJsonObject locations = parseUpdateRecord(content.bytes);
+    if (locations.isEmpty())
+        return refuseWith(error, QStringLiteral("Update source locations schema is invalid"));
+    for (const char16_t *key :
+         {u"eventRecovery", u"portableSettings", u"profileSecurity", u"sessionHistory", u"recoveryArchives"}) {
+        if (!isCleanAbsolutePath(locations[QStringView(key)].toString()))
+            return refuseWith(error, QStringLiteral("Update source location is invalid"));
+    }
+    return verifySettingsBackend(locations[u"qtSettings"].toObject(), error);
+}
+
+bool readSettingsEntry(QDataStream &stream, QVariantMap &entries)
+{
+    QString key;
+    QVariant value;
+    try {
+        stream >> key >> value;
+    } catch (const std::bad_alloc &) { // Qt reserves room for a list before it has seen its items
+        return false;
+    }
+    if (stream.status() != QDataStream::Ok || key.isEmpty() || key.size() > maximumKeyLength ||
+        key.contains(QChar::Null) || entries.contains(key) || !value.isValid())
+        return false;
+    entries.insert(key, value);
+    return true;
+}
+
+} // namespace
+
+bool verifyUpdateDataSnapshot(const QString &folder, const QString &installedVersion, QString *error)
+{
+    clearError(error);
+    if (!isCanonicalFolder(folder))
+        return refuseWith(error, QStringLiteral("Update data snapshot path is invalid"));
+    const QDir snapshot(folder);
+    const FileContent content = readWholeFile(snapshot.filePath(snapshotReceiptName), maximumSnapshotRecordBytes);
+    if (content.state != FileContent::Read)
+        return refuseWith(error, QStringLiteral("Update data receipt is unavailable"));
+    const QJsonObject receipt = parseUpdateRecord(content.bytes);
+    const QJsonObject components = receipt[u"components"].toObject();
+    if (receipt[u"installedVersion"] != installedVersion || components.isEmpty() ||
+        components.size() > maximumComponents)
+        return refuseWith(error, QStringLiteral("Update data receipt identity is invalid"));
+    const auto everything = QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot;
+    if (snapshot.entryList(everything).size() != components.size() + 1)
+        return refuseWith(error, QStringLiteral("Update snapshot contains unexpected files"));
+    if (!verifyComponents(snapshot, components, error))
+        return false;
+    return !components.contains(snapshotLocationsName) || verifySourceLocations(snapshot, error);
+}
+
+bool readRetainedSettings(const QByteArray &bytes, QVariantMap *entries, QString *error)
+{
+    clearError(error);
+    if (entries)
+        entries->clear();
+    if (!entries || bytes.size() > maximumSettingsBytes)
+        return refuseWith(error, QStringLiteral("Retained settings exceed their limits"));
+    QDataStream stream(bytes);
+    stream.setVersion(QDataStream::Qt_6_0);
+    qint32 schema = 0;
+    quint32 count = 0;
+    stream >> schema >> count;
+    if (stream.status() != QDataStream::Ok || schema != 1 || count > maximumSettings)
+        return refuseWith(error, QStringLiteral("Retained settings schema or count is invalid"));
+    QVariantMap read;
+    for (quint32 entry = 0; entry < count; ++entry) {
+        if (!readSettingsEntry(stream, read))
+            return refuseWith(error, QStringLiteral("Retained settings entry is invalid"));
+    }
+    if (!stream.atEnd())
+        return refuseWith(error, QStringLiteral("Retained settings contain trailing data"));
+    *entries = read;
+    return true;
+}
+
+} // namespace kest::qtquick

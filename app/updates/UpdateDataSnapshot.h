@@ -1,0 +1,20 @@
+#pragma once
+#include <QString>
+#include <QVariantMap>
+
+namespace kest::qtquick {
+
+/// The copy of the user's data that is kept across an update (docs/formats/update-records.md).
+
+inline constexpr QLatin1StringView snapshotReceiptName("receipt.json");
+inline constexpr QLatin1StringView snapshotLocationsName("source-locations.json");
+/// The limit of each of these two files.
+inline constexpr qint64 maximumSnapshotRecordBytes = 16384;
+
+/// True when the folder holds its receipt and, byte for byte, what the receipt names; nothing else.
+bool verifyUpdateDataSnapshot(const QString &folder, const QString &installedVersion, QString *error = nullptr);
+
+/// Reads the settings that a snapshot holds; the entries stay empty unless all of them are sound.
+bool readRetainedSettings(const QByteArray &bytes, QVariantMap *entries, QString *error = nullptr);
+
+} // namespace kest::qtquick

@@ -1,0 +1,24 @@
+#pragma once
+#include <QJsonObject>
+#include <QString>
+
+namespace kest::qtquick {
+
+/// What the readers of the records around an update have in common.
+
+/// Hands the reason to a caller that asked for one. Always false.
+bool refuseWith(QString *error, const QString &reason);
+void clearError(QString *error);
+
+/// True for a link that leads nowhere, too.
+bool hasEntryAt(const QString &path);
+/// An existing folder that is named without a link or a detour.
+bool isCanonicalFolder(const QString &path);
+bool isCleanAbsolutePath(const QString &path);
+
+/// Empty unless the bytes are a JSON object of schema version 1.
+QJsonObject parseUpdateRecord(const QByteArray &bytes);
+/// 64 hexadecimal digits in lower case.
+bool isSha256Text(const QString &text);
+
+} // namespace kest::qtquick

@@ -1,0 +1,35 @@
+#include "reports/SessionTrace.h"
+
+#include <gtest/gtest.h>
+
+#include <QFile>
+#include <QJsonDocument>
+
+using namespace kest::qtquick;
+
+namespace {
+
+QList<int> sequenceNumbers(const QString &path)
+{
+    QFile file(path);
+    EXPECT_TRUE(file.open(QIODevice::ReadOnly));
+    EXPECT_LE(file.size(), 262144);
+    QList<int> numbers;
+    while (!file.atEnd())
+        numbers.append(QJsonDocument::fromJson(file.readLine())["sequence"].toInt());
+    return numbers;
+}
+
+} // namespace
+
+TEST(SessionTrace, FullFileRollsOverAndOnlyAnOverlongLineIsLost)
+{
+    for (int line = 1; line <= 100; ++line)
+        writeSessionTrace("test.line", {{"text", QString(line == 90 ? 4096 : 3900, 'x')}});
+    const QList<int> written =
+        sequenceNumbers(sessionTracePath() + ".previous.jsonl") + sequenceNumbers(sessionTracePath());
+    QList<int> expected(100);
+    std::iota(expected.begin(), expected.end(), 1);
+    expected.removeOne(90);
+    EXPECT_EQ(written, expected);
+}
