@@ -73,7 +73,8 @@ DiagnosticFlags resolveDiagnosticFlags(const QSettings &store, const QStringList
     const auto on = [&](const char *key, bool standard) {
         return given(Debugging) || store.value(key, standard).toBool();
     };
-    return {.startupCrashDumps = !given(NoCrashDumps) && (given(CrashDumps) || on("diagnostics/crashDumpsEnabled", true)),
+    return {.startupCrashDumps =
+                !given(NoCrashDumps) && (given(CrashDumps) || on("diagnostics/crashDumpsEnabled", true)),
             .startupDebugging = on("diagnostics/debuggingMode", false),
             .startupCapabilities = on("diagnostics/capabilitiesAtStartup", false)};
 }

@@ -155,9 +155,8 @@ QJsonObject platformJson(const QJsonObject &audio)
 QJsonObject buildHardwareInventory()
 {
     const QJsonObject audio = audioJson();
-    return {{QStringLiteral("audio"), audio},
-            {QStringLiteral("video"), videoJson()},
-            {platformKey(), platformJson(audio)}};
+    return {
+        {QStringLiteral("audio"), audio}, {QStringLiteral("video"), videoJson()}, {platformKey(), platformJson(audio)}};
 }
 
 } // namespace kest::qtquick

@@ -107,7 +107,8 @@ QJsonArray gpuAdaptersJson(const QString &kernelList)
         const int index = card.sliced(4).toInt(&isAdapter);
         if (!isAdapter)
             continue;
-        if (const QJsonObject adapter = adapterJson(list.filePath(card + QStringLiteral("/device")), index); !adapter.isEmpty())
+        if (const QJsonObject adapter = adapterJson(list.filePath(card + QStringLiteral("/device")), index);
+            !adapter.isEmpty())
             adapters.append(adapter);
     }
     return adapters;

@@ -47,7 +47,8 @@ bool KestQtQuickApp::load()
 void KestQtQuickApp::connectUpdates()
 {
     m_updates.setRestartLifecycle({
-        .snapshotData = [](QString &, QString &error) {
+        .snapshotData =
+            [](QString &, QString &error) {
                 error = QStringLiteral("This version cannot retain its data for an update");
                 return false;
             },
@@ -62,7 +63,8 @@ void KestQtQuickApp::connectUpdates()
     if (m_updates.enabled())
         QTimer::singleShot(2000, &m_updates, &KestUpdateController::checkForUpdates);
     if (auto *window = qobject_cast<QQuickWindow *>(operatorWindow()))
-        connect(window, &QQuickWindow::frameSwapped, this, &KestQtQuickApp::confirmHealthyStartup, Qt::QueuedConnection);
+        connect(window, &QQuickWindow::frameSwapped, this, &KestQtQuickApp::confirmHealthyStartup,
+                Qt::QueuedConnection);
 }
 
 /// An update has succeeded once the new build shows its window with the event safe and at rest.

@@ -74,10 +74,11 @@ void traceSessionStart(const QJsonObject &inventory)
 /// A script that asks for a self-test must not take an ordinary start for a passed one, or wait for ever.
 bool asksForUnavailableSelfTest(const StartupOptions &options)
 {
-    const std::pair<const char *, const QString &> selfTests[] = {{"--recording-smoke", options.recordingFile},
-                                                                  {"--ui-smoke", options.uiReport},
-                                                                  {"--media-smoke", options.mediaReport},
-                                                                  {"--update-canary-smoke", options.updateCanaryReport}};
+    const std::pair<const char *, const QString &> selfTests[] = {
+        {"--recording-smoke", options.recordingFile},
+        {"--ui-smoke", options.uiReport},
+        {"--media-smoke", options.mediaReport},
+        {"--update-canary-smoke", options.updateCanaryReport}};
     for (const auto &[option, path] : selfTests) {
         if (path.isEmpty())
             continue;

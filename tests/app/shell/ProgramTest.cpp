@@ -84,7 +84,8 @@ TEST_F(Program, InspectionAnswersInOneLineAndIgnoresTheOtherOptions)
 {
     InterruptedUpdate update;
     update.save();
-    EXPECT_EQ(run({"--manual-update-test=here", "--inspect-update-repair=" + update.root, "--inspect-update-repair=x"}), 0);
+    EXPECT_EQ(run({"--manual-update-test=here", "--inspect-update-repair=" + update.root, "--inspect-update-repair=x"}),
+              0);
     EXPECT_EQ(process.readAllStandardOutput().toStdString(),
               R"({"applicationError":"Native application repair verification is not available on this platform",)"
               R"("applicationVerified":false,"dataVerified":true,"destinationsError":"Retained portableSettings )"
