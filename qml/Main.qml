@@ -122,13 +122,9 @@ ApplicationWindow {
         function onOperatorWindowOpenModeChanged() { root.applyWindowOpenMode() }
         // The singer's entry is still closing then, and would take the focus with it.
         function onSongSearchRequested() { Qt.callLater(searchOverlay.openWithText, "") }
-        function onChanged() {
-            if (operatorState.functionKeyHotbarVisible && !root.hotbarWasVisible)
-                root.assistBarMode = "hotkeys"
-            root.hotbarWasVisible = operatorState.functionKeyHotbarVisible
-        }
     }
-    property bool hotbarWasVisible: false
+    readonly property bool hotbarWanted: operatorState.functionKeyHotbarVisible
+    onHotbarWantedChanged: if (hotbarWanted) assistBarMode = "hotkeys"
 
     OperatorActions {
         id: actions

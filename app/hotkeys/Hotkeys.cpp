@@ -162,8 +162,9 @@ void Hotkeys::setFunctionKeyHotbarVisibleAtStartup(bool value)
 {
     if (settings.functionKeyHotbarVisibleAtStartup == value)
         return;
-    settings.functionKeyHotbarVisible = value;
-    change(settings.functionKeyHotbarVisibleAtStartup, value, &OperatorSignals::changed);
+    settings.functionKeyHotbarVisibleAtStartup = settings.functionKeyHotbarVisible = value;
+    m_features.settings->saveSettings();
+    Q_EMIT m_notify.changed();
 }
 
 } // namespace kest::qtquick
