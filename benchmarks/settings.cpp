@@ -2,9 +2,11 @@
 // program's settings file right away.
 
 #include "settings/Settings.h"
+#include "appearance/Appearance.h"
 #include "music/MusicPlaylists.h"
 #include "operator/KestQtQuickOperatorState.h"
 #include "playback/Seeking.h"
+#include "profiles/DjProfiles.h"
 
 #include <QGuiApplication>
 #include <QSettings>
@@ -51,4 +53,7 @@ int main(int argc, char **argv)
     report("nothing changed", [] {});
     report("one number changed", [&] { state.seeking->settings.jogSeconds = 5 + ++value % 9; });
     report("one track added", [&] { tracks.append(QStringLiteral("/another.mp3")); });
+    state.profiles->settings.djProfiles = {QJsonObject{{"id", "dj"}, {"settings", QJsonObject()}}};
+    state.profiles->settings.selectedDJProfileId = QStringLiteral("dj");
+    report("theme into profile", [&] { state.appearance->setChromeThickness(1 + ++value % 4); });
 }

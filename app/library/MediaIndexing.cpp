@@ -12,6 +12,7 @@
 #include "operator/PublishedState.h"
 #include "recovery/EventRecovery.h"
 #include "rotation/SongQueueing.h"
+#include "settings/StartupRules.h"
 
 #include <QDateTime>
 #include <QDir>
@@ -59,7 +60,6 @@ void MediaIndexing::start()
                      [this](const QString &status) { onMediaIndexUpdated(status); });
     QObject::connect(m_indexer, &KestFuzzyIndexController::unavailable, &m_notify,
                      [this](const QString &status) { onMediaIndexUnavailable(status); });
-    planStart();
     QTimer::singleShot(0, &m_notify, [this] { continueWhereTheLastNightEnded(); });
 }
 
@@ -70,12 +70,14 @@ void MediaIndexing::shutdown()
 
 void MediaIndexing::planStart()
 {
-    if (m_features.mediaFolders->mediaFolder().isEmpty() || m_features.recovery->isPreparingRestore())
-        return;
-    const bool hasIndex = QFileInfo::exists(QDir(fuzzyIndexDirectory()).filePath(QStringLiteral("current.txt")));
-    m_indexStatus = settings.skipStartupMediaIndex && !hasIndex
-                        ? QStringLiteral("Startup media indexing skipped")
-                        : QStringLiteral("The media index is warming up in the background");
+    const StartupMediaIndexPlan plan =
+        startupMediaIndexPlan(!m_features.mediaFolders->mediaFolder().isEmpty(),
+                              m_features.recovery->isPreparingRestore(), settings.skipStartupMediaIndex,
+                              QFileInfo::exists(QDir(fuzzyIndexDirectory()).filePath(QStringLiteral("current.txt"))));
+    if (plan.run)
+        m_indexStatus = QStringLiteral("The media index is warming up in the background");
+    else if (!plan.message.isEmpty())
+        m_indexStatus = plan.message;
 }
 
 void MediaIndexing::continueWhereTheLastNightEnded()

@@ -21,6 +21,8 @@ public:
     using Feature::Feature;
 
     void start() override;
+    /// Says what becomes of the index in this run. It depends on whether the last event is being brought back.
+    void planStart();
     void shutdown() override;
 
     bool fullMediaRefreshAtStartup() const { return settings.fullMediaRefreshAtStartup; }
@@ -60,7 +62,6 @@ public:
     } settings;
 
 private:
-    void planStart();
     void continueWhereTheLastNightEnded();
     bool refuse(const QString &reason, bool announce);
     void onMediaIndexUpdated(const QString &status);

@@ -1,5 +1,7 @@
 #include "music/MusicDecks.h"
 
+#include "music/MusicPlaylists.h"
+
 namespace kest::qtquick {
 
 void MusicDecks::setFillerDeckAEqualizerVisible(bool value)
@@ -93,6 +95,17 @@ void MusicDecks::setFillerCrossfaderCurve(const QString &value)
 }
 
 void MusicDecks::cycleFillerDeckView() {}
+
+void MusicDecks::cueDeckB()
+{
+    const MusicPlaylists::Settings &music = m_features.playlists->settings;
+    const int tracks = int(music.fillerTracks.size()), deckA = settings.fillerDeckAIndex;
+    m_fillerDeckBIndex = -1;
+    for (int step = 1; deckA >= 0 && step <= tracks && m_fillerDeckBIndex < 0; ++step) {
+        if (const int index = (deckA + step) % tracks; !music.deckBConsumedTracks.contains(music.fillerTracks[index]))
+            m_fillerDeckBIndex = index;
+    }
+}
 
 void MusicDecks::showFillerDialog() {}
 

@@ -101,6 +101,8 @@ public:
         settings.fillerDeckAIndex = deckAIndex;
         m_fillerDeckBIndex = deckBIndex;
     }
+    /// Deck B gets the next track after deck A's that it has not used up.
+    void cueDeckB();
     /// The track that plays or would play next; empty for none.
     QString currentTrackPath() const { return m_fillerDeckAPath.isEmpty() ? m_fillerDeckBPath : m_fillerDeckAPath; }
     /// Makes room when the karaoke song begins.

@@ -80,6 +80,7 @@ KestQtQuickOperatorState::KestQtQuickOperatorState(QObject *parent) : OperatorSi
     settings->load();
     for (Feature *feature : startOrder())
         feature->start();
+    mediaIndex->planStart();
     published->refreshPublishedState();
     m_eventFilter = std::make_unique<OperatorEventFilter>(*this);
     QCoreApplication::instance()->installEventFilter(m_eventFilter.get());

@@ -7,6 +7,8 @@
 #include "profiles/DjProfiles.h"
 #include "remote/RemoteService.h"
 #include "remote/RemoteSingers.h"
+#include "settings/Settings.h"
+#include "settings/StartupRules.h"
 #include "shell/Version.h"
 #include "soundboard/Soundboard.h"
 
@@ -20,10 +22,6 @@ namespace kest::qtquick {
 
 namespace {
 
-const QStringList startupWindows{QStringLiteral("library"),      QStringLiteral("music"),
-                                 QStringLiteral("soundboard"),   QStringLiteral("equalizer"),
-                                 QStringLiteral("profiles"),     QStringLiteral("remoteQueue"),
-                                 QStringLiteral("manageSingers")};
 constexpr int lastSettingsPane = 13;
 
 } // namespace
@@ -31,21 +29,6 @@ constexpr int lastSettingsPane = 13;
 QString normalizeWindowOpenMode(const QString &mode)
 {
     return mode.trimmed() == u"fullscreen" ? QStringLiteral("fullscreen") : QStringLiteral("maximized");
-}
-
-bool isKnownStartupWindow(const QString &key)
-{
-    return startupWindows.contains(key);
-}
-
-QVariantMap normalizeStartupOpenWindows(const QVariantMap &windows)
-{
-    QVariantMap known;
-    for (const QString &name : startupWindows) {
-        if (windows.contains(name))
-            known.insert(name, windows.value(name).toBool());
-    }
-    return known;
 }
 
 void OperatorWindows::start()
@@ -181,7 +164,7 @@ void OperatorWindows::setOperatorWindowOpenMode(const QString &value)
 
 bool OperatorWindows::startupOpenWindowEnabled(const QString &key) const
 {
-    return isKnownStartupWindow(key) && settings.startupOpenWindows.value(key).toBool();
+    return isStartupOpenWindowEnabled(settings.startupOpenWindows, key);
 }
 
 void OperatorWindows::setStartupOpenWindow(const QString &key, bool enabled)
@@ -189,9 +172,9 @@ void OperatorWindows::setStartupOpenWindow(const QString &key, bool enabled)
     if (!isKnownStartupWindow(key) || startupOpenWindowEnabled(key) == enabled)
         return;
     say(enabled ? QStringLiteral("Startup window enabled") : QStringLiteral("Startup window disabled"));
-    QVariantMap windows = settings.startupOpenWindows;
-    windows[key] = enabled;
-    change(settings.startupOpenWindows, windows, &OperatorSignals::changed);
+    settings.startupOpenWindows[key] = enabled;
+    m_features.settings->saveSettings();
+    Q_EMIT m_notify.changed();
 }
 
 void OperatorWindows::openStartupWindows()

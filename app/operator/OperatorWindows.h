@@ -87,8 +87,5 @@ private:
 };
 
 QString normalizeWindowOpenMode(const QString &mode);
-bool isKnownStartupWindow(const QString &key);
-/// The known windows that the map names, each with yes or no.
-QVariantMap normalizeStartupOpenWindows(const QVariantMap &windows);
 
 } // namespace kest::qtquick

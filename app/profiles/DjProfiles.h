@@ -14,12 +14,17 @@ class DjProfiles : public Feature
 public:
     using Feature::Feature;
 
+    void start() override;
+
     bool profilesDialogVisible() const { return m_profilesDialogVisible; }
     QString profileName() const { return settings.profileName; }
     void setProfileName(const QString &value);
     bool showProfileChooserAtStartup() const { return settings.showProfileChooserAtStartup; }
     void setShowProfileChooserAtStartup(bool value);
-    bool startupProfileSelectionRequired() const { return m_startupProfileSelectionRequired; }
+    /// Nobody has said yet whose night this is.
+    bool isProfileChoiceOpen() const { return m_profileChoiceOpen; }
+    /// The operator's window waits for that choice.
+    bool startupProfileSelectionRequired() const;
     bool profileSecurityLocked() const { return security.isLocked(); }
     QString profileSecurityStatus() const { return security.status(); }
     QVariantList djProfileRows() const { return m_djProfileRows; }
@@ -38,7 +43,7 @@ public:
     bool importDJProfile(const QString &path, bool createNewProfile = false, const QString &newProfileName = {});
     QString suggestedDJProfileImportName(const QString &importedName);
 
-    /// Copies the current preferences into the selected profile.
+    /// Copies the current preferences into the selected profile and its loaded venue. The next save stores them.
     void syncActiveProfileSettings();
 
     /// What stays between nights.
@@ -53,8 +58,11 @@ public:
     ProfileSecurityStore security;
 
 private:
+    void rebuildDJProfileRows();
+    bool mayChangeSelectedProfile() const;
+
     bool m_profilesDialogVisible = false;
-    bool m_startupProfileSelectionRequired = false;
+    bool m_profileChoiceOpen = true;
     QVariantList m_djProfileRows;
 };
 

@@ -1,5 +1,6 @@
 #include "profiles/VenueSessions.h"
 
+#include "profiles/ProfileList.h"
 #include "rotation/CoreAccess.h"
 #include "rotation/SingerNames.h"
 
@@ -19,15 +20,6 @@ const QString removedKey = QStringLiteral("removedSingerQueues");
 const QString repositoryKey = QStringLiteral("repository");
 const QString sharedKey = QStringLiteral("sharedRepositoryId");
 const QString venuesKey = QStringLiteral("venues");
-
-qsizetype positionOf(const QJsonArray &list, const QString &id)
-{
-    for (qsizetype i = 0; i < list.size() && !id.isEmpty(); ++i) {
-        if (list[i].toObject()[u"id"].toString() == id)
-            return i;
-    }
-    return -1;
-}
 
 QString singerKey(const QJsonValue &named)
 {
@@ -152,21 +144,21 @@ void storeVenueSession(QJsonObject &venue, const QJsonObject &session, QJsonObje
 
 QJsonObject findVenue(const QJsonArray &profiles, const QString &profileId, const QString &venueId)
 {
-    const qsizetype profile = positionOf(profiles, profileId);
+    const qsizetype profile = positionOfId(profiles, profileId);
     const QJsonArray venues = profile < 0 ? QJsonArray() : profiles[profile].toObject()[venuesKey].toArray();
-    const qsizetype venue = positionOf(venues, venueId);
+    const qsizetype venue = positionOfId(venues, venueId);
     return venue < 0 ? QJsonObject() : venues[venue].toObject();
 }
 
 bool storeProfileVenueSession(QJsonArray &profiles, const QString &profileId, const QString &venueId,
                               const QJsonObject &session, QJsonObject &sharedRepositories)
 {
-    const qsizetype profileAt = positionOf(profiles, profileId);
+    const qsizetype profileAt = positionOfId(profiles, profileId);
     if (profileAt < 0)
         return false;
     QJsonObject profile = profiles[profileAt].toObject();
     QJsonArray venues = profile[venuesKey].toArray();
-    const qsizetype venueAt = positionOf(venues, venueId);
+    const qsizetype venueAt = positionOfId(venues, venueId);
     if (venueAt < 0)
         return false;
     QJsonObject venue = venues[venueAt].toObject();

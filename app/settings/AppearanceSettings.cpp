@@ -6,6 +6,7 @@
 #include "appearance/ThemePresets.h"
 #include "operator/Features.h"
 #include "profiles/DjProfiles.h"
+#include "profiles/ProfileList.h"
 
 #include <utility>
 
@@ -20,12 +21,6 @@ const QString customPreset = QStringLiteral("custom");
 const std::pair<const char *, const char *> legacyAccents[] = {
     {"blue", "#0A84FF"},   {"green", "#30D158"},  {"pink", "#FF375F"}, {"orange", "#FF9F0A"},
     {"purple", "#BF5AF2"}, {"silver", "#A8B0BC"}, {"teal", "#40C8E0"}};
-
-QString displayName(const QString &text)
-{
-    const QString name = text.trimmed().left(80);
-    return name.isEmpty() ? QStringLiteral("Default") : name;
-}
 
 /// The document keeps the mode when it names none; the native store falls back to the system's.
 SettingRow appearanceMode(QString &member)
@@ -165,20 +160,20 @@ SettingsTable appearanceSettings(Features &features)
     // A preset allows chrome, and a base allows a skin: each row may use the members of the rows above it.
     // clang-format off
     return {
-        setting(features.profiles->settings.profileName, "profile/name", "", displayName),
-        basePreset(look.themeBasePreset),
-        appearanceMode(look.appearanceMode),
-        setting(look.animationMode, "appearance/animationMode", "appearance/animationMode", normalizeAnimationMode),
-        setting(look.skinPreset, "appearance/skinPreset", "appearance/skinPreset", knownSkinPreset),
-        chrome(look.chromePreset, look, "appearance/chromePreset", "preset", chromePresetIds()),
-        chrome(look.chromeTrim, look, "appearance/chromeTrim", "trim", chromeTrimIds()),
-        chrome(look.chromeTexture, look, "appearance/chromeTexture", "texture", chromeTextureIds()),
-        setting(look.chromeThickness, "appearance/chromeThickness", "appearance/chromeThickness", within(1.0, 5.0)),
-        setting(look.chromeShading, "appearance/chromeShading", "appearance/chromeShading", within(0.0, 1.0)),
-        overrides(look.themeEffects, "appearance/themeEffects", 10),
-        overrides(look.themeComponentMetrics, "appearance/themeComponentMetrics", 256),
-        skinColors(look),
-        accentColor(look.accentColor),
+        setting(features.profiles->settings.profileName, "profile/name", "", normalizeProfileName),
+        basePreset(look.themeBasePreset).inProfiles("themeBasePreset"),
+        appearanceMode(look.appearanceMode).inProfiles("appearanceMode"),
+        setting(look.animationMode, "appearance/animationMode", "appearance/animationMode", normalizeAnimationMode).inProfiles("animationMode"),
+        setting(look.skinPreset, "appearance/skinPreset", "appearance/skinPreset", knownSkinPreset).inProfiles("skinPreset"),
+        chrome(look.chromePreset, look, "appearance/chromePreset", "preset", chromePresetIds()).inProfiles("chromePreset"),
+        chrome(look.chromeTrim, look, "appearance/chromeTrim", "trim", chromeTrimIds()).inProfiles("chromeTrim"),
+        chrome(look.chromeTexture, look, "appearance/chromeTexture", "texture", chromeTextureIds()).inProfiles("chromeTexture"),
+        setting(look.chromeThickness, "appearance/chromeThickness", "appearance/chromeThickness", within(1.0, 5.0)).inProfiles("chromeThickness", 2.0),
+        setting(look.chromeShading, "appearance/chromeShading", "appearance/chromeShading", within(0.0, 1.0)).inProfiles("chromeShading", 0.56),
+        overrides(look.themeEffects, "appearance/themeEffects", 10).inProfiles("themeEffects"),
+        overrides(look.themeComponentMetrics, "appearance/themeComponentMetrics", 256).inProfiles("themeComponentMetrics"),
+        skinColors(look).inProfiles("customSkinColors", defaultSkinPalette(defaultPreset)),
+        accentColor(look.accentColor).inProfiles("accentColor", "#4F9BFF"),
     };
     // clang-format on
 }

@@ -36,9 +36,11 @@ SettingRow singerStates(QMap<int, QString> &member)
 SettingsTable eventSettings(Features &features)
 {
     auto &remote = features.remote->settings;
-    return {setting(remote.remoteQueueEnabled, "remote/enabled", "remote/enabled"),
-            setting(remote.remoteQueuePort, "remote/port", "remote/port", kest_settings_clamp_remote_queue_port),
-            singerStates(features.rotation->marks.singerStates)};
+    return {
+        setting(remote.remoteQueueEnabled, "remote/enabled", "remote/enabled").inProfiles("remoteQueueServerEnabled"),
+        setting(remote.remoteQueuePort, "remote/port", "remote/port", kest_settings_clamp_remote_queue_port)
+            .inProfiles("remoteQueueServerPort"),
+        singerStates(features.rotation->marks.singerStates)};
 }
 
 } // namespace kest::qtquick

@@ -37,6 +37,24 @@ SettingRow shortcut(Hotkeys::Settings &hotkeys, const QString &id)
     return row;
 }
 
+QVariant bindings(const ShortcutMap &shortcuts)
+{
+    QVariantMap members;
+    for (auto action = shortcuts.cbegin(); action != shortcuts.cend(); ++action)
+        members.insert(action.key(), *action);
+    return members;
+}
+
+/// A profile keeps all keys in one object.
+SettingRow shortcutsOfProfile(const Hotkeys::Settings &hotkeys)
+{
+    SettingRow row;
+    row.profileKey = QStringLiteral("hotkeys");
+    row.captured = [&hotkeys] { return bindings(hotkeys.shortcutMap); };
+    row.ofDefaultProfile = [] { return bindings(defaultHotkeySequences()); };
+    return row;
+}
+
 /// Key texts hold spaces, slashes and brackets, so they are percent-encoded.
 SettingRow actionKeyAliases(ActionKeys::Settings &actionKeys)
 {
@@ -78,6 +96,7 @@ SettingsTable hotkeySettings(Features &features)
     rows.front().load = [&hotkeys](const QSettings &store) {
         hotkeys.shortcutMap = repairedShortcuts(storedShortcuts(store));
     };
+    rows.push_back(shortcutsOfProfile(hotkeys));
     rows.push_back(actionKeyAliases(features.actionKeys->settings));
     return rows;
 }

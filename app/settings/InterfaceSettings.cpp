@@ -4,6 +4,7 @@
 #include "appearance/ChromeOptions.h"
 #include "operator/Features.h"
 #include "operator/OperatorWindows.h"
+#include "settings/StartupRules.h"
 
 #include "kest_core.h"
 
@@ -55,21 +56,21 @@ SettingsTable interfaceSettings(Features &features)
     auto &windows = features.windows->settings;
     // clang-format off
     return {
-        setting(look.applicationFontSize, "application/fontSize", "application/fontSize", kest_settings_clamp_application_font_size),
-        setting(look.interfacePanelControlFontSize, "interface/panelControlFontSize", "interface/panelControlFontSize", clampControlFontSize),
-        setting(look.interfaceCompactControlFontSize, "interface/compactControlFontSize", "interface/compactControlFontSize", clampControlFontSize),
-        setting(look.interfaceControlHeight, "interface/controlHeight", "interface/controlHeight", clampControlHeight),
-        setting(look.interfaceControlWidthScale, "interface/controlWidthScale", "interface/controlWidthScale", clampControlWidthScale),
-        setting(windows.operatorWindowOpenMode, "application/windowOpenMode", "application/windowOpenMode", normalizeWindowOpenMode),
-        setting(windows.dialogScreenIndex, "application/dialogScreenIndex", "application/dialogScreenIndex", existingScreen),
+        setting(look.applicationFontSize, "application/fontSize", "application/fontSize", kest_settings_clamp_application_font_size).inProfiles("applicationFontSize"),
+        setting(look.interfacePanelControlFontSize, "interface/panelControlFontSize", "interface/panelControlFontSize", clampControlFontSize).inProfiles("interfacePanelControlFontSize"),
+        setting(look.interfaceCompactControlFontSize, "interface/compactControlFontSize", "interface/compactControlFontSize", clampControlFontSize).inProfiles("interfaceCompactControlFontSize"),
+        setting(look.interfaceControlHeight, "interface/controlHeight", "interface/controlHeight", clampControlHeight).inProfiles("interfaceControlHeight"),
+        setting(look.interfaceControlWidthScale, "interface/controlWidthScale", "interface/controlWidthScale", clampControlWidthScale).inProfiles("interfaceControlWidthScale"),
+        setting(windows.operatorWindowOpenMode, "application/windowOpenMode", "application/windowOpenMode", normalizeWindowOpenMode).inProfiles("operatorWindowOpenMode"),
+        setting(windows.dialogScreenIndex, "application/dialogScreenIndex", "application/dialogScreenIndex", existingScreen).inProfiles("dialogScreenIndex"),
         startupWindows(windows.startupOpenWindows),
         setting(windows.settingsPaneIndex, "application/settingsPaneIndex", "", within(0, 13)),
-        setting(look.commandLabelMode, "application/commandLabelMode", "application/commandLabels", normalizeCommandLabelMode),
-        areaLabels(look.toolbarCommandLabelMode, look.commandLabelMode, "application/toolbarCommandLabelMode", "toolbar"),
-        areaLabels(look.singerCommandLabelMode, look.commandLabelMode, "application/singerCommandLabelMode", "singers"),
-        areaLabels(look.playbackCommandLabelMode, look.commandLabelMode, "application/playbackCommandLabelMode", "playback"),
-        areaLabels(look.fillerCommandLabelMode, look.commandLabelMode, "application/fillerCommandLabelMode", "filler"),
-        areaLabels(look.libraryCommandLabelMode, look.commandLabelMode, "application/libraryCommandLabelMode", "library"),
+        setting(look.commandLabelMode, "application/commandLabelMode", "application/commandLabels", normalizeCommandLabelMode).inProfiles("commandLabelMode"),
+        areaLabels(look.toolbarCommandLabelMode, look.commandLabelMode, "application/toolbarCommandLabelMode", "toolbar").inProfiles("toolbarCommandLabelMode"),
+        areaLabels(look.singerCommandLabelMode, look.commandLabelMode, "application/singerCommandLabelMode", "singers").inProfiles("singerCommandLabelMode"),
+        areaLabels(look.playbackCommandLabelMode, look.commandLabelMode, "application/playbackCommandLabelMode", "playback").inProfiles("playbackCommandLabelMode"),
+        areaLabels(look.fillerCommandLabelMode, look.commandLabelMode, "application/fillerCommandLabelMode", "filler").inProfiles("fillerCommandLabelMode"),
+        areaLabels(look.libraryCommandLabelMode, look.commandLabelMode, "application/libraryCommandLabelMode", "library").inProfiles("libraryCommandLabelMode"),
     };
     // clang-format on
 }

@@ -123,27 +123,29 @@ SettingRow consumedTracks(QSet<QString> &member, const QString &key)
 }
 
 /// The selected playlist and the list of tracks are two copies of one thing, and the index points into it.
-void settle(MusicPlaylists::Settings &music, int &index, int stored)
+void settle(MusicPlaylists::Settings &music, MusicDecks &decks, int stored)
 {
     if (music.fillerPlaylists.contains(music.fillerPlaylistName))
         music.fillerTracks = music.fillerPlaylists.value(music.fillerPlaylistName);
     else
         music.fillerPlaylists.insert(music.fillerPlaylistName, music.fillerTracks);
-    index = stored < 0 ? -1 : std::min(stored, int(music.fillerTracks.size()) - 1);
+    decks.settings.fillerDeckAIndex = stored < 0 ? -1 : std::min(stored, int(music.fillerTracks.size()) - 1);
+    decks.cueDeckB();
 }
 
 /// Stands below the rows of tracks, playlists and name: it settles what they brought.
-SettingRow currentTrack(MusicPlaylists::Settings &music, int &member)
+SettingRow currentTrack(MusicPlaylists::Settings &music, MusicDecks &decks)
 {
+    int &member = decks.settings.fillerDeckAIndex;
     const QString key = QStringLiteral("filler/currentIndex");
     SettingRow row = setting(member, key, {});
-    row.load = [&music, &member, key](const QSettings &store) {
-        settle(music, member, store.value(key, member).toInt());
+    row.load = [&music, &decks, &member, key](const QSettings &store) {
+        settle(music, decks, store.value(key, member).toInt());
     };
-    row.apply = [&music, &member, key](const QJsonObject &document) {
+    row.apply = [&music, &decks, &member, key](const QJsonObject &document) {
         const DocumentPlace ours = findInDocument(document, onThisPlatform("filler/currentIndexByPlatform"));
         const DocumentPlace any = findInDocument(document, key);
-        settle(music, member, jsonMember(ours.value().isDouble() ? ours : any, member));
+        settle(music, decks, jsonMember(ours.value().isDouble() ? ours : any, member));
     };
     row.put = [&member, key](QVariantMap &document) {
         putInDocument(document, key, member);
@@ -176,30 +178,30 @@ SettingsTable musicSettings(Features &features)
     const Rule<double> seconds = kest_settings_clamp_fade_seconds;
     // clang-format off
     return {
-        tracks(music.fillerTracks),
+        tracks(music.fillerTracks).inProfilesWithoutDefault("fillerTracks"),
         consumedTracks(music.deckAConsumedTracks, "filler/deckAConsumedTracks"),
         consumedTracks(music.deckBConsumedTracks, "filler/deckBConsumedTracks"),
-        playlists(music),
-        selectedPlaylist(music.fillerPlaylistName),
-        currentTrack(music, decks.fillerDeckAIndex),
-        volumeSetting(decks.fillerVolume, "filler/volume", volumeOr(kest_core_default_value_045())),
-        setting(decks.fillerCrossfader, "filler/crossfader", "", kest_settings_clamp_crossfader),
-        setting(decks.fillerMode, "filler/mode", "filler/mode", coreTextRule(kest_settings_normalize_filler_mode)),
-        setting(decks.fillerDeckMode, "filler/deckMode", "", deckMode),
-        setting(decks.fillerShuffle, "filler/shuffle", "filler/shuffle"),
-        setting(decks.fillerDeckAGain, "filler/deckAGain", "", volumeOr(1.0)),
-        setting(decks.fillerDeckBGain, "filler/deckBGain", "", volumeOr(1.0)),
-        setting(decks.fillerFadeInSeconds, "filler/fadeInSeconds", "filler/fadeInSeconds", seconds),
-        setting(decks.fillerFadeOutSeconds, "filler/fadeOutSeconds", "filler/fadeOutSeconds", seconds),
-        setting(decks.fillerAutoTransitionSeconds, "filler/autoTransitionSeconds", "filler/autoTransitionSeconds", seconds),
-        setting(decks.fillerAutoTransitionEnabled, "filler/autoTransitionEnabled", "filler/autoTransitionEnabled"),
-        setting(decks.fillerDeckAAutoFadeEnabled, "filler/deckAAutoFadeEnabled", "filler/deckAAutoFadeEnabled"),
-        setting(decks.fillerDeckBAutoFadeEnabled, "filler/deckBAutoFadeEnabled", "filler/deckBAutoFadeEnabled"),
-        setting(decks.fillerTrackBehavior, "filler/trackBehavior", "", trackBehavior),
-        setting(decks.fillerCrossfaderCurve, "filler/crossfaderCurve", "filler/crossfaderCurve", coreTextRule(kest_settings_normalize_crossfader_curve)),
-        setting(decks.showFillerDeckEqualizer, "filler/showDeckEqualizer", "filler/showDeckEqualizer"),
-        setting(decks.fillerDeckAEqualizerVisible, "filler/deckAEqualizerVisible", "filler/deckAEqualizerVisible"),
-        setting(decks.fillerDeckBEqualizerVisible, "filler/deckBEqualizerVisible", "filler/deckBEqualizerVisible"),
+        playlists(music).inProfilesWithoutDefault("fillerPlaylists"),
+        selectedPlaylist(music.fillerPlaylistName).inProfilesWithoutDefault("fillerPlaylistName"),
+        currentTrack(music, *features.music),
+        volumeSetting(decks.fillerVolume, "filler/volume", volumeOr(kest_core_default_value_045())).inProfiles("fillerVolume"),
+        setting(decks.fillerCrossfader, "filler/crossfader", "", kest_settings_clamp_crossfader).inProfiles("fillerCrossfader"),
+        setting(decks.fillerMode, "filler/mode", "filler/mode", coreTextRule(kest_settings_normalize_filler_mode)).inProfiles("fillerMode"),
+        setting(decks.fillerDeckMode, "filler/deckMode", "", deckMode).inProfiles("fillerDeckMode"),
+        setting(decks.fillerShuffle, "filler/shuffle", "filler/shuffle").inProfiles("fillerShuffle"),
+        setting(decks.fillerDeckAGain, "filler/deckAGain", "", volumeOr(1.0)).inProfiles("fillerDeckAGain"),
+        setting(decks.fillerDeckBGain, "filler/deckBGain", "", volumeOr(1.0)).inProfiles("fillerDeckBGain"),
+        setting(decks.fillerFadeInSeconds, "filler/fadeInSeconds", "filler/fadeInSeconds", seconds).inProfiles("fillerFadeInSeconds"),
+        setting(decks.fillerFadeOutSeconds, "filler/fadeOutSeconds", "filler/fadeOutSeconds", seconds).inProfiles("fillerFadeOutSeconds"),
+        setting(decks.fillerAutoTransitionSeconds, "filler/autoTransitionSeconds", "filler/autoTransitionSeconds", seconds).inProfiles("fillerAutoTransitionSeconds"),
+        setting(decks.fillerAutoTransitionEnabled, "filler/autoTransitionEnabled", "filler/autoTransitionEnabled").inProfiles("fillerAutoTransitionEnabled"),
+        setting(decks.fillerDeckAAutoFadeEnabled, "filler/deckAAutoFadeEnabled", "filler/deckAAutoFadeEnabled").inProfiles("fillerDeckAAutoFadeEnabled"),
+        setting(decks.fillerDeckBAutoFadeEnabled, "filler/deckBAutoFadeEnabled", "filler/deckBAutoFadeEnabled").inProfiles("fillerDeckBAutoFadeEnabled"),
+        setting(decks.fillerTrackBehavior, "filler/trackBehavior", "", trackBehavior).inProfiles("fillerTrackBehavior").onlyBuiltIn(),
+        setting(decks.fillerCrossfaderCurve, "filler/crossfaderCurve", "filler/crossfaderCurve", coreTextRule(kest_settings_normalize_crossfader_curve)).inProfiles("fillerCrossfaderCurve"),
+        setting(decks.showFillerDeckEqualizer, "filler/showDeckEqualizer", "filler/showDeckEqualizer").inProfiles("showFillerDeckEqualizer", false),
+        setting(decks.fillerDeckAEqualizerVisible, "filler/deckAEqualizerVisible", "filler/deckAEqualizerVisible").inProfiles("fillerDeckAEqualizerVisible", false),
+        setting(decks.fillerDeckBEqualizerVisible, "filler/deckBEqualizerVisible", "filler/deckBEqualizerVisible").inProfiles("fillerDeckBEqualizerVisible", false),
     };
     // clang-format on
 }

@@ -27,25 +27,16 @@ Rule<QString> color(const QString &fallback)
     return [fallback](const QString &value) { return normalizeHexColor(value, fallback); };
 }
 
-/// Until the DJ sets one it is the volume that was last in use.
-SettingRow startVolume(Volumes &volumes)
+/// A store that names none starts with the volume that was last in use, so this stands below that row.
+SettingRow startVolume(Volumes::Settings &volumes)
 {
-    SettingRow row{"playback/masterVolumeAtStartup"};
-    const auto take = [&volumes](double value) {
-        volumes.settings.masterVolumeAtStartup = kest_settings_clamp_volume(value, volumes.masterVolumeAtStartup());
-    };
-    row.load = [take, key = row.key](const QSettings &store) {
+    const QString key = QStringLiteral("playback/masterVolumeAtStartup");
+    const auto rule = [&volumes](double value) { return kest_settings_clamp_volume(value, volumes.musicVolume); };
+    SettingRow row = setting(volumes.masterVolumeAtStartup, key, key, rule);
+    row.load = [&volumes, key, rule](const QSettings &store) {
         bool isNumber = false;
         const double value = store.value(key).toDouble(&isNumber);
-        if (isNumber)
-            take(value);
-    };
-    row.stored = [&volumes] { return volumes.masterVolumeAtStartup(); };
-    row.apply = [&volumes, take, key = row.key](const QJsonObject &document) {
-        take(jsonMember(findInDocument(document, key), volumes.masterVolumeAtStartup()));
-    };
-    row.put = [&volumes, key = row.key](QVariantMap &document) {
-        putInDocument(document, key, volumes.masterVolumeAtStartup());
+        volumes.masterVolumeAtStartup = isNumber ? rule(value) : volumes.musicVolume;
     };
     return row;
 }
@@ -147,36 +138,36 @@ SettingsTable playbackSettings(Features &features)
     return {
         setting(tempo.playbackTempo, "playback/tempo", "", kest_settings_clamp_tempo),
         setting(tempo.playbackKeySemitones, "playback/keySemitones", "playback/playbackKeySemitones", kest_settings_clamp_key_semitones),
-        volumeSetting(volumes.appVolume, "playback/appVolume", [&volumes](double value) { return kest_settings_clamp_volume(value, volumes.appVolume); }),
-        startVolume(*features.volumes),
-        volumeSetting(volumes.musicVolume, "playback/musicVolume", [](double value) { return kest_settings_clamp_volume(value, kest_core_default_music_volume()); }),
+        volumeSetting(volumes.appVolume, "playback/appVolume", [&volumes](double value) { return kest_settings_clamp_volume(value, volumes.appVolume); }).inProfilesWithoutDefault("appVolume").onlyBuiltIn(),
+        volumeSetting(volumes.musicVolume, "playback/musicVolume", [](double value) { return kest_settings_clamp_volume(value, kest_core_default_music_volume()); }).inProfiles("musicVolume"),
+        startVolume(volumes).inProfiles("masterVolumeAtStartup"),
         setting(features.audioOutputs->settings.audioOutputDeviceId, "audio/outputDeviceId", "audio/outputDeviceId", trimmedText()),
-        setting(features.seeking->settings.jogSeconds, "playback/jogSeconds", "playback/jogSeconds", kest_settings_clamp_jog_seconds),
-        setting(transport.karaokeSkipSeconds, "playback/karaokeSkipSeconds", "playback/karaokeSkipSeconds", within(0, 10)),
-        setting(windows.showRemainingTime, "playback/showRemainingTime", "playback/showRemainingTime"),
-        startStopProtection(transport.startStopProtection),
-        setting(look.playbackGoColor, "playback/goColor", "playback/goColor", color("#18A957")),
-        setting(look.playbackNoGoColor, "playback/noGoColor", "playback/noGoColor", color("#D33F3F")),
-        setting(look.playbackHotColor, "playback/hotColor", "playback/hotColor", color("#D33F3F")),
-        setting(windows.quitProtectionEnabled, "application/quitProtection", "playback/quitProtectionEnabled"),
-        setting(features.profiles->settings.showProfileChooserAtStartup, "application/showProfileChooserAtStartup", "playback/showProfileChooserAtStartup"),
-        setting(rotation.moveSingerToBottomWhenLive, "playback/moveSingerOnStart", "playback/moveSingerToBottomWhenLive"),
-        setting(rotation.singerRotationInsertMode, "workflow/singerRotationInsertMode", "playback/singerRotationInsertMode", normalizeSingerRotationInsertMode),
-        setting(features.queue->settings.queueRemovesLoadedSongs, "playback/queueRemovesLoadedSongs", "playback/queueRemovesLoadedSongs"),
-        safetyMode(windows.safetyMode),
-        setting(rotation.autoOpenSongPickerAfterSingerAdd, "workflow/autoOpenSongPicker", "playback/autoOpenSongPickerAfterSingerAdd"),
-        setting(features.queueing->settings.closeSongPickerAfterQueue, "workflow/closeSongPickerAfterQueue", "playback/closeSongPickerAfterQueue"),
-        setting(rotation.titleCaseSingerNames, "workflow/titleCaseSingerNames", "playback/titleCaseSingerNames"),
-        setting(volumes.crossfadeEnabled, "playback/crossfadeEnabled", "playback/crossfadeEnabled"),
-        setting(volumes.introFadeSeconds, "playback/introFadeSeconds", "playback/introFadeSeconds", fade),
-        setting(volumes.outroFadeSeconds, "playback/outroFadeSeconds", "playback/outroFadeSeconds", fade),
-        setting(equalizer.equalizerProfilesPersist, "equalizer/profilesPersist", "playback/equalizerProfilesPersist"),
-        setting(equalizer.equalizerResetOnProfileChange, "equalizer/resetOnProfileChange", "playback/equalizerResetOnProfileChange"),
-        setting(equalizer.equalizerBandsLocked, "equalizer/bandsLocked", ""),
-        equalizerOnMusic(),
-        gains(equalizer.equalizerGains, "equalizer/gains"),
-        deckGains(equalizer.fillerDeckAEqualizerGains, "equalizer/fillerDeckAGains", "filler/deckAEqualizerGains"),
-        deckGains(equalizer.fillerDeckBEqualizerGains, "equalizer/fillerDeckBGains", "filler/deckBEqualizerGains"),
+        setting(features.seeking->settings.jogSeconds, "playback/jogSeconds", "playback/jogSeconds", kest_settings_clamp_jog_seconds).inProfiles("jogSeconds"),
+        setting(transport.karaokeSkipSeconds, "playback/karaokeSkipSeconds", "playback/karaokeSkipSeconds", within(0, 10)).inProfiles("karaokeSkipSeconds"),
+        setting(windows.showRemainingTime, "playback/showRemainingTime", "playback/showRemainingTime").inProfiles("showRemainingTime"),
+        startStopProtection(transport.startStopProtection).inProfiles("startStopProtection"),
+        setting(look.playbackGoColor, "playback/goColor", "playback/goColor", color("#18A957")).inProfiles("playbackGoColor"),
+        setting(look.playbackNoGoColor, "playback/noGoColor", "playback/noGoColor", color("#D33F3F")).inProfiles("playbackNoGoColor"),
+        setting(look.playbackHotColor, "playback/hotColor", "playback/hotColor", color("#D33F3F")).inProfiles("playbackHotColor"),
+        setting(windows.quitProtectionEnabled, "application/quitProtection", "playback/quitProtectionEnabled").inProfiles("quitProtectionEnabled"),
+        setting(features.profiles->settings.showProfileChooserAtStartup, "application/showProfileChooserAtStartup", "playback/showProfileChooserAtStartup").inProfiles("showProfileChooserAtStartup"),
+        setting(rotation.moveSingerToBottomWhenLive, "playback/moveSingerOnStart", "playback/moveSingerToBottomWhenLive").inProfiles("moveSingerToBottomWhenLive"),
+        setting(rotation.singerRotationInsertMode, "workflow/singerRotationInsertMode", "playback/singerRotationInsertMode", normalizeSingerRotationInsertMode).inProfiles("singerRotationInsertMode"),
+        setting(features.queue->settings.queueRemovesLoadedSongs, "playback/queueRemovesLoadedSongs", "playback/queueRemovesLoadedSongs").inProfiles("queueRemovesLoadedSongs"),
+        safetyMode(windows.safetyMode).inProfiles("safetyMode"),
+        setting(rotation.autoOpenSongPickerAfterSingerAdd, "workflow/autoOpenSongPicker", "playback/autoOpenSongPickerAfterSingerAdd").inProfiles("autoOpenSongPickerAfterSingerAdd"),
+        setting(features.queueing->settings.closeSongPickerAfterQueue, "workflow/closeSongPickerAfterQueue", "playback/closeSongPickerAfterQueue").inProfiles("closeSongPickerAfterQueue"),
+        setting(rotation.titleCaseSingerNames, "workflow/titleCaseSingerNames", "playback/titleCaseSingerNames").inProfiles("titleCaseSingerNames"),
+        setting(volumes.crossfadeEnabled, "playback/crossfadeEnabled", "playback/crossfadeEnabled").inProfiles("crossfadeEnabled"),
+        setting(volumes.introFadeSeconds, "playback/introFadeSeconds", "playback/introFadeSeconds", fade).inProfiles("introFadeSeconds"),
+        setting(volumes.outroFadeSeconds, "playback/outroFadeSeconds", "playback/outroFadeSeconds", fade).inProfiles("outroFadeSeconds"),
+        setting(equalizer.equalizerProfilesPersist, "equalizer/profilesPersist", "playback/equalizerProfilesPersist").inProfiles("equalizerProfilesPersist"),
+        setting(equalizer.equalizerResetOnProfileChange, "equalizer/resetOnProfileChange", "playback/equalizerResetOnProfileChange").inProfiles("equalizerResetOnProfileChange"),
+        setting(equalizer.equalizerBandsLocked, "equalizer/bandsLocked", "").inProfiles("equalizerBandsLocked"),
+        equalizerOnMusic().inProfiles("equalizerAppliesToFiller"),
+        gains(equalizer.equalizerGains, "equalizer/gains").inProfiles("equalizerGains"),
+        deckGains(equalizer.fillerDeckAEqualizerGains, "equalizer/fillerDeckAGains", "filler/deckAEqualizerGains").inProfiles("fillerDeckAEqualizerGains"),
+        deckGains(equalizer.fillerDeckBEqualizerGains, "equalizer/fillerDeckBGains", "filler/deckBEqualizerGains").inProfiles("fillerDeckBEqualizerGains"),
     };
     // clang-format on
 }

@@ -4,6 +4,7 @@
 #include "audience/AudienceAds.h"
 #include "library/FilenameCache.h"
 #include "library/MediaFolders.h"
+#include "operator/Feedback.h"
 #include "platform/DataLocations.h"
 #include "playback/Volumes.h"
 #include "remote/RemoteService.h"
@@ -45,6 +46,16 @@ SettingsTable allSettings(Features &features)
         std::move(rows.begin(), rows.end(), std::back_inserter(all));
     }
     return all;
+}
+
+QJsonObject profileDocument(const SettingsTable &rows, std::function<QVariant()> SettingRow::*value)
+{
+    QVariantMap document;
+    for (const SettingRow &row : rows) {
+        if (row.*value)
+            document.insert(row.profileKey, (row.*value)());
+    }
+    return QJsonObject::fromVariantMap(document);
 }
 
 } // namespace
@@ -107,6 +118,16 @@ bool Settings::applyPortableSettings(const PortableDocument &document)
     m_writer->setAgreedVersion(document.version);
     m_document.clear();
     return true;
+}
+
+QJsonObject Settings::currentDJProfileSettings() const
+{
+    return profileDocument(m_rows, &SettingRow::captured);
+}
+
+QJsonObject Settings::defaultDJProfileSettings() const
+{
+    return profileDocument(m_rows, &SettingRow::ofDefaultProfile);
 }
 
 // --- Saving ----------------------------------------------------------------------------------------------------------
@@ -186,14 +207,9 @@ void Settings::writeInBackground()
 
 void Settings::written(const QVariantMap &outcome)
 {
-    // What did not reach the disk is handed over again with the next save.
-    if (!outcome.value(QStringLiteral("native")).toBool())
-        m_captured.assign(m_rows.size(), QVariant());
     if (outcome.contains(QStringLiteral("error")))
         saveSoon(); // The background had no room for it.
     m_documentBehind = !outcome.value(QStringLiteral("document")).toBool();
-    if (m_documentBehind)
-        m_document.clear();
     if (const qint64 modifiedAt = outcome.value(QStringLiteral("modifiedAt"), -1).toLongLong(); modifiedAt >= 0)
         m_portableSettingsModifiedAt = modifiedAt;
     if (outcome.contains(QStringLiteral("report")))
@@ -206,9 +222,11 @@ void Settings::report(const QString &text)
     if (std::exchange(m_lastReport, text) == text || text.isEmpty())
         return;
     writeSessionTrace(QStringLiteral("settings.document"), {{QStringLiteral("report"), text}});
+    if (m_features.shuttingDown)
+        return;
     say(text);
-    if (!m_features.shuttingDown)
-        Q_EMIT m_notify.changed();
+    m_features.feedback->showToast(text); // A returning event soon takes the status line.
+    Q_EMIT m_notify.changed();
 }
 
 // --- Edits from outside ----------------------------------------------------------------------------------------------

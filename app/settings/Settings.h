@@ -35,6 +35,11 @@ public:
     /// Saves now what saveSoon would save in a moment.
     void flushControlSettings();
 
+    /// The present preferences as a DJ profile keeps them.
+    QJsonObject currentDJProfileSettings() const;
+    /// Those of the built-in profile, which is never stored.
+    QJsonObject defaultDJProfileSettings() const;
+
 private:
     struct Watched;
 

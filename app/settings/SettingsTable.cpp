@@ -8,6 +8,33 @@
 
 namespace kest::qtquick {
 
+SettingRow SettingRow::inProfiles(const QString &name) const
+{
+    return inProfiles(name, stored());
+}
+
+SettingRow SettingRow::inProfiles(const QString &name, const QVariant &builtIn) const
+{
+    SettingRow row = inProfilesWithoutDefault(name);
+    row.ofDefaultProfile = [builtIn] { return builtIn; };
+    return row;
+}
+
+SettingRow SettingRow::inProfilesWithoutDefault(const QString &name) const
+{
+    SettingRow row = *this;
+    row.profileKey = name;
+    row.captured = row.ofDefaultProfile = stored;
+    return row;
+}
+
+SettingRow SettingRow::onlyBuiltIn() const
+{
+    SettingRow row = *this;
+    row.captured = nullptr;
+    return row;
+}
+
 DocumentPlace findInDocument(const QJsonObject &document, const QString &place)
 {
     const QStringList path = place.split(u'/');

@@ -9,8 +9,9 @@
 
 namespace kest::qtquick {
 
-/// One stored value, described once: its names in the two stores, its rules and the member it lives in. Loading,
-/// saving, applying and exporting all walk these rows, so a new setting is a new row in the table of its group.
+/// One stored value, described once: its names in the two stores and in DJ profiles, its rules and the member it lives
+/// in. Loading, saving, applying and capturing all walk these rows, so a new setting is a new row in the table of its
+/// group.
 struct SettingRow
 {
     QString key; ///< In the native store; empty when only the portable document has the value.
@@ -22,6 +23,19 @@ struct SettingRow
     /// Between the member and the portable document, whole; empty when the value does not travel.
     std::function<void(const QJsonObject &document)> apply;
     std::function<void(QVariantMap &document)> put;
+
+    QString profileKey;                 ///< In the settings of a DJ profile; empty when no profile has the value.
+    std::function<QVariant()> captured; ///< What a profile takes from the present preferences.
+    std::function<QVariant()> ofDefaultProfile; ///< What the built-in profile holds.
+
+    /// This row, with its value in DJ profiles. The built-in one holds what a new installation begins with: tables
+    /// are made before anything is loaded.
+    SettingRow inProfiles(const QString &name) const;
+    SettingRow inProfiles(const QString &name, const QVariant &builtIn) const;
+    /// The built-in profile leaves this value as it is.
+    SettingRow inProfilesWithoutDefault(const QString &name) const;
+    /// No DJ's profile takes this value; only the built-in one names it.
+    SettingRow onlyBuiltIn() const;
 };
 
 using SettingsTable = std::vector<SettingRow>;

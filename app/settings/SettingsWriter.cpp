@@ -59,6 +59,7 @@ void SettingsWriter::setAgreedVersion(const QString &version)
     const QMutexLocker lock(&m_waitingLock);
     m_versionChanged = m_versionChanged || m_agreedVersion != version;
     m_agreedVersion = version;
+    m_document.clear();
 }
 
 bool SettingsWriter::isIdle() const
@@ -95,12 +96,20 @@ QVariantMap SettingsWriter::write()
         outcome = {{QStringLiteral("document"), document.ok},
                    {QStringLiteral("report"), document.report},
                    {QStringLiteral("modifiedAt"), document.modifiedAt}};
-        if (document.ok) {
-            const QMutexLocker lock(&m_waitingLock);
+        const QMutexLocker lock(&m_waitingLock);
+        if (document.ok)
             m_agreedVersion = document.version;
-        }
+        else if (m_document.isEmpty())
+            m_document = settings;
     }
-    outcome.insert(QStringLiteral("native"), storeValues(changed));
+    const bool stored = storeValues(changed);
+    if (!stored) {
+        const QMutexLocker lock(&m_waitingLock);
+        changed.insert(m_changed);
+        m_changed = changed;
+        m_versionChanged = true;
+    }
+    outcome.insert(QStringLiteral("native"), stored);
     return outcome;
 }
 

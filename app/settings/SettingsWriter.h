@@ -28,11 +28,13 @@ public:
     /// Hands over changed values by key, and the document's sections; an empty document leaves the file alone.
     void submit(const Values &changed, const QVariantMap &document);
     /// Writes what was handed over: "native" and "document" tell whether each is on disk now. When the document had to
-    /// be written there is a "report" for the operator, often empty, and its time in "modifiedAt".
+    /// be written there is a "report" for the operator, often empty, and its time in "modifiedAt". What could not
+    /// be written waits for the next call.
     QVariantMap write();
 
     bool isIdle() const;
     QString agreedVersion() const;
+    /// That version was read: a document that still waits is older, and dropped.
     void setAgreedVersion(const QString &version);
     /// As the native store remembers it.
     static QString storedVersion(const QSettings &store);

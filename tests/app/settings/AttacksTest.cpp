@@ -99,6 +99,30 @@ TEST_F(SettingsTest, OldDocumentDoesNotBringOldSettingsBack)
     EXPECT_EQ(read("fillerTracks").toStringList().size(), 10'000);
 }
 
+// The background has failed, but the window has not heard of it yet.
+TEST_F(SettingsTest, WriteThatFailedUnnoticedIsNoSuccessAndIsTriedAgain)
+{
+    ASSERT_TRUE(QDir().mkpath(document));
+    start();
+    state->workQueue->waitForDone();
+    EXPECT_FALSE(state->settings->saveAndSync());
+    ASSERT_TRUE(QDir().rmdir(document));
+    EXPECT_TRUE(state->settings->saveAndSync());
+    EXPECT_EQ(portable("playback/jogSeconds"), 5);
+}
+
+TEST_F(SettingsTest, EditReplacesADocumentThatCouldNotBeWritten)
+{
+    ASSERT_TRUE(QDir().mkpath(document));
+    start();
+    EXPECT_FALSE(state->settings->saveAndSync());
+    ASSERT_TRUE(QDir().rmdir(document));
+    writePortable(R"({"playback": {"jogSeconds": 33}})");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return read("jogSeconds") == 33; }, 5000));
+    finishWriting();
+    EXPECT_EQ(portable("playback/jogSeconds"), 33);
+}
+
 TEST_F(SettingsTest, EditsFromOutsideArriveWhileTheProgramRuns)
 {
     start();

@@ -189,6 +189,22 @@ TEST_F(SettingsTest, DocumentKeepsWhatOthersWroteAndForgetsWhatWasDeletedHere)
     EXPECT_EQ(portable("lights/dimmed"), true);
 }
 
+TEST_F(SettingsTest, StoreWithoutAStartVolumeStartsWithTheLastOne)
+{
+    QSettings().setValue("playback/musicVolume", 0.3);
+    start();
+    EXPECT_EQ(read("musicVolume"), 0.3);
+}
+
+TEST_F(SettingsTest, DeckBIsCuedBehindTheStoredTrack)
+{
+    QSettings().setValue("filler/tracks", QStringList{"/m/a.mp3", "/m/b.mp3", "/m/c.mp3"});
+    QSettings().setValue("filler/deckBConsumedTracks", QStringList{"/m/c.mp3"});
+    QSettings().setValue("filler/currentIndex", 1);
+    start();
+    EXPECT_EQ(read("fillerDeckBIndex"), 0);
+}
+
 TEST(UpdateSettings, ChannelIsOneOfTwo)
 {
     QSettings().setValue("updates/channel", " private");

@@ -1,0 +1,54 @@
+#include "settings/StartupRules.h"
+
+namespace kest::qtquick {
+
+QStringList startupWindowNames()
+{
+    static const QStringList names{QStringLiteral("library"),      QStringLiteral("music"),
+                                   QStringLiteral("soundboard"),   QStringLiteral("equalizer"),
+                                   QStringLiteral("profiles"),     QStringLiteral("remoteQueue"),
+                                   QStringLiteral("manageSingers")};
+    return names;
+}
+
+bool isKnownStartupWindow(const QString &name)
+{
+    return startupWindowNames().contains(name);
+}
+
+QVariantMap normalizeStartupOpenWindows(const QVariantMap &windows)
+{
+    QVariantMap known;
+    for (auto window = windows.cbegin(); window != windows.cend(); ++window) {
+        if (isKnownStartupWindow(window.key()))
+            known.insert(window.key(), window->toBool());
+    }
+    return known;
+}
+
+bool isStartupOpenWindowEnabled(const QVariantMap &windows, const QString &name)
+{
+    return isKnownStartupWindow(name) && windows.value(name).toBool();
+}
+
+StartupMediaIndexPlan startupMediaIndexPlan(bool hasMediaFolder, bool restorePending, bool skipStartupMediaIndex,
+                                            bool indexExists)
+{
+    if (!hasMediaFolder || restorePending)
+        return {};
+    if (skipStartupMediaIndex && !indexExists)
+        return {false, QStringLiteral("Startup media indexing skipped")};
+    return {true, {}};
+}
+
+bool startupFlagsAllow(bool profileSecurityLocked, bool showProfileChooserAtStartup)
+{
+    return profileSecurityLocked || showProfileChooserAtStartup;
+}
+
+bool profileChooserRequiredAtStartup(bool required, bool profileSecurityLocked, bool showProfileChooserAtStartup)
+{
+    return required && (showProfileChooserAtStartup || profileSecurityLocked);
+}
+
+} // namespace kest::qtquick
