@@ -55,6 +55,38 @@ TEST(Gcf, WritesEachFormAndReadsItBack)
     }
 }
 
+TEST(Gcf, ReadsTheFormsOfOtherWriters)
+{
+    const struct
+    {
+        const char *body, *json;
+    } cases[] = {
+        // Deferred counts
+        {"## [?]{a}\n1\n2\n##! counts=2", R"([{"a":1},{"a":2}])"},
+        {"## [?]: 1,2\n##! written by hand counts=2", "[1,2]"},
+        {"## t [?]{a}\n## k [?:]{key,a}\n##! counts=0,0", R"({"t":[],"k":{}})"},
+        {"## k [?:]{key,a}\nx|1\n##! counts=1\n## n [1]{a}\n5\n## l [?]\n@0 =1\n@1 {}\nb=2\n##! counts=2",
+         R"({"k":{"x":{"a":1}},"n":[{"a":5}],"l":[1,{}],"b":2})"},
+        {"## [?]{o}\n@0 ^\n.o {}\n    ## t [?]{a}\n    1\n-\n##! counts=2,1", R"([{"o":{"t":[{"a":1}]}},{"o":null}])"},
+        {"a=1\n##! done", R"({"a":1})"},
+        // Groups
+        {"## s [3]{t,who} group=who\n### Ann\na\nb\n### -\nc\nn=1",
+         R"({"s":[{"t":"a","who":"Ann"},{"t":"b","who":"Ann"},{"t":"c","who":null}],"n":1})"},
+        {"## [?]{\"g g\",c=0,l} group=\"g g\"\n### 1\n-\n### \"1\"\n@1 ^\n.l [1]: x\n##! counts=2",
+         R"([{"g g":1,"c":0,"l":null},{"g g":"1","c":0,"l":["x"]}])"},
+        {"## s [0]{a,b} group=a\nn=1", R"({"s":[],"n":1})"},
+        // Key columns
+        {"## [2]{@id,a}\n1|x\n2|y", R"([{"id":1,"a":"x"},{"id":2,"a":"y"}])"},
+        {"## [1:]{c=0,a,@\"the key\",b}\n1|x|2", R"({"x":{"c":0,"a":1,"b":2}})"},
+        {"## [2:]{g,@} group=g\n### 7\nx\ny", R"({"x":{"g":7},"y":{"g":7}})"},
+    };
+    for (const auto &c : cases) {
+        const std::size_t length = std::string_view(c.json).size();
+        EXPECT_EQ(decoded(header + c.body, length), c.json) << c.body;
+        EXPECT_EQ(decoded(header + c.body, length - 1), "Decoded input exceeds byte limit") << c.body;
+    }
+}
+
 TEST(Gcf, TextsThatBeginLikeASchema)
 {
     for (const char *json :
@@ -122,7 +154,6 @@ TEST(Gcf, RefusesMalformedTextWithItsReason)
         {"\ta=1", "tab_indentation: tabs in leading whitespace"},
         {"a=1\n  b=2", "invalid_indent: indentation increases by more than one level"},
         {"a", "invalid_line: unexpected content in object body: a"},
-        {"##! counts=1", "invalid_line: unexpected content in object body: ##! counts=1"},
         {"a-b=1", "invalid key: a-b"},
         {"\"a=1", "malformed quoted key: \"a=1"},
         {"a=1\na=2", "duplicate_key: a"},
@@ -134,6 +165,7 @@ TEST(Gcf, RefusesMalformedTextWithItsReason)
         {"=\"\\x\"", "invalid_escape: unknown \\x"},
         {"=\"\\u12\"", "invalid_escape: incomplete unicode"},
         {"=\"\\u12xy\"", "invalid_escape: invalid unicode \\u12xy"},
+        {"=\"\\u1éé2\"", "invalid_escape: invalid unicode \\u1éé2"},
         {"=\"\\ud800\"", "invalid_surrogate: isolated high surrogate"},
         {"=\"\\ud800a\"", "invalid_surrogate: expected low surrogate"},
         {"=\"\\ud800\\u0041\"", "invalid_surrogate: invalid low surrogate \\u0041"},
@@ -150,6 +182,24 @@ TEST(Gcf, RefusesMalformedTextWithItsReason)
         {"## a [1]\n@0 =1\n@1 =2", "count_mismatch: declared 1, got 2"},
         {"## [1]\n@0 =1\n@1 =2", "count_mismatch: declared count is fewer than the rows present"},
         {"## [1]{a}\n1\n2", "count_mismatch: declared count is fewer than the rows present"},
+        {"## a [2]{x}\n1\n## b", "count_mismatch: declared 2, got 1"},
+        {"## a [1]{x,y}\n1|2\n3|4\nb=1", "count_mismatch: declared 1, got 2"},
+        {"##! counts=1", "count_mismatch: summary has 1 count entries but 0 deferred sections"},
+        {"## [?]{a}\n1", "count_mismatch: summary has 0 count entries but 1 deferred sections"},
+        {"## t [?]{a}\n1\nb=2\n##! counts=1", "count_mismatch: section t declared 1 in summary, actual 2"},
+        {"## [?]\n##! counts=-0", "count_mismatch: invalid count value '-0'"},
+        {"a[?]: 1\n##! counts=1", "count_mismatch: invalid count value '?'"},
+        {"## [1]{a,b} group=c", "invalid_group_header: unknown column c"},
+        {"## [1:]{a,b} group=a", "invalid_group_header: cannot group by a"},
+        {"## [1]{a=1,b,c} group=a", "invalid_group_header: cannot group by a"},
+        {"## [1]{a} group=a", "invalid_group_header: cannot group by a"},
+        {"## [1]{a,b} group=a\n1", "invalid_group_header: a row before the first group"},
+        {"## [1]{a,b} group=a\n### ^\n1", "invalid_group_header: not a scalar: ### ^"},
+        {"## [1]{a,b} group=a\n### x\n### y\n1", "invalid_group_header: a group without rows: ### x"},
+        {"## [1]{a}\n### x\n1", "invalid_group_header: the table is not grouped: ### x"},
+        {"## t [1]{a,b} group=a\n### x\n1\n### y\n2", "count_mismatch: declared 1, got 2"},
+        {"## [1]{@a,@b}\n1|2", "invalid field declaration: @a,@b}"},
+        {"## [1:]{a,@b}\nx|1", "keyed_map: row missing key column b"},
         {"## [2]\n@0 =1\n@2 =2", "invalid_item_id: expected @1, got @2"},
         {"## [1]{a,b}\n1", "row_width_mismatch: expected 2 fields, got 1"},
         {"## [1]{a}\n@0 ^{x,y}\n1", "inline_width_mismatch: a expected 2, got 1"},
@@ -212,10 +262,12 @@ TEST(Gcf, LimitsNesting)
 // A short text can stand for a long document, and a short document for a long text.
 TEST(Gcf, StopsAtItsLimits)
 {
-    std::string constants = header + "## [20000]{a=" + std::string(30'000, 'x') + ",b}\n";
+    const std::string value(30'000, 'x');
+    std::string rows;
     for (int i = 0; i < 20'000; ++i)
-        constants += "-\n";
-    EXPECT_EQ(decoded(constants, 64u << 20), "Decoded input exceeds byte limit");
+        rows += "-\n";
+    for (const std::string &table : {"## [20000]{a=" + value + ",b}\n", "## [?]{a,b} group=a\n### " + value + "\n"})
+        EXPECT_EQ(decoded(header + table + rows, 64u << 20), "Decoded input exceeds byte limit");
 
     std::string json = "[";
     for (int i = 0; i < 20'000; ++i)

@@ -1,6 +1,8 @@
 // JSON and GCF: whatever can be read must be written so that it reads back equal.
 
+#include "tools/kest-velt/src/gcf.h"
 #include "tools/kest-velt/src/structured.h"
+#include "tools/kest-velt/src/unicode.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -23,8 +25,16 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t *data, std::size_t size
 {
     constexpr std::uint64_t limit = 1u << 20;
     const auto value = decode_structured({reinterpret_cast<const char *>(data), size}, limit);
-    if (!value)
+    if (!value) {
+        if (!is_valid_utf8(value.error())) // messages travel in JSON
+            std::abort();
         return 0;
+    }
+    // The length that the reader of GCF counts on its way is the real one.
+    const std::string_view bytes(reinterpret_cast<const char *>(data), size);
+    const std::uint64_t length = json_length(*value);
+    if (bytes.starts_with("GCF ") && (!decode_gcf(bytes, length) || decode_gcf(bytes, length - 1)))
+        std::abort();
     for (const Format format : {Format::Json, Format::Gcf, Format::Shorter}) {
         const auto text = encode_structured(*value, format);
         if (!text && format == Format::Gcf && holds_special_number(*value))

@@ -57,7 +57,9 @@ Result<JsonValue> take_constant(std::string_view &text, Texts texts)
 
 Result<GcfColumn> take_column(std::string_view &text, Texts texts)
 {
-    Result<JsonValue> name = take_name(text, texts);
+    const bool mark_alone = text.starts_with("@,") || text.starts_with("@}");
+    text.remove_prefix(text.starts_with('@'));
+    Result<JsonValue> name = mark_alone ? JsonValue("@") : take_name(text, texts);
     if (!name)
         return name.failure();
     GcfColumn column;
@@ -69,13 +71,69 @@ Result<GcfColumn> take_column(std::string_view &text, Texts texts)
     Result<JsonValue> constant = take_constant(text, texts);
     if (!constant)
         return constant.failure();
-    column.is_constant = true;
-    column.constant = std::move(*constant);
-    column.constant_length = json_length(column.constant);
+    column.set_constant(std::move(*constant));
     return column;
 }
 
+/// Takes the declarations and their closing brace.
+Status take_columns(std::string_view &text, GcfColumns &columns, Texts texts)
+{
+    const std::string_view all = text;
+    std::optional<std::size_t> marked;
+    for (bool more = true; more; text.remove_prefix(more)) {
+        const bool is_key = text.starts_with('@');
+        Result<GcfColumn> column = take_column(text, texts);
+        if (!column)
+            return column.failure();
+        if (is_key && (marked || column->is_constant))
+            return Failure{"invalid field declaration: " + std::string(all)};
+        if (is_key)
+            marked = columns.all.size();
+        columns.cells += !column->is_constant;
+        columns.all.push_back(std::move(*column));
+        more = text.starts_with(',');
+    }
+    if (!text.starts_with('}'))
+        return Failure{"invalid field declaration: " + std::string(all)};
+    text.remove_prefix(1);
+    columns.key = marked ? &columns.all[*marked] : nullptr;
+    return Done{};
+}
+
+Status choose_key(GcfColumns &columns)
+{
+    if (columns.all.size() < 2)
+        return Failure{"keyed_map: header must declare at least two fields"};
+    if (!columns.key)
+        columns.key = &columns.all.front();
+    if (columns.key->is_constant)
+        return Failure{"keyed_map: row missing key column " + std::string(name_of(columns.key))};
+    return Done{};
+}
+
+Status choose_group(GcfColumns &columns, std::string_view text, Texts texts)
+{
+    const std::string written(text);
+    const Result<JsonValue> name = take_name(text, texts);
+    GcfColumn *column = name && text.empty() ? columns.find(name->string()) : nullptr;
+    if (!column)
+        return Failure{"invalid_group_header: unknown column " + written};
+    if (column->is_constant || column == columns.key || columns.cells == 1)
+        return Failure{"invalid_group_header: cannot group by " + written};
+    column->set_constant({});
+    --columns.cells;
+    columns.group = column;
+    return Done{};
+}
+
 } // namespace
+
+void GcfColumn::set_constant(JsonValue value)
+{
+    is_constant = true;
+    constant = std::move(value);
+    constant_length = json_length(constant);
+}
 
 GcfColumn *GcfColumns::find(std::string_view name) const
 {
@@ -83,25 +141,22 @@ GcfColumn *GcfColumns::find(std::string_view name) const
     return found != by_name.end() && name_of(*found) == name ? *found : nullptr;
 }
 
-Result<std::shared_ptr<GcfColumns>> parse_columns(std::string_view text, Texts texts)
+Result<std::shared_ptr<GcfColumns>> parse_columns(std::string_view text, TableKind kind, Texts texts)
 {
+    constexpr std::string_view group_word = " group=";
     auto columns = std::make_shared<GcfColumns>();
-    const std::string_view all = text;
-    for (bool more = true; more; text.remove_prefix(more)) {
-        Result<GcfColumn> column = take_column(text, texts);
-        if (!column)
-            return column.failure();
-        columns->cells += !column->is_constant;
-        columns->all.push_back(std::move(*column));
-        more = text.starts_with(',');
-    }
-    if (!text.starts_with('}'))
-        return Failure{"invalid field declaration: " + std::string(all)};
-    if (text.size() > 1)
-        return Failure{"malformed_header_field: unexpected content after field declaration: " +
-                       std::string(text.substr(1))};
+    if (const Status taken = take_columns(text, *columns, texts); !taken)
+        return taken.failure();
+    const bool grouped = kind.may_be_grouped && text.starts_with(group_word);
+    if (!text.empty() && !grouped)
+        return Failure{"malformed_header_field: unexpected content after field declaration: " + std::string(text)};
     if (const GcfColumn *repeated = index_names(*columns))
         return Failure{"duplicate_field_name: " + std::string(repeated->name.string())};
+    Status chosen = kind.keyed ? choose_key(*columns) : Done{};
+    if (chosen && grouped)
+        chosen = choose_group(*columns, text.substr(group_word.size()), texts);
+    if (!chosen)
+        return chosen.failure();
     return columns;
 }
 

@@ -1,10 +1,10 @@
 #include "gcf.h"
 #include "gcf_columns.h"
+#include "gcf_counts.h"
 #include "gcf_tokens.h"
 #include "unicode.h"
 
 #include <algorithm>
-#include <charconv>
 
 namespace kest::velt {
 
@@ -16,6 +16,23 @@ struct Attachment
     GcfColumn *column;
     std::size_t member; // its place among the members that are being collected
     bool filled = false;
+};
+
+/// What stands between the brackets of an array or a table.
+struct Count
+{
+    std::optional<std::size_t> declared; // nothing for "?"
+    bool keyed = false;
+
+    bool wants_more_than(std::size_t present) const { return !declared || present < *declared; }
+};
+
+/// What a container may do because of where it stands.
+struct Place
+{
+    bool is_section = false; // on a "## " line, where counts may be deferred and rows grouped
+    /// Keeps the columns of the first table in a column of tables for those that come without.
+    std::shared_ptr<GcfColumns> *shared = nullptr;
 };
 
 class Reader
@@ -31,6 +48,8 @@ private:
     void advance();
     bool at(int depth) const { return m_has_line && m_indent == 2 * static_cast<std::size_t>(depth); }
     bool at_item(int depth) const { return at(depth) && m_line.starts_with('@'); }
+    bool at_group(int depth) const { return at(depth) && m_line.starts_with("### "); }
+    bool at_cells(int depth) const { return at(depth) && !m_line.starts_with("## ") && !at_group(depth); }
 
     // Errors and limits: after the first one no line is left, so every loop ends.
     JsonValue fail(std::string message)
@@ -53,9 +72,10 @@ private:
         if (level > maximum_nesting)
             fail("nested_too_deeply: more than " + std::to_string(maximum_nesting) + " levels");
     }
-    void fail_count(std::size_t declared, std::size_t present)
+    void check_count(Count count, std::size_t present)
     {
-        fail("count_mismatch: declared " + std::to_string(declared) + ", got " + std::to_string(present));
+        if (count.declared && *count.declared != present)
+            fail("count_mismatch: declared " + std::to_string(*count.declared) + ", got " + std::to_string(present));
     }
 
     void read_header();
@@ -66,20 +86,19 @@ private:
     // Containers: `depth` is that of their lines, `level` counts the containers around them and themselves.
     JsonValue read_members(int depth, int level);
     void read_member(int depth, int level);
-    JsonValue read_container(std::string_view form, int depth, int level,
-                             std::shared_ptr<GcfColumns> *shared = nullptr);
-    JsonValue read_list(std::string_view text, std::size_t count);
-    JsonValue read_items(std::size_t count, int depth, int level);
+    JsonValue read_section(std::string_view name, std::string_view form, int depth, int level);
+    JsonValue read_container(std::string_view form, int depth, int level, Place place = {});
+    Count take_count(std::string_view &form, Place place);
+    JsonValue read_list(std::string_view text, Count count);
+    JsonValue read_items(Count count, int depth, int level);
     std::size_t take_index(std::size_t expected);
 
     // Tables
-    JsonValue read_table(GcfColumns &columns, std::size_t count, bool keyed, int depth, int level);
+    JsonValue read_table(GcfColumns &columns, Count count, int depth, int level);
+    bool at_surplus_row(const GcfColumns &columns, int depth);
+    void read_group(GcfColumns &columns, int depth);
     void read_row(GcfColumns &columns, std::size_t row, bool keyed, int depth, int level);
     JsonValue read_row_key(const GcfColumn &column, std::string_view cell);
-    JsonValue fail_key(const GcfColumn &column)
-    {
-        return fail("keyed_map: row missing key column " + std::string(column.name.string()));
-    }
     void add_member(const GcfColumn &column, JsonValue value);
     void fail_width(const GcfColumns &columns);
     void read_schema(std::string_view cell, GcfColumn &column);
@@ -96,6 +115,7 @@ private:
     Texts m_texts;
     JsonBuilder m_open;
     std::vector<std::string_view> m_cells;
+    DeferredCounts m_deferred;
     std::string m_error;
 };
 
@@ -122,7 +142,10 @@ void Reader::advance()
             return;
         }
         m_line = line.substr(m_indent);
-        m_has_line = !m_line.starts_with("# ");
+        if (m_line.starts_with("##! "))
+            m_deferred.add_summary(m_line.substr(4));
+        else
+            m_has_line = !m_line.starts_with("# ");
     }
 }
 
@@ -171,7 +194,7 @@ Result<JsonValue> Reader::document()
         if (m_has_line)
             fail("trailing_characters: extra lines after root scalar");
     } else if (at(0) && m_line.starts_with("## [")) {
-        value = read_container(m_line.substr(3), 0, 1);
+        value = read_section("root", m_line.substr(3), 0, 1);
         if (m_has_line)
             fail("count_mismatch: declared count is fewer than the rows present");
     } else {
@@ -179,6 +202,8 @@ Result<JsonValue> Reader::document()
     }
     if (failed())
         return Failure{m_error};
+    if (const Status counted = m_deferred.check(); !counted)
+        return counted.failure();
     return value;
 }
 
@@ -262,70 +287,90 @@ void Reader::read_member(int depth, int level)
     } else if (rest.empty()) {
         advance();
         value = read_members(depth + 1, level + 1);
+    } else if (section) {
+        value = read_section(key->string(), rest.substr(1), depth, level + 1);
     } else {
-        value = read_container(rest.substr(section), depth, level + 1);
+        value = read_container(rest, depth, level + 1);
     }
     m_open.members.push_back({std::move(*key), std::move(value)});
 }
 
-/// Reads "[N]...", which stands at the end of the current line, and the lines that belong to it. `shared` keeps the
-/// columns of the first table in a column of tables for those that come without.
-JsonValue Reader::read_container(std::string_view form, int depth, int level, std::shared_ptr<GcfColumns> *shared)
+JsonValue Reader::read_section(std::string_view name, std::string_view form, int depth, int level)
+{
+    const auto deferred = form.starts_with("[?") ? std::optional(m_deferred.open(name)) : std::nullopt;
+    JsonValue value = read_container(form, depth, level, {.is_section = true});
+    if (deferred)
+        m_deferred.close(*deferred, value.size());
+    return value;
+}
+
+/// Reads "[N]...", which stands at the end of the current line, and the lines that belong to it.
+JsonValue Reader::read_container(std::string_view form, int depth, int level, Place place)
 {
     enter(level);
-    const std::size_t close = form.find(']');
-    if (close == form.npos)
-        return fail("invalid_count: missing ]");
-    std::string_view digits = form.substr(1, close - 1);
-    const std::string_view rest = form.substr(close + 1);
-    const bool keyed = digits.ends_with(':');
-    digits.remove_suffix(keyed);
-    std::size_t count = 0;
-    if (number_token(digits) != NumberToken::Integer ||
-        std::from_chars(digits.data(), digits.data() + digits.size(), count).ec != std::errc())
-        return fail("count_mismatch: invalid count value '" + std::string(digits) + "'");
-    if (keyed && count == 0)
-        return fail("keyed_map: zero count [0:] is invalid (an empty object uses Section 7.7)");
-    if (rest.starts_with('{')) {
-        const auto columns = parse_columns(rest.substr(1), m_texts);
+    const Count count = take_count(form, place);
+    if (failed())
+        return {};
+    if (form.starts_with('{')) {
+        const auto columns = parse_columns(form.substr(1), {count.keyed, place.is_section}, m_texts);
         if (!columns)
             return fail(columns.error());
-        if (shared && !*shared)
-            *shared = *columns;
+        if (place.shared && !*place.shared)
+            *place.shared = *columns;
         advance();
-        return read_table(**columns, count, keyed, depth, level);
+        return read_table(**columns, count, depth, level);
     }
-    if (keyed)
+    if (count.keyed)
         return fail("keyed_map: missing field declaration");
-    if (rest.starts_with(": "))
-        return read_list(rest.substr(2), count);
-    if (!rest.empty())
-        return fail("invalid_line: unexpected content after a count: " + std::string(rest));
+    if (form.starts_with(": "))
+        return read_list(form.substr(2), count);
+    if (!form.empty())
+        return fail("invalid_line: unexpected content after a count: " + std::string(form));
     advance();
-    if (shared && *shared && count > 0 && !at_item(depth))
-        return read_table(**shared, count, false, depth, level);
+    if (place.shared && *place.shared && count.wants_more_than(0) && !at_item(depth))
+        return read_table(**place.shared, count, depth, level);
     return read_items(count, depth, level);
 }
 
-JsonValue Reader::read_list(std::string_view text, std::size_t count)
+Count Reader::take_count(std::string_view &form, Place place)
+{
+    const std::size_t close = form.find(']');
+    if (close == form.npos) {
+        fail("invalid_count: missing ]");
+        return {};
+    }
+    std::string_view digits = form.substr(1, close - 1);
+    form.remove_prefix(close + 1);
+    const bool keyed = digits.ends_with(':');
+    digits.remove_suffix(keyed);
+    if (digits == "?" && place.is_section)
+        return {std::nullopt, keyed};
+    const Result<std::size_t> declared = parse_count(digits);
+    if (!declared)
+        fail(declared.error());
+    else if (keyed && *declared == 0)
+        fail("keyed_map: zero count [0:] is invalid (an empty object uses Section 7.7)");
+    return {declared ? *declared : 0, keyed};
+}
+
+JsonValue Reader::read_list(std::string_view text, Count count)
 {
     const JsonBuilder::Mark mark = m_open.mark();
     split(text, ',');
-    if (m_cells.size() != count)
-        fail_count(count, m_cells.size());
-    for (const std::string_view cell : m_cells)
-        m_open.items.push_back(read_scalar(cell));
-    charge_container(count);
+    check_count(count, m_cells.size());
+    for (auto cell = m_cells.begin(); cell != m_cells.end() && !failed(); ++cell)
+        m_open.items.push_back(read_scalar(*cell));
+    charge_container(m_cells.size());
     advance();
     return failed() ? JsonValue() : m_open.take_array(mark);
 }
 
-JsonValue Reader::read_items(std::size_t count, int depth, int level)
+JsonValue Reader::read_items(Count count, int depth, int level)
 {
     const JsonBuilder::Mark mark = m_open.mark();
     std::size_t index = 0;
     for (; at_item(depth); ++index) {
-        if (index >= count && level == 1)
+        if (!count.wants_more_than(index) && level == 1)
             break; // the root says so in its own words
         const std::string_view form = m_line.substr(take_index(index));
         JsonValue item;
@@ -342,9 +387,8 @@ JsonValue Reader::read_items(std::size_t count, int depth, int level)
         }
         m_open.items.push_back(std::move(item));
     }
-    if (index != count)
-        fail_count(count, index);
-    charge_container(count);
+    check_count(count, index);
+    charge_container(index);
     return failed() ? JsonValue() : m_open.take_array(mark);
 }
 
@@ -359,27 +403,56 @@ std::size_t Reader::take_index(std::size_t expected)
 
 // ---- Tables
 
-JsonValue Reader::read_table(GcfColumns &columns, std::size_t count, bool keyed, int depth, int level)
+JsonValue Reader::read_table(GcfColumns &columns, Count count, int depth, int level)
 {
-    if (keyed && columns.all.size() < 2)
-        return fail("keyed_map: header must declare at least two fields");
-    if (keyed && columns.all[0].is_constant)
-        return fail_key(columns.all[0]);
-    enter(level + 1);
     const JsonBuilder::Mark mark = m_open.mark();
+    if (columns.group && count.wants_more_than(0) && at_cells(depth))
+        return fail("invalid_group_header: a row before the first group");
     std::size_t row = 0;
-    for (; at(depth) && (row < count || (level > 1 && at_item(depth))); ++row)
-        read_row(columns, row, keyed, depth, level + 1);
-    if (row != count)
-        fail_count(count, row);
-    charge_container(count);
+    for (;; ++row) {
+        if (at_group(depth))
+            read_group(columns, depth);
+        else if (!count.wants_more_than(row) && (level == 1 || !at_surplus_row(columns, depth)))
+            break; // the root says so in its own words
+        if (!at_cells(depth))
+            break;
+        enter(level + 1);
+        read_row(columns, row, count.keyed, depth, level + 1);
+    }
+    check_count(count, row);
+    charge_container(row);
     if (failed())
         return {};
-    if (!keyed)
+    if (!count.keyed)
         return m_open.take_array(mark);
     if (const JsonMember *repeated = m_open.repeated_member(mark))
         return fail("keyed_map: duplicate member key " + std::string(repeated->key()));
     return m_open.take_object(mark);
+}
+
+/// Whether a line behind the declared rows is one more row: the next member may stand at the same depth.
+bool Reader::at_surplus_row(const GcfColumns &columns, int depth)
+{
+    if (!at_cells(depth) || m_line.find_first_of("=[") != m_line.npos)
+        return at_item(depth);
+    split(m_line, '|');
+    return at_item(depth) || m_cells.size() == columns.cells;
+}
+
+/// "### Ann" gives the grouped column its value for the rows below.
+void Reader::read_group(GcfColumns &columns, int depth)
+{
+    const std::string_view line = m_line, token = line.substr(4);
+    Result<JsonValue> value = parse_gcf_scalar(token, m_texts);
+    if (!columns.group)
+        fail("invalid_group_header: the table is not grouped: " + std::string(line));
+    else if (!value || token.empty())
+        fail("invalid_group_header: not a scalar: " + std::string(line));
+    else
+        columns.group->set_constant(std::move(*value));
+    advance();
+    if (!at_cells(depth))
+        fail("invalid_group_header: a group without rows: " + std::string(line));
 }
 
 /// Leaves one item, or one member when keyed, with the builder.
@@ -390,10 +463,14 @@ void Reader::read_row(GcfColumns &columns, std::size_t row, bool keyed, int dept
     if (m_cells.size() != columns.cells)
         return fail_width(columns);
     auto cell = m_cells.begin();
-    JsonValue key = keyed ? read_row_key(columns.all[0], *cell++) : JsonValue();
+    JsonValue key;
     std::vector<Attachment> attachments;
-    for (GcfColumn &column : std::span(columns.all).subspan(keyed)) {
-        if (column.is_constant) {
+    for (GcfColumn &column : columns.all) {
+        if (failed())
+            return;
+        if (keyed && &column == columns.key) {
+            key = read_row_key(column, *cell++);
+        } else if (column.is_constant) {
             charge(column.constant_length);
             add_member(column, column.constant.alias());
         } else if (*cell == "^" || (cell->starts_with("^{") && cell->ends_with('}'))) {
@@ -418,7 +495,7 @@ JsonValue Reader::read_row_key(const GcfColumn &column, std::string_view cell)
 {
     JsonValue key = cell == "~" || cell == "^" ? JsonValue() : read_scalar(cell);
     charge(1);
-    return key.is_string() ? std::move(key) : fail_key(column);
+    return key.is_string() ? std::move(key) : fail("keyed_map: row missing key column " + std::string(column.name.string()));
 }
 
 void Reader::add_member(const GcfColumn &column, JsonValue value)
@@ -456,7 +533,7 @@ void Reader::read_attachments(const GcfColumns &columns, std::vector<Attachment>
 {
     std::size_t left = attachments.size();
     auto next = attachments.begin();
-    while (at(depth) && (m_line.starts_with('.') || (left > 0 && !m_line.starts_with('@')))) {
+    while (at_cells(depth) && (m_line.starts_with('.') || (left > 0 && !m_line.starts_with('@')))) {
         next = std::find_if(next, attachments.end(), [](const Attachment &a) { return !a.filled; });
         std::string_view form = m_line;
         const bool named = form.starts_with('.');
@@ -499,7 +576,7 @@ Attachment *Reader::find_attachment(std::string_view &form, const GcfColumns &co
 JsonValue Reader::read_named_attachment(std::string_view form, GcfColumn &column, int depth, int level)
 {
     if (form.starts_with('['))
-        return read_container(form, depth, level, &column.list_columns);
+        return read_container(form, depth, level, {.shared = &column.list_columns});
     if (form != "{}")
         return fail("invalid attachment form: " + std::string(m_line));
     advance();

@@ -2,6 +2,7 @@
 #include "gcf_tokens.h"
 
 #include <algorithm>
+#include <set>
 
 namespace kest::velt {
 
@@ -103,8 +104,12 @@ Table::Table(const JsonValue &value) : m_value(value), m_keyed(value.is_object()
     }
     if (!m_keyed)
         return;
+    std::set<std::string_view> taken;
+    for (const std::string_view name : m_names.names())
+        if (name.ends_with("key"))
+            taken.insert(name);
     m_key_column = "key";
-    while (std::ranges::find(m_names.names(), m_key_column) != m_names.names().end())
+    while (taken.contains(m_key_column))
         m_key_column.insert(0, "_");
 }
 

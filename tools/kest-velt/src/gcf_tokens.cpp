@@ -37,7 +37,7 @@ Result<std::uint32_t> take_code_unit(std::string_view &text, const char *problem
         return Failure{"invalid_escape: incomplete unicode"};
     std::uint32_t unit = 0;
     if (std::from_chars(text.data(), text.data() + 4, unit, 16).ptr != text.data() + 4)
-        return Failure{problem + std::string(text.substr(0, 4))};
+        return Failure{problem + std::string(first_characters(text, 4))};
     text.remove_prefix(4);
     return unit;
 }
