@@ -105,6 +105,19 @@ TEST(DsdFiles, ChaptersFollowTheSoundThatAnEditMoves)
     EXPECT_EQ(bare.text(), dff(sound + chunk("ID3 ", title)));
 }
 
+TEST(DsdFiles, ANewTagNeverLandsInTheSound)
+{
+    const std::string sound = chunk("DSD ", "sound");
+    MemoryFile unpadded(dff(sound.substr(0, sound.size() - 1)));
+    read_back(unpadded, R"({"title":"Song"})");
+    EXPECT_EQ(unpadded.text(), dff(sound + chunk("ID3 ", title)));
+
+    MemoryFile misled(dsf("").replace(20, 8, little_endian(42)));
+    EXPECT_EQ(at(read_back(misled, R"({"title":"Song"})"), "error"),
+              "DSF metadata is no ID3 tag; original file was preserved");
+    EXPECT_EQ(misled.count(1), 0);
+}
+
 TEST(DsdFiles, DamagedSizesEndInAMessage)
 {
     const struct

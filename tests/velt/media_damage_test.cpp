@@ -14,7 +14,7 @@ TEST(MediaDamage, FindsATagOfAnySizeBehindJunk)
 TEST(MediaDamage, DoesNotClaimAnEditThatTheFileSwallowed)
 {
     MemoryFile file("FORM\0\0\3\xFC"s + "AIFFN\0\0\x09\xFDI"s); // its only chunk is longer than the file
-    EXPECT_EQ(at(read_back(file, R"({"title":"A"})"), "error"), "The written tag could not be read back");
+    EXPECT_EQ(at(read_back(file, R"({"title":"A"})"), "error"), "Damaged chunks; original file was preserved");
 }
 
 TEST(MediaDamage, LeavesFilesWithADamagedTagHeaderAlone)
@@ -24,6 +24,25 @@ TEST(MediaDamage, LeavesFilesWithADamagedTagHeaderAlone)
     EXPECT_EQ(at(read_back(file), "format"), "Mpeg");
     EXPECT_EQ(at(read_back(file, R"({"title":"A"})"), "error"), "Invalid ID3 syncsafe size");
     EXPECT_EQ(file.text(), content);
+}
+
+TEST(MediaDamage, TagsAFlacFileThatHasOnlyItsStreamInformation)
+{
+    const std::string information = "\0\0\x22"s + std::string(34, 'i');
+    MemoryFile file("fLaC\x80" + information + "sound");
+    EXPECT_EQ(at(read_back(file, R"({"title":"A"})"), "fields", "title"), "A");
+    EXPECT_TRUE(file.text().starts_with("fLaC\0"s + information + "\4"));
+    EXPECT_TRUE(file.text().ends_with("\0sound"s));
+}
+
+TEST(MediaDamage, DoesNotDropTheMp4AtomsBehindADamagedOne)
+{
+    const auto atom = [](const std::string &name, const std::string &body) {
+        return "\0\0\0"s + static_cast<char>(body.size() + 8) + name + body;
+    };
+    const std::string meta = atom("meta", "\0\0\0\0"s + atom("ilst", "") + "\0\0\0\3bad!"s + atom("xml ", "kept"));
+    MemoryFile file(atom("ftyp", "M4A 0000") + atom("moov", atom("udta", meta)));
+    EXPECT_EQ(at(read_back(file, R"({"title":"A"})"), "error"), "Damaged MP4 atoms; original file was preserved");
 }
 
 TEST(MediaDamage, AnApeHeaderThatIsOnlyPromisedCostsNoSound)

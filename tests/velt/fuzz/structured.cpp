@@ -1,7 +1,7 @@
 // JSON and GCF: whatever can be read must be written so that it reads back equal.
 
-#include "tools/kest-velt/src/gcf.h"
 #include "tools/kest-velt/src/structured.h"
+#include "tools/kest-velt/src/gcf.h"
 #include "tools/kest-velt/src/unicode.h"
 
 #include <algorithm>

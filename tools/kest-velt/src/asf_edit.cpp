@@ -1,6 +1,7 @@
 #include "asf_edit.h"
 #include "free_metadata.h"
 #include "media_edit.h"
+#include "media_report.h"
 #include "taglib_stream.h"
 #include "taglib_tags.h"
 #include "unicode.h"
@@ -181,6 +182,8 @@ Status edit_tag(asf::File &file, const JsonValue &edits)
         return edit.failure();
     if (!edit->changes_anything())
         return Done{};
+    if (auto bounds = picture_bounds(edit->tag.pictures); !bounds)
+        return bounds;
     for (const ItemKey key : edit->changed_items())
         if (!names_of(key).asf.empty())
             if (auto written = write_item(tag, key, edit->tag); !written)

@@ -158,6 +158,8 @@ Status write_dsf(const CallerStream &stream, const DsfPlace &place, const Bytes 
     if (!length)
         return length.failure();
     const std::uint64_t start = place.start == 0 ? *length : place.start;
+    if (place.size == 0 && start != *length) // the header points at something else, perhaps into the sound
+        return Failure{"DSF metadata is no ID3 tag; original file was preserved"};
     if (auto written = staged_span_write(stream, start, place.size, tag); !written)
         return written;
     ByteWriter header;
@@ -235,7 +237,9 @@ Status write_dff(const CallerStream &stream, const DffFile &file, const Bytes &e
     if (sound_moves && has_chapters)
         if (auto relocated = dff_chapter_relocate(tag, file.dff_sound_chunks, dff_replacements); !relocated)
             return relocated;
-    if (auto written = staged_span_write(stream, file.start, file.size, write_chunk(tag)); !written)
+    Bytes chunk = write_chunk(tag);
+    chunk.insert(chunk.begin(), file.start % 2, 0); // an odd last chunk may lack its padding
+    if (auto written = staged_span_write(stream, file.start, file.size, chunk); !written)
         return written;
     const auto length = caller_stream_length(stream);
     if (!length)

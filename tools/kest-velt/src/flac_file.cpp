@@ -5,7 +5,7 @@ namespace kest::velt {
 
 namespace {
 
-enum BlockType : std::uint8_t { Padding = 1, Comments = 4, Picture = 6 };
+enum BlockType : std::uint8_t { StreamInformation = 0, Padding = 1, Comments = 4, Picture = 6 };
 
 // A file of empty blocks must not keep us busy for hours.
 constexpr std::size_t most_blocks = 65'536;
@@ -122,11 +122,11 @@ private:
 
 Status write_flac(const CallerStream &stream, const FlacFile &file, const VorbisComments &tag, bool pictures_changed)
 {
-    // The stream information stays the first block.
-    const auto blocks = std::span(file.blocks).subspan(1);
-    const std::uint64_t start = file.blocks.front().start + 4 + file.blocks.front().size;
-    const std::uint64_t old_size = file.audio_start - start;
-    const bool has_comments = std::ranges::find(blocks, Comments, &FlacBlock::type) != blocks.end();
+    if (file.blocks.front().type != StreamInformation)
+        return Failure{"FLAC file without stream information; original file was preserved"};
+    // That block is written again too: it may carry the mark of the last one.
+    const std::uint64_t start = file.blocks.front().start, old_size = file.audio_start - start;
+    const bool has_comments = std::ranges::find(file.blocks, Comments, &FlacBlock::type) != file.blocks.end();
 
     BlockWriter writer;
     bool tag_written = false;
@@ -134,8 +134,8 @@ Status write_flac(const CallerStream &stream, const FlacFile &file, const Vorbis
         tag_written = true;
         return writer.add_tag(tag, pictures_changed);
     };
-    Status added = has_comments ? Status(Done{}) : write_tag();
-    for (const FlacBlock &block : blocks) {
+    Status added = Done{};
+    for (const FlacBlock &block : file.blocks) {
         if (!added)
             return added;
         if (block.type == Padding || (pictures_changed && block.is_picture))
@@ -150,6 +150,8 @@ Status write_flac(const CallerStream &stream, const FlacFile &file, const Vorbis
         if (auto read = caller_stream_read_exact(stream, content); !read)
             return read;
         added = writer.add(block.type, content);
+        if (added && !has_comments && !tag_written)
+            added = write_tag();
     }
     if (!added)
         return added;

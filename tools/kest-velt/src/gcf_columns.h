@@ -13,7 +13,7 @@ struct GcfColumn
 {
     JsonValue name;
     std::uint64_t name_length = 0; // as JSON
-    bool is_constant = false; // for the whole table, or for each of its groups
+    bool is_constant = false;      // for the whole table, or for each of its groups
     JsonValue constant;
     std::uint64_t constant_length = 0;
     std::vector<JsonValue> schema;            // names of the objects attached without names

@@ -495,7 +495,8 @@ JsonValue Reader::read_row_key(const GcfColumn &column, std::string_view cell)
 {
     JsonValue key = cell == "~" || cell == "^" ? JsonValue() : read_scalar(cell);
     charge(1);
-    return key.is_string() ? std::move(key) : fail("keyed_map: row missing key column " + std::string(column.name.string()));
+    return key.is_string() ? std::move(key)
+                           : fail("keyed_map: row missing key column " + std::string(column.name.string()));
 }
 
 void Reader::add_member(const GcfColumn &column, JsonValue value)

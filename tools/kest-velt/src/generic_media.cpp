@@ -1,6 +1,6 @@
 #include "generic_media.h"
 #include "flac_file.h"
-#include "legacy.h"
+#include "id3_media_edit.h"
 #include "ogg_file.h"
 #include "taglib_stream.h"
 #include "taglib_tags.h"
@@ -12,8 +12,6 @@
 #include <taglib/infotag.h>
 #include <taglib/mpegfile.h>
 #include <taglib/wavfile.h>
-
-#include <functional>
 
 namespace kest::velt {
 
@@ -94,71 +92,35 @@ Result<JsonValue> ogg_media(const CallerStream &stream, const DetectedFile &dete
 
 // ---- ID3v2
 
-// The tags of one file as TagLib holds them.
 struct Id3Tags
 {
-    TagLib::ID3v2::Tag *own = nullptr;
-    const TagLib::Tag *other = nullptr; ///< of another kind, shown when there is no ID3v2 tag
-    std::function<bool(TagLib::ID3v2::Version)> save;
+    std::optional<MediaTag> own;
+    std::optional<MediaTag> other; ///< of another kind, shown when there is no ID3v2 tag
 };
 
-Id3Tags tags_of(TagLib::MPEG::File &file, bool create)
+Id3Tags tags_of(TagLib::MPEG::File &file)
 {
-    const TagLib::Tag *other = file.hasAPETag() ? static_cast<TagLib::Tag *>(file.APETag()) : nullptr;
-    if (!other && file.hasID3v1Tag())
-        other = file.ID3v1Tag();
-    return {create || file.hasID3v2Tag() ? file.ID3v2Tag(true) : nullptr, other,
-            [&file](TagLib::ID3v2::Version version) {
-                using Mpeg = TagLib::MPEG::File;
-                return file.save(Mpeg::ID3v2, Mpeg::StripNone, version, Mpeg::DoNotDuplicate);
-            }};
+    if (file.hasID3v2Tag())
+        return {.own = tag_from_id3(*file.ID3v2Tag())};
+    if (file.hasAPETag())
+        return {.other = tag_from_properties(*file.APETag())};
+    return file.hasID3v1Tag() ? Id3Tags{.other = tag_from_properties(*file.ID3v1Tag())} : Id3Tags();
 }
 
-Id3Tags tags_of(TagLib::RIFF::WAV::File &file, bool create)
+Id3Tags tags_of(TagLib::RIFF::WAV::File &file)
 {
-    return {create || file.hasID3v2Tag() ? file.ID3v2Tag() : nullptr, file.hasInfoTag() ? file.InfoTag() : nullptr,
-            [&file](TagLib::ID3v2::Version version) {
-                using Wav = TagLib::RIFF::WAV::File;
-                return file.save(Wav::ID3v2, Wav::StripNone, version);
-            }};
+    if (file.hasID3v2Tag())
+        return {.own = tag_from_id3(*file.ID3v2Tag())};
+    return file.hasInfoTag() ? Id3Tags{.other = tag_from_properties(*file.InfoTag())} : Id3Tags();
 }
 
-Id3Tags tags_of(TagLib::RIFF::AIFF::File &file, bool create)
+Id3Tags tags_of(TagLib::RIFF::AIFF::File &file)
 {
-    return {create || file.hasID3v2Tag() ? file.tag() : nullptr, nullptr,
-            [&file](TagLib::ID3v2::Version version) { return file.save(version); }};
-}
-
-Status edit_id3(const Id3Tags &tags, const JsonValue &edits)
-{
-    const auto edit = check_media_edit(edits, id3_format, tag_from_id3(*tags.own), {});
-    if (!edit)
-        return edit.failure();
-    write_to_id3(*tags.own, *edit);
-    const bool is_older = tags.own->header()->majorVersion() == 3;
-    if (!tags.save(is_older ? TagLib::ID3v2::v3 : TagLib::ID3v2::v4))
-        return Failure{"The tag could not be written"};
-    return Done{};
-}
-
-// A damaged file can swallow what is written into it, and nobody says so.
-template <class File>
-Status check_written(const CallerStream &stream, const MediaTag &expected)
-{
-    TagLibStream adapter(stream);
-    File file(&adapter, false);
-    const Id3Tags tags = tags_of(file, false);
-    const MediaTag written = tags.own ? tag_from_id3(*tags.own) : MediaTag();
-    if (adapter.failure())
-        return *adapter.failure();
-    // Not item by item: older versions of the tag hold less precise dates.
-    if (written.items.empty() && !expected.items.empty())
-        return Failure{"The written tag could not be read back"};
-    return Done{};
+    return file.hasID3v2Tag() ? Id3Tags{.own = tag_from_id3(*file.tag())} : Id3Tags();
 }
 
 template <class File>
-Result<JsonValue> id3_file(const CallerStream &stream, FileType type, const JsonValue *edits)
+Result<Id3Tags> read_tags(const CallerStream &stream)
 {
     TagLibStream adapter(stream);
     File file(&adapter, false);
@@ -166,32 +128,38 @@ Result<JsonValue> id3_file(const CallerStream &stream, FileType type, const Json
         return *adapter.failure();
     if (!file.isValid())
         return Failure{"The file's tags could not be read"};
-    const Id3Tags tags = tags_of(file, edits != nullptr);
-    if (edits) {
-        const auto edited = edit_id3(tags, *edits);
-        if (adapter.failure())
-            return *adapter.failure();
-        if (!edited)
-            return edited.failure();
-        if (const auto written = check_written<File>(stream, tag_from_id3(*tags.own)); !written)
-            return written.failure();
-    }
-    std::optional<MediaTag> tag;
-    if (tags.own)
-        tag = tag_from_id3(*tags.own);
-    else if (tags.other)
-        tag = tag_from_properties(*tags.other);
-    return media_read_back(id3_format, name_of(type), tag ? &*tag : nullptr, {});
+    return tags_of(file);
 }
 
-// Behind a damaged header nobody can tell old frames from sound, so a new tag must not be put in their place.
-Status check_id3_header(const CallerStream &stream)
+Result<Id3Tags> read_tags(const CallerStream &stream, FileType type)
 {
-    const auto header = read_span(stream, 0, id3_header_size);
-    if (!header)
-        return header.failure();
-    const auto size = legacy_id3_header(*header);
-    return size ? Status(Done{}) : size.failure();
+    switch (type) {
+    case FileType::Wav:
+        return read_tags<TagLib::RIFF::WAV::File>(stream);
+    case FileType::Aiff:
+        return read_tags<TagLib::RIFF::AIFF::File>(stream);
+    default:
+        return read_tags<TagLib::MPEG::File>(stream);
+    }
+}
+
+/// The tags as the file holds them afterwards; it then counts as having an ID3v2 tag.
+Result<Id3Tags> edit_tags(const CallerStream &stream, FileType type, const Id3Tags &tags, const JsonValue &edits)
+{
+    const auto edit = check_media_edit(edits, id3_format, tags.own.value_or(MediaTag()), {});
+    if (!edit)
+        return edit.failure();
+    if (const auto written = write_id3_media(stream, type, tags.own.has_value(), *edit); !written)
+        return written.failure();
+    auto written = read_tags(stream, type);
+    if (!written)
+        return written;
+    if (!written->own)
+        written->own.emplace();
+    // A damaged file can swallow what is written into it, and nobody says so.
+    if (written->own->items.empty() && !edit->tag.items.empty())
+        return Failure{"The written tag could not be read back"};
+    return written;
 }
 
 } // namespace
@@ -205,17 +173,13 @@ Result<JsonValue> vorbis_media(const CallerStream &stream, const DetectedFile &f
 
 Result<JsonValue> id3_media(const CallerStream &stream, const DetectedFile &file, const JsonValue *edits)
 {
-    if (edits)
-        if (auto header = check_id3_header(stream); !header)
-            return header.failure();
-    switch (file.type) {
-    case FileType::Wav:
-        return id3_file<TagLib::RIFF::WAV::File>(stream, file.type, edits);
-    case FileType::Aiff:
-        return id3_file<TagLib::RIFF::AIFF::File>(stream, file.type, edits);
-    default:
-        return id3_file<TagLib::MPEG::File>(stream, file.type, edits);
-    }
+    auto tags = read_tags(stream, file.type);
+    if (tags && edits)
+        tags = edit_tags(stream, file.type, *tags, *edits);
+    if (!tags)
+        return tags.failure();
+    const std::optional<MediaTag> &shown = tags->own ? tags->own : tags->other;
+    return media_read_back(id3_format, name_of(file.type), shown ? &*shown : nullptr, {});
 }
 
 } // namespace kest::velt

@@ -93,4 +93,21 @@ std::string encode_id3_comment(std::string_view text, int version)
     return body;
 }
 
+std::string encode_id3_user_text(std::string_view description, std::span<const std::string> values, int version)
+{
+    std::string body(1, id3_encoding_byte(version));
+    append_terminated_id3_text(body, description, version);
+    append_id3_text(body, join_id3_values(values), version);
+    return body;
+}
+
+std::string encode_id3_picture(std::string_view mime, std::uint8_t type, std::string_view description,
+                               std::span<const std::uint8_t> data, int version)
+{
+    std::string body(1, id3_encoding_byte(version));
+    body.append(mime).append(1, '\0').append(1, static_cast<char>(type));
+    append_terminated_id3_text(body, description, version);
+    return body.append(text_of(data));
+}
+
 } // namespace kest::velt

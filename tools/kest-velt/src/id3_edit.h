@@ -16,6 +16,10 @@ Result<bool> is_plain_id3_comment(const Id3Frame &frame);
 
 /// The frame body of a comment without descriptor.
 std::string encode_id3_comment(std::string_view text, int version);
+/// The bodies of TXXX and APIC frames.
+std::string encode_id3_user_text(std::string_view description, std::span<const std::string> values, int version);
+std::string encode_id3_picture(std::string_view mime, std::uint8_t type, std::string_view description,
+                               std::span<const std::uint8_t> data, int version);
 
 /// What an edit does to the frames it owns: some are left out, new ones are written behind all that stay.
 struct Id3FramePlan

@@ -222,6 +222,9 @@ Result<MediaEdit> check_media_edit(const JsonValue &document, const TagFormat &f
     edit.custom = std::move(*entries);
     edit.changed = changed_items(tag, edit.tag, format);
     edit.pictures_changed = edit.tag.pictures != tag.pictures;
+    // The read-back would fail, and by then the file would be changed.
+    if (auto bounds = picture_bounds(tag.pictures); !bounds && !edit.pictures_changed)
+        return bounds.failure();
     return edit;
 }
 

@@ -154,10 +154,11 @@ Result<Bytes> rebuild_meta(std::span<const std::uint8_t> old, std::span<const st
 
     ByteWriter kept;
     ByteReader reader(body.subspan(version_size));
-    while (const auto atom = take_atom(reader))
+    auto rest = reader.rest();
+    for (; const auto atom = take_atom(reader); rest = reader.rest())
         if (atom->name != "free")
             kept.bytes(atom->whole);
-    const Bytes children = std::move(kept).finish();
+    const Bytes children = std::move(kept.bytes(rest)).finish(); // what is no atom is refused below
     const auto rebuilt = with_atom(children, "ilst", [&](auto) { return Result(Bytes(items.begin(), items.end())); });
     if (!rebuilt)
         return rebuilt;

@@ -6,6 +6,7 @@
 #include <taglib/id3v1genres.h>
 
 #include <charconv>
+#include <map>
 
 namespace kest::velt {
 
@@ -111,15 +112,12 @@ void add_item(MediaTag &tag, ItemKey key, const ItemData &data)
     }
 }
 
-void add_custom(std::vector<CustomEntry> &entries, const Item &item)
+void add_custom(CustomEntry &entry, const Item &item)
 {
-    auto entry = std::ranges::find(entries, item.name, &CustomEntry::name);
-    if (entry == entries.end())
-        entry = entries.insert(entries.end(), {item.name, {}});
     for (const ItemData &data : item.data) {
         auto text = text_of(data);
-        entry->read_only = entry->read_only || !text || data.type != Utf8;
-        entry->values.push_back(text ? std::move(*text) : "[non-text]");
+        entry.read_only = entry.read_only || !text || data.type != Utf8;
+        entry.values.push_back(text ? std::move(*text) : "[non-text]");
     }
 }
 
@@ -245,6 +243,7 @@ Bytes write_atom(std::string_view name, std::span<const std::uint8_t> body)
 Mp4Items read_mp4_items(std::span<const std::uint8_t> list)
 {
     Mp4Items items;
+    std::map<std::string, std::size_t> custom_places;
     ByteReader reader(list);
     while (const auto atom = take_atom(reader)) {
         const Item item = read_item(*atom);
@@ -260,7 +259,10 @@ Mp4Items read_mp4_items(std::span<const std::uint8_t> list)
             for (const ItemData &data : item.data)
                 add_item(items.tag, *key, data);
         } else if (atom->name == "----") {
-            add_custom(items.custom, item);
+            const auto [place, is_new] = custom_places.emplace(item.name, items.custom.size());
+            if (is_new)
+                items.custom.push_back({item.name, {}});
+            add_custom(items.custom[place->second], item);
         }
     }
     return items;

@@ -99,15 +99,22 @@ FieldValues read_field(const Id3Tag &tag, const UserTextDescriptions &descriptio
             warnings.add(field, "flags prevent editing");
             continue;
         }
+        if (frame.id() == "COMM" && result.count > 0)
+            continue; // every one of them would bring the same text
         auto values = read_values(tag, frame);
         if (!values)
             warnings.add(field, values.error() + "; preserved");
-        else if (frame.id() != "COMM" || result.count == 0)
+        else
             result.add(std::move(*values));
     }
     if (result.count > 1)
         warnings.add(field, std::to_string(result.count) + " values; changing this field replaces them");
     return result;
+}
+
+bool field_multi_writable(const Id3Tag &tag, const RichField &field, const FieldValues &values)
+{
+    return field.multiple && tag.version == 4 && !values.flagged && are_writable_values(values.first);
 }
 
 Result<JsonValue> read_picture(const Id3Frame &frame, std::size_t index)
@@ -229,7 +236,7 @@ JsonValue id3_rich_inspect(const Id3Tag &tag)
         names.push_back(field.name);
         fields.append(field.name, values.first.empty() ? "" : values.first.front());
         multiple.append(field.name, shown_values(values.first));
-        if (field.multiple && tag.version == 4 && !values.flagged && are_writable_values(values.first))
+        if (field_multi_writable(tag, field, values))
             multi_writable.push_back(field.name);
     }
     auto pictures = read_pictures(tag, warnings);

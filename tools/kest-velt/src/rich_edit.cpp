@@ -36,22 +36,6 @@ const RichField *find_field(std::string_view name)
     return found == rich_field_table.end() ? nullptr : &*found;
 }
 
-std::string encode_user_text(std::string_view description, std::span<const std::string> values, int version)
-{
-    std::string body(1, id3_encoding_byte(version));
-    append_terminated_id3_text(body, description, version);
-    append_id3_text(body, join_id3_values(values), version);
-    return body;
-}
-
-std::string encode_picture(const PictureEdit &picture, int version)
-{
-    auto body = id3_encoding_byte(version) + picture.mime;
-    body.append(1, '\0').append(1, static_cast<char>(picture.type));
-    append_terminated_id3_text(body, picture.description, version);
-    return body.append(text_of(picture.data));
-}
-
 class Editor
 {
 public:
@@ -252,7 +236,7 @@ Result<Bytes> Editor::write() const
         write_field(writer, edit);
     for (const auto &edit : m_custom) {
         if (!edit.values.empty())
-            writer.add("TXXX", encode_user_text(edit.description, edit.values, m_tag.version));
+            writer.add("TXXX", encode_id3_user_text(edit.description, edit.values, m_tag.version));
     }
     if (const auto written = write_pictures(writer); !written)
         return written.failure();
@@ -293,7 +277,7 @@ void Editor::write_field(Id3TagWriter &writer, const RichFieldEdit &edit) const
     if (edit.values.empty())
         return;
     if (field.is_user_text())
-        writer.add("TXXX", encode_user_text(field.frame, edit.values, version));
+        writer.add("TXXX", encode_id3_user_text(field.frame, edit.values, version));
     else if (field.name == "comment")
         writer.add("COMM", encode_id3_comment(edit.values.front(), version));
     else
@@ -317,7 +301,8 @@ Status Editor::write_pictures(Id3TagWriter &writer) const
         new_bytes += picture->data.size();
         if (new_bytes > maximum_id3_size)
             return Failure{"Artwork exceeds 16 MiB"};
-        writer.add("APIC", encode_picture(*picture, m_tag.version));
+        writer.add("APIC", encode_id3_picture(picture->mime, picture->type, picture->description, picture->data,
+                                              m_tag.version));
     }
     return Done{};
 }

@@ -73,58 +73,6 @@ void add_frame(MediaTag &tag, const id3::Frame &frame)
     }
 }
 
-template <class Frame, class Predicate>
-void remove_frames(id3::Tag &tag, const char *id, Predicate belongs)
-{
-    const id3::FrameList frames = tag.frameList(id);
-    for (id3::Frame *frame : frames)
-        if (const auto *typed = dynamic_cast<const Frame *>(frame); typed && belongs(*typed))
-            tag.removeFrame(frame);
-}
-
-void write_item(id3::Tag &tag, std::string_view name, const TagLib::StringList &texts)
-{
-    constexpr auto encoding = TagLib::String::UTF8;
-    if (name == "COMM") {
-        remove_frames<id3::CommentsFrame>(tag, "COMM", [](const auto &old) { return old.description().isEmpty(); });
-        for (const TagLib::String &text : texts) {
-            auto *frame = new id3::CommentsFrame(encoding);
-            frame->setLanguage("eng");
-            frame->setText(text);
-            tag.addFrame(frame);
-        }
-    } else if (name.starts_with(':')) {
-        const std::string_view description = name.substr(1);
-        remove_frames<id3::UserTextIdentificationFrame>(tag, "TXXX", [&](const auto &old) {
-            return equals_ignoring_ascii_case(utf8(old.description()), description);
-        });
-        if (!texts.isEmpty())
-            tag.addFrame(new id3::UserTextIdentificationFrame(taglib_text(description), texts, encoding));
-    } else {
-        const TagLib::ByteVector id(name.data(), static_cast<unsigned int>(name.size()));
-        tag.removeFrames(id);
-        if (texts.isEmpty())
-            return;
-        auto *frame = new id3::TextIdentificationFrame(id, encoding);
-        frame->setText(texts);
-        tag.addFrame(frame);
-    }
-}
-
-void write_pictures(id3::Tag &tag, const std::vector<TagPicture> &pictures)
-{
-    tag.removeFrames("APIC");
-    for (const TagPicture &picture : pictures) {
-        auto *frame = new id3::AttachedPictureFrame;
-        frame->setTextEncoding(TagLib::String::UTF8);
-        frame->setMimeType(taglib_text(picture.mime));
-        frame->setType(static_cast<id3::AttachedPictureFrame::Type>(picture.type));
-        frame->setDescription(taglib_text(picture.description));
-        frame->setPicture(taglib_bytes(picture.data));
-        tag.addFrame(frame);
-    }
-}
-
 } // namespace
 
 // Custom names follow the Vorbis rules everywhere, even where no custom entries can be written.
@@ -144,24 +92,6 @@ MediaTag tag_from_id3(const id3::Tag &tag)
     for (const id3::Frame *frame : tag.frameList())
         add_frame(result, *frame);
     return result;
-}
-
-void write_to_id3(id3::Tag &tag, const MediaEdit &edit)
-{
-    for (const ItemKey key : edit.changed_items()) {
-        const std::string_view name = names_of(key).id3;
-        if (name.empty())
-            continue;
-        TagLib::StringList texts;
-        if (!total_of(key))
-            for (const std::string &text : edit.tag.texts(key))
-                texts.append(taglib_text(text));
-        else if (const std::string number = edit.tag.numbered(key); !number.empty())
-            texts.append(taglib_text(number));
-        write_item(tag, name, texts);
-    }
-    if (edit.pictures_changed)
-        write_pictures(tag, edit.tag.pictures);
 }
 
 MediaTag tag_from_properties(const TagLib::Tag &tag)

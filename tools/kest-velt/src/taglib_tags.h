@@ -1,9 +1,10 @@
 #pragma once
 // Tags that TagLib reads and writes, in terms of our own model.
-#include "media_edit.h"
 #include "media_tag.h"
 
 #include <taglib/id3v2tag.h>
+
+#include <span>
 
 namespace kest::velt {
 
@@ -11,7 +12,6 @@ namespace kest::velt {
 extern const TagFormat id3_format;
 
 MediaTag tag_from_id3(const TagLib::ID3v2::Tag &tag);
-void write_to_id3(TagLib::ID3v2::Tag &tag, const MediaEdit &edit);
 
 /// Any other tag, as far as TagLib's common names go.
 MediaTag tag_from_properties(const TagLib::Tag &tag);
