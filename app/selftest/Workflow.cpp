@@ -3,6 +3,7 @@
 #include "platform/SafeFiles.h"
 #include "reports/SessionTrace.h"
 #include "selftest/ObservedState.h"
+#include "selftest/PersistedState.h"
 #include "selftest/SyntheticInput.h"
 
 #include <QGuiApplication>
@@ -156,6 +157,19 @@ QJsonObject Workflow::observedState()
     return observed;
 }
 
+QJsonObject Workflow::persistedStateSnapshot() const
+{
+    return qtquick::persistedStateSnapshot(operatorState, m_app.operatorWindow());
+}
+
+bool Workflow::leaveExpectedState()
+{
+    if (writeExpectedState(persistedStateSnapshot()))
+        return true;
+    failRun();
+    return false;
+}
+
 bool Workflow::writeReport(const QString &status)
 {
     const QJsonObject report{
@@ -233,6 +247,10 @@ void Workflow::sendKey(int key, const QString &text, Qt::KeyboardModifiers modif
     QWindow *target = qobject_cast<QQuickWindow *>(QGuiApplication::focusWindow());
     if (!target)
         target = window();
+    for (QWindow *other : QGuiApplication::allWindows()) {
+        if (!target)
+            target = qobject_cast<QQuickWindow *>(other);
+    }
     if (target)
         pressKey(*target, key, text, modifiers);
 }

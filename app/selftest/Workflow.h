@@ -57,6 +57,11 @@ public:
     /// Saves a picture of the window beside the report; the label tells it from others.
     void saveScreenshot(const QString &label = {}) const;
 
+    // Nights that span two runs
+    QJsonObject persistedStateSnapshot() const;
+    /// For `onFinished`: leaves what the next run must find. False when it could not; the run has failed then.
+    bool leaveExpectedState();
+
     // Hands of the operator. What does not exist or is hidden cannot be touched, and nothing happens.
     void clickItem(const QString &name);
     QQuickWindow *clickWindowCenter();
