@@ -71,9 +71,8 @@ void queueDrag(Workflow &night, const NightClips &)
     const auto points = std::make_shared<DragPoints>();
     night.extraObserver = [&night, &show, points] {
         const QQuickItem *ghost = night.quickItem("queueDragGhost");
-        const QPointF miss = ghost && ghost->isVisible()
-                                 ? ghost->mapFromScene(points->end) - ghost->property("pointerAnchor").toPointF()
-                                 : QPointF(99, 99);
+        const QPointF miss =
+            ghost ? ghost->mapFromScene(points->end) - ghost->property("pointerAnchor").toPointF() : QPointF(99, 99);
         return QJsonObject{{"queueOrder", queueOrder(*show.queue)},
                            {"queueSize", show.queue->selectedSingerQueueRows().size()},
                            {"dragGhostVisible", ghost && ghost->isVisible()},

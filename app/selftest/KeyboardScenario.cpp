@@ -10,6 +10,7 @@
 #include "selftest/Scenarios.h"
 #include "selftest/Workflow.h"
 
+#include <QCoreApplication>
 #include <QQuickItem>
 #include <QQuickWindow>
 
@@ -44,6 +45,14 @@ struct Workspace
         if (QQuickItem *search = night.quickItem("searchOverlay"))
             QMetaObject::invokeMethod(search, "closeOverlay");
         focus();
+        QCoreApplication::processEvents();
+    }
+    void bringForward() const
+    {
+        if (QQuickWindow *window = night.window()) {
+            window->setVisible(true);
+            window->raise();
+        }
     }
     void toggleEntry() const
     {
@@ -67,7 +76,10 @@ void searchByTyping(Workflow &night, Workspace desk)
     night.addStep("Close number-seeded song search before letter smoke", closed, [desk] { desk.closeSearch(); });
     night.addStep("Letter key opens song search overlay from the ready workspace",
                   searching + QJsonObject{{"minSearchResults", 1}}, [&night] { night.sendKey(Qt::Key_A, "a"); });
-    night.addStep("Close song search before singer entry shortcuts", closed, [desk] { desk.closeSearch(); });
+    night.addStep("Close song search before singer entry shortcuts", closed, [desk] {
+        desk.bringForward();
+        desk.closeSearch();
+    });
 }
 
 void enterSingers(Workflow &night, Workspace desk)

@@ -43,6 +43,14 @@ struct Material
             item->setProperty("motionResponse", motion);
         }
     }
+    /// Without the live light, which would pass for the effect of any change, and with the trim that a panel leaves
+    /// out.
+    void calmDown() const
+    {
+        setLayer("base", "responsive");
+        if (QQuickItem *item = surface())
+            item->setProperty("drawTrim", true);
+    }
 
     QImage picture() const
     {
@@ -54,6 +62,24 @@ struct Material
         const QPointF corner = item->mapToScene({0, 0}) * scale;
         return window.copy(qRound(corner.x()), qRound(corner.y()), qRound(item->width() * scale),
                            qRound(item->height() * scale));
+    }
+
+    /// Null when the surface does not come to rest.
+    QImage stillPicture() const
+    {
+        QImage last;
+        QElapsedTimer unchanged;
+        const bool rests = night.waitFor(
+            [&] {
+                if (const QImage now = picture(); now != last || !unchanged.isValid()) {
+                    last = now;
+                    unchanged.start();
+                    return false;
+                }
+                return unchanged.hasExpired(250);
+            },
+            4000);
+        return rests ? last : QImage();
     }
 
     QJsonObject observe() const
@@ -82,7 +108,7 @@ struct Material
                 {"lastMaterialBroadSignals", broadSignals},
                 {"lastMaterialAppearanceSignals", appearanceSignals},
                 {"lastMaterialStatusSignals", statusSignals},
-                {"materialPixelsChanged", comparing && picture() != baseline}};
+                {"materialPixelsChanged", comparing && !baseline.isNull() && picture() != baseline}};
     }
 };
 
@@ -93,7 +119,7 @@ void addCapture(Workflow &night, const SharedMaterial &material, const QString &
 {
     night.addStep(name, {}, [material] {
         material->comparing = false;
-        material->baseline = material->picture();
+        material->baseline = material->stillPicture();
     });
 }
 
@@ -164,6 +190,7 @@ void previewWithoutStoring(Workflow &night, const SharedMaterial &material)
     night.addStep("Prepare delayed chrome persistence", {{"stateChromeThickness", 1}, {"settingsChromeThickness", 1}},
                   [&look, material] {
                       material->comparing = false;
+                      material->calmDown();
                       look.setSkinPreset("starTrek");
                       look.setChromeTexture("none");
                       look.setChromeThickness(1);

@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 namespace kest::qtquick {
 
@@ -129,17 +130,18 @@ void observeSelection(QJsonObject &seen, const QObject &state)
 
 void observeOtherWindows(QJsonObject &seen)
 {
-    bool chooser = false, preview = false, venues = false;
+    std::optional<bool> chooser;
+    bool preview = false, venues = false;
     for (const QWindow *window : QGuiApplication::topLevelWindows()) {
         const QString title = window->title();
-        if (window->objectName() == u"profileLoginPanel")
+        if (!chooser && window->objectName() == u"profileLoginPanel")
             chooser = window->isVisible();
         if (title == u"Kest Preview" || title == u"Kest Equalizer")
             preview = window->isVisible();
         if (title == u"Kest Venues")
             venues = window->isVisible();
     }
-    seen[u"profileLoginWindowVisible"] = chooser;
+    seen[u"profileLoginWindowVisible"] = chooser.value_or(false);
     seen[u"previewEqualizerSeparateWindowVisible"] = preview;
     seen[u"venuesDialogVisible"] = venues;
 }

@@ -13,7 +13,10 @@
 #include "sound/Equalizer.h"
 #include "sound/KeyAndTempo.h"
 
+#include <QCoreApplication>
+#include <QDeadlineTimer>
 #include <QSettings>
+#include <QThread>
 
 #include <cmath>
 #include <memory>
@@ -128,8 +131,20 @@ bool controlsAreStored()
         if (!isStored(store.value(key), wanted))
             return false;
     }
-    return isStored(store.value("equalizer/gains").toList().value(5), 2.0) &&
+    return store.value("equalizer/gains").toList().value(5).toDouble() == 2.0 &&
            isStored(store.value("audience/textFieldFontSizes").toList().value(0), 33.0);
+}
+
+/// The store is written aside. No timer runs meanwhile, or the delayed save would stand in for a release that did
+/// nothing.
+bool controlsGetStored()
+{
+    for (const QDeadlineTimer patience(2000); !controlsAreStored(); QThread::msleep(10)) {
+        if (patience.hasExpired())
+            return false;
+        QCoreApplication::sendPostedEvents();
+    }
+    return true;
 }
 
 /// Judges a moment later what the player was told meanwhile.
@@ -157,11 +172,10 @@ void playbackResponsiveness(Workflow &night, const NightClips &)
             show.equalizer->setEqualizerBandGain(5, 2.0);
         (*results)["noOpSilent"] = equalizer.count() == 0;
     });
-    night.addStep("Released controls persist their final values", {{"controlSettingsPersist", true}},
-                  [&night, &show, results] {
-                      show.settings->flushControlSettings();
-                      (*results)["controlSettingsPersist"] = night.waitFor(controlsAreStored, 2000); // written aside
-                  });
+    night.addStep("Released controls persist their final values", {{"controlSettingsPersist", true}}, [&show, results] {
+        show.settings->flushControlSettings();
+        (*results)["controlSettingsPersist"] = controlsGetStored();
+    });
     night.addStep("Stage a song for scrubbing", {{"currentLoaded", true}},
                   [&show] { show.transport->nextPerformance(); });
     night.addStep("Scrub release applies only the latest requested position", {{"finalSeekWins", true}},

@@ -9,9 +9,7 @@ Rectangle {
     readonly property point pointerAnchor: Qt.point(14, height / 2)
 
     function follow() {
-        if (!carrier)
-            return
-        const pointer = carrier.mapToItem(parent, carrier.dragX, carrier.dragY)
+        const pointer = carrier ? carrier.mapToItem(parent, carrier.dragX, carrier.dragY) : pointerAnchor
         x = pointer.x - pointerAnchor.x
         y = pointer.y - pointerAnchor.y
     }
