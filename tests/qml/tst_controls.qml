@@ -40,10 +40,22 @@ TestCase {
             Action { text: "Remove" }
         }
     }
+    Component {
+        id: form
+
+        Column {
+            OperatorTextArea { text: "notes" }
+            OperatorCheckBox { text: "Ask" }
+            OperatorSpinBox {}
+        }
+    }
     SignalSpy { id: asked; signalName: "versionRequested" }
     SignalSpy { id: moved; signalName: "volumeMoved" }
 
-    function init() { operatorState.themePreset = "default" }
+    function init() {
+        operatorState.themePreset = "default"
+        operatorState.applicationFontSize = 15
+    }
 
     function test_outsideTextIsNeverMarkup() {
         const control = createTemporaryObject(button, test, {text: "<img src='http://example.org/x.png'>"})
@@ -114,6 +126,33 @@ TestCase {
             compare(entry.contentItem.font.pixelSize, 18)
         }
         control.close()
+    }
+
+    function test_aMenuGrowsWithTheFont() {
+        const control = createTemporaryObject(menu, test)
+        const entry = control.itemAt(0)
+        entry.text = "Delete Selected Singer"
+        control.popup(10, 10)
+        control.close()
+        operatorState.applicationFontSize = 26
+        control.popup(10, 10)
+        tryVerify(() => control.opened && !entry.contentItem.truncated, 1000)
+        control.close()
+    }
+
+    function test_inputsFollowTheFontSize() {
+        const inputs = createTemporaryObject(form, test).children
+        operatorState.applicationFontSize = 24
+        for (const input of inputs)
+            compare(input.font.pixelSize, 24)
+    }
+
+    function test_tabLeavesATextArea() {
+        const inputs = createTemporaryObject(form, test).children
+        inputs[0].forceActiveFocus()
+        keyClick(Qt.Key_Tab)
+        verify(inputs[1].activeFocus)
+        compare(inputs[0].text, "notes")
     }
 
     function test_aRepeatedToastShowsAgain() {

@@ -1,4 +1,5 @@
 import QtQuick
+import QtQuick.Controls.Basic
 import QtTest
 import KestQtQuick
 
@@ -9,6 +10,17 @@ TestCase {
     when: windowShown
 
     Component { id: dialogWindow; OperatorDialogWindow {} }
+    Component {
+        id: windowWithLists
+
+        OperatorDialogWindow {
+            readonly property alias combo: combo
+            readonly property alias menu: menu
+
+            OperatorComboBox { id: combo; model: ["Newest", "Oldest"] }
+            OperatorContextMenu { id: menu; MenuItem { text: "Remove" } }
+        }
+    }
     SignalSpy { id: dismissed; signalName: "dismissRequested" }
 
     function test_sizeAndPlace_data() {
@@ -44,6 +56,26 @@ TestCase {
         window.close()
         verify(window.visible)
         compare(dismissed.count, row.asked + 1)
+        window.hide()
+    }
+    function test_escapeClosesAnOpenListFirst_data() {
+        return [{tag: "combo box", listOf: window => window.combo.popup}, {tag: "menu", listOf: window => window.menu}]
+    }
+    function test_escapeClosesAnOpenListFirst(row) {
+        const window = createTemporaryObject(windowWithLists, null)
+        const list = row.listOf(window)
+        dismissed.target = window
+        dismissed.clear()
+        window.show()
+        tryVerify(() => window.active)
+        operatorState.focusedWindow = window
+        window.combo.forceActiveFocus()
+        list.open()
+        tryVerify(() => list.opened)
+        keyClick(Qt.Key_Escape)
+        compare([list.visible, dismissed.count], [false, 0])
+        keyClick(Qt.Key_Escape)
+        compare(dismissed.count, 1)
         window.hide()
     }
     function keyClickIn(window, key) {

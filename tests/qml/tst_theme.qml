@@ -127,6 +127,46 @@ TestCase {
         compare(String(createTemporaryObject(button, test, row.given).faceColor), row.face)
     }
 
+    // What counts is the paint behind the letters: the gradient of a skin family need not be the face colour.
+    function test_labelsReadOnTheirPaint_data() {
+        const rows = []
+        for (const preset of ["default", "fifties", "lcars", "windowsXP", "macAqua"])
+            for (const mode of ["light", "dark"])
+                rows.push({tag: preset + " " + mode, preset: preset, mode: mode})
+        return rows
+    }
+    function test_labelsReadOnTheirPaint(row) {
+        operatorState.themePreset = row.preset
+        operatorState.appearanceMode = row.mode
+        const states = [{}, {down: true}, {prominent: true}, {prominent: true, down: true}, {destructive: true},
+            {destructive: true, down: true}, {selected: true}, {selected: true, down: true}, {tabStyle: true},
+            {bottomRuleOnly: true}, {contextMenuItem: true, down: true}, {customFaceColor: "#D33F3F"},
+            {customFaceColor: "#18A957"}, {customFaceColor: "#D33F3F", down: true}]
+        const controls = states.map((given, i) => createTemporaryObject(button, test, Object.assign({y: 40 * i, width: 100}, given)))
+        waitForRendering(test)
+        const picture = grabImage(test)
+        const unreadable = []
+        controls.forEach((control, i) => {
+            for (const y of [13, 17, 22]) {
+                const ratio = Theme.ratio(control.contentItem.color, picture.pixel(50, control.y + y))
+                if (ratio < 4.5)
+                    unreadable.push(JSON.stringify(states[i]) + " at " + y + ": " + ratio.toFixed(1))
+            }
+        })
+        compare(unreadable.join("\n"), "")
+    }
+
+    function test_scannerFollowsANewSpeedAtOnce() {
+        operatorState.themePreset = "lcars"
+        operatorState.themeComponentMetrics = {ThemeFrame: {animationSpeed: 0.08}}
+        const item = createTemporaryObject(frame, test)
+        tryVerify(() => item.animationPhase > 0)
+        operatorState.themeComponentMetrics = {ThemeFrame: {animationSpeed: 1.5}}
+        tryVerify(() => item.animationPhase > 0.06, 4000) // the slow cycle needs 5.4 seconds for that
+        operatorState.themeComponentMetrics = {ThemeFrame: {animationSpeed: 0}}
+        compare(item.animationPhase, 0)
+    }
+
     function test_commandLabel() {
         const control = createTemporaryObject(button, test, {commandText: "Next", commandIcon: "▶|"})
         for (const row of [["both", "▶|  Next"], ["icon", "▶|"], ["text", "Next"]]) {

@@ -8,6 +8,9 @@ Rectangle {
     readonly property bool framed: !button.bottomRuleOnly
     readonly property bool emphasised: button.prominent || button.selected
 
+    /// A light of the gloss, no brighter than the label in front of it allows.
+    function behindLabel(light) { return operatorState.contrastColor(light, button.faceTextColor) }
+
     radius: button.bottomRuleOnly ? 0 : button.tabStyle ? 4 : button.buttonRadius
     color: button.faceColor
     gradient: familyGradient.item
@@ -41,7 +44,11 @@ Rectangle {
         drawTrim: !face.button.borderless && face.framed && face.button.activeChrome
     }
     Loader {
-        anchors { fill: parent; margins: Math.max(4, operatorState.chromeThickness + 2) }
+        readonly property real bezel: Math.max(4, operatorState.chromeThickness + 2)
+        // The chrome gives way to a tall label, which could not be read on it.
+        readonly property real bezelAboveLabel: Math.min(bezel, Math.max(2, Math.floor((face.height - 1.25 * face.button.font.pixelSize) / 2)))
+
+        anchors { fill: parent; margins: bezel; topMargin: bezelAboveLabel; bottomMargin: bezelAboveLabel }
         active: face.button.fifties && face.framed
         sourceComponent: fiftiesPanel
     }
@@ -122,16 +129,19 @@ Rectangle {
             readonly property Item button: face.button
             readonly property var colors: button.lunaColors
             readonly property color plain: button.faceColor
+            // The label is chosen for the face colour, so a face of another colour than the usual one has to show.
+            readonly property bool colored: face.emphasised || button.customFaceColorEnabled
+                                            || button.contextMenuItem && button.enabled && (button.down || button.hovered || button.activeFocus)
 
             GradientStop {
                 position: 0
                 color: button.down ? plain : button.destructive ? colors.closeTop || plain
-                     : face.emphasised ? Qt.lighter(plain, 1.2) : colors.buttonTop || plain
+                     : face.behindLabel(colored ? Qt.lighter(plain, 1.2) : colors.buttonTop || plain)
             }
             GradientStop {
-                position: 0.85
-                color: button.destructive ? colors.closeBottom || plain : face.emphasised ? plain
-                     : button.down ? colors.buttonTop || plain : colors.buttonBottom || plain
+                position: button.destructive && button.down ? 0.15 : 0.85 // red before the white label begins
+                color: button.destructive ? colors.closeBottom || plain : colored ? plain
+                     : face.behindLabel((button.down ? colors.buttonTop : colors.buttonBottom) || plain)
             }
             GradientStop {
                 position: 1
@@ -145,15 +155,18 @@ Rectangle {
         Gradient {
             readonly property color plain: face.button.faceColor
             readonly property bool down: face.button.down
+            readonly property bool lightLabel: face.button.faceTextColor.r > 0.5
+            readonly property color body: face.emphasised ? plain : Qt.darker(plain, 1.06)
 
             GradientStop { position: 0; color: down ? Qt.darker(plain, 1.12) : "#FFFFFF" }
-            // A light label needs its ground dark from the top of its letters on.
+            // A light label needs its ground dark from the top of its letters to their foot.
             GradientStop {
                 position: 0.24
-                color: down ? Qt.darker(plain, 1.06) : face.button.faceTextColor.r > 0.5 ? Qt.lighter(plain, 1.12) : Qt.tint(plain, "#77FFFFFF")
+                color: down ? Qt.darker(plain, 1.06) : lightLabel ? face.behindLabel(Qt.lighter(plain, 1.12)) : Qt.tint(plain, "#77FFFFFF")
             }
-            GradientStop { position: 0.45; color: face.emphasised ? Qt.lighter(plain, 1.18) : plain }
-            GradientStop { position: 0.52; color: face.emphasised ? plain : Qt.darker(plain, 1.06) }
+            GradientStop { position: 0.45; color: face.emphasised ? face.behindLabel(Qt.lighter(plain, 1.18)) : plain }
+            GradientStop { position: 0.52; color: body }
+            GradientStop { position: down && lightLabel ? 0.76 : 0.53; color: body }
             GradientStop { position: 1; color: down ? "#FFFFFF" : Qt.darker(plain, face.emphasised ? 1.2 : 1.08) }
         }
     }

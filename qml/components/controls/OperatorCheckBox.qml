@@ -8,6 +8,7 @@ CheckBox {
     property string helpText: ""
 
     font.family: KestThemeLibrary.bodyFont
+    font.pixelSize: KestThemeLibrary.basePixelSize
     spacing: 8
 
     Accessible.name: helpText || text

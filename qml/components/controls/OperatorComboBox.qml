@@ -26,6 +26,9 @@ ComboBox {
     ToolTip.text: helpText
     ToolTip.visible: hovered && helpText.length > 0
 
+    // Escape closes the open list, not the window around it.
+    Keys.onShortcutOverride: event => event.accepted = popup.visible && event.key === Qt.Key_Escape
+
     indicator: ThemeText {
         x: control.width - width - 6
         y: (control.height - height) / 2

@@ -18,15 +18,17 @@ Menu {
             return
         item.leftPadding = item.rightPadding = Qt.binding(() => root.contextHorizontalPadding)
         item.topPadding = item.bottomPadding = Qt.binding(() => root.contextVerticalPadding)
-        item.implicitWidth = Qt.binding(() => Math.max(190, boldMetrics.advanceWidth(item.text) + 2 + widthOfKeys(item) + item.leftPadding + item.rightPadding))
+        item.implicitWidth = Qt.binding(() => Math.max(190, boldWidth(item.text) + 2 + widthOfKeys(item) + item.leftPadding + item.rightPadding))
         item.implicitHeight = Qt.binding(() => Math.max(38, item.implicitContentHeight + item.topPadding + item.bottomPadding))
         item.contentItem = label.createObject(item, {item: item})
         item.background = face.createObject(item, {item: item})
     }
 
+    // Names the font, so that a binding follows it.
+    function boldWidth(text) { return boldMetrics.font ? boldMetrics.advanceWidth(text) : 0 }
     function widthOfKeys(item) {
         const keys = keysOf(item)
-        return keys ? boldMetrics.advanceWidth(keys) + 28 : 0
+        return keys ? boldWidth(keys) + 28 : 0
     }
 
     // As wide as its widest entry in bold, so that it keeps its width while the highlight moves.
@@ -40,6 +42,8 @@ Menu {
         for (let i = 0; i < count; ++i)
             dress(itemAt(i))
     }
+    // Escape closes the menu, not the window around it.
+    Component.onCompleted: contentItem.parent.Keys.shortcutOverride.connect(event => event.accepted = event.key === Qt.Key_Escape)
 
     background: Rectangle {
         // A menu without a height makes no entries, and without entries it gets no height.

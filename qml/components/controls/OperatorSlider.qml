@@ -74,5 +74,13 @@ Slider {
             color: control.gripColor
             opacity: control.upright ? 0.95 : 0.75
         }
+        Rectangle {
+            anchors { fill: parent; margins: -3 }
+            radius: knob.radius + 3
+            visible: control.visualFocus
+            color: "transparent"
+            border.width: 2
+            border.color: KestThemeLibrary.focusColor
+        }
     }
 }

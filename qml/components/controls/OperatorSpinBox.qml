@@ -11,6 +11,7 @@ SpinBox {
                                                                                       : operatorState.borderColor, inputSurfaceColor, 3.05)
 
     font.family: KestThemeLibrary.bodyFont
+    font.pixelSize: KestThemeLibrary.basePixelSize
     palette {
         text: inputTextColor
         buttonText: inputTextColor

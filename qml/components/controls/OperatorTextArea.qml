@@ -14,6 +14,7 @@ TextArea {
 
     textFormat: TextEdit.PlainText
     font.family: KestThemeLibrary.bodyFont
+    font.pixelSize: KestThemeLibrary.basePixelSize
     color: inputTextColor
     placeholderTextColor: inputPlaceholderTextColor
     selectionColor: operatorState.selectionColor
@@ -24,6 +25,9 @@ TextArea {
     ToolTip.delay: 700
     ToolTip.text: helpText
     ToolTip.visible: hovered && helpText.length > 0
+
+    // Or the keyboard would never get past it.
+    Keys.onTabPressed: nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
 
     background: Rectangle {
         radius: 5

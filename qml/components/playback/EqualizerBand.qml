@@ -66,7 +66,7 @@ ColumnLayout {
             height: 2
             radius: 1
             visible: band.compared && band.equalizer.compareStored
-            color: operatorState.themeTextColor("#ffd84d")
+            color: KestThemeLibrary.themeTextColor("#ffd84d")
             opacity: 0.95
         }
     }

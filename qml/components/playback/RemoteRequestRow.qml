@@ -13,7 +13,7 @@ HoverRow {
     readonly property bool pending: requestState === "pending"
     readonly property string remoteStateLabel: ({ queued: "Queued", denied: "Denied", failed: "Issue" })[requestState] ?? "Waiting"
     readonly property color remoteStateFill: ({ queued: "#197a45", denied: "#8f2c35", failed: "#8f2c35" })[requestState] ?? "#8a6414"
-    readonly property color remoteStateColor: operatorState.themeTextColor(
+    readonly property color remoteStateColor: KestThemeLibrary.themeTextColor(
                                                   ({ queued: "#63d471", denied: "#ff8585", failed: "#ff8585" })[requestState] ?? "#d29922")
 
     component AnswerButton: OperatorButton {

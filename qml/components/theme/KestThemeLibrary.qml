@@ -33,8 +33,7 @@ QtObject {
     readonly property bool luna: operatorState.themeBasePreset === "windowsXP"
     readonly property bool dark: operatorState.appearanceMode === "dark"
     readonly property var lunaColors: (dark ? definition.darkLuna : definition.luna) || {}
-    // themeTextColor looks at the background colours by itself; a binding has to name them to follow them.
-    readonly property color fileItemColor: operatorState.surfaceColor ? operatorState.themeTextColor("#40C8E0") : ""
+    readonly property color fileItemColor: themeTextColor("#40C8E0")
 
     // The accent, moved as far as the focus ring needs to stand out.
     readonly property color focusColor: operatorState.contrastColor(operatorState.accentColor, operatorState.surfaceColor, 3.05)
@@ -42,6 +41,9 @@ QtObject {
     // Read once here instead of once in every control: the maps cross over from C++ as copies.
     readonly property var effectOverrides: operatorState.themeEffects
     readonly property var metricOverrides: operatorState.themeComponentMetrics
+
+    // For bindings. The operator state looks at the background colours by itself; a binding has to name them to follow them.
+    function themeTextColor(preferred) { return operatorState.surfaceColor ? operatorState.themeTextColor(preferred) : preferred }
 
     function effect(group, key, fallback) {
         const live = (effectOverrides[group] || {})[key]

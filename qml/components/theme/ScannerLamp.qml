@@ -12,6 +12,7 @@ Item {
 
     Canvas {
         readonly property color tint: operatorState.accentColor
+        readonly property color heart: lamp.pin
         readonly property real fullRadius: 18.25
 
         x: -width / 2
@@ -21,11 +22,12 @@ Item {
         scale: (5 + 11 * lamp.core + 5 * lamp.halo) / fullRadius
         opacity: 0.24 + 0.42 * lamp.core
         onTintChanged: requestPaint()
+        onHeartChanged: requestPaint()
         onPaint: {
             const ctx = getContext("2d")
             ctx.reset()
             const glow = ctx.createRadialGradient(fullRadius, fullRadius, 0, fullRadius, fullRadius, fullRadius)
-            glow.addColorStop(0, lamp.pin)
+            glow.addColorStop(0, heart)
             glow.addColorStop(0.28, tint)
             glow.addColorStop(1, Qt.rgba(tint.r, tint.g, tint.b, 0))
             ctx.fillStyle = glow

@@ -36,6 +36,7 @@ Item {
         duration: Math.max(9000, 7200 / Math.max(0.08, frame.animationSpeed))
         loops: Animation.Infinite
         running: (frame.knightRider || frame.lcars) && frame.visible && frame.animationSpeed > 0 && frame.width > 0 && frame.height > 0
+        onDurationChanged: if (running) restart() // or a new speed would wait for the end of the cycle
         onStopped: frame.animationPhase = 0
     }
 

@@ -17,7 +17,7 @@ Flow {
 
             required property string modelData
             readonly property bool chosen: operatorState.themePreset === modelData
-            readonly property string themeName: custom ? "Custom" : KestThemeLibrary.preset(modelData).name
+            readonly property string themeName: custom ? "Custom" : KestThemeLibrary.preset(modelData).name || modelData
             readonly property var themeSkin: (custom ? operatorState.customSkinColors : KestThemeLibrary.skin(modelData)) || {}
             readonly property color chipCanvas: themeSkin.canvas || operatorState.canvasColor
             readonly property color chipSurface: themeSkin.surface || operatorState.surfaceColor

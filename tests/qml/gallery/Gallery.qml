@@ -7,13 +7,43 @@ import KestQtQuick
 Rectangle {
     id: sheet
 
-    width: 1240
-    height: 1020
+    width: 1280
+    height: 1240
     color: operatorState.canvasColor
 
     component Caption: ThemeText {
         font.pixelSize: KestThemeLibrary.captionPixelSize
         color: operatorState.textSecondaryColor
+    }
+
+    component Line: Flow {
+        Layout.fillWidth: true
+        spacing: 12
+    }
+    // Only one control can have the focus: each of these gets it in turn and leaves its picture in its place.
+    component Focused: Rectangle {
+        id: cell
+
+        default property Item control
+        property bool painted: false
+
+        function paint() {
+            control.forceActiveFocus(Qt.TabFocusReason)
+            grabToImage(picture => {
+                still.source = picture.url
+                control.visible = false
+                painted = true
+            }, Qt.size(width * Screen.devicePixelRatio, height * Screen.devicePixelRatio))
+        }
+
+        width: control.width + 8
+        height: control.height + 8
+        color: operatorState.canvasColor
+        Component.onCompleted: {
+            control.parent = cell
+            control.anchors.centerIn = cell
+        }
+        children: Image { id: still; anchors.fill: parent }
     }
 
     ColumnLayout {
@@ -29,8 +59,7 @@ Rectangle {
             ]
         }
         OperatorSectionHeader { text: "Buttons"; Layout.fillWidth: true }
-        RowLayout {
-            spacing: 12
+        Line {
             OperatorButton { text: "Add singer" }
             OperatorButton { text: "Add singer"; highlighted: true; prominent: true }
             OperatorButton { text: "Remove"; destructive: true }
@@ -38,21 +67,19 @@ Rectangle {
             OperatorButton { text: "Disabled"; enabled: false }
             OperatorButton { text: "Disabled selected"; enabled: false; selected: true }
             OperatorButton { objectName: "hoveredButton"; hoverEnabled: true; text: "Hovered" }
-            OperatorButton { objectName: "focusedButton"; text: "Focused" }
             OperatorButton { text: "Pressed"; down: true }
             OperatorButton { commandText: "Next"; commandIcon: "▶|" }
             OperatorButton { commandText: "Next"; commandIcon: "▶|"; commandLabelMode: "icon"; implicitWidth: 40 }
-            OperatorButton { text: "A label too long"; Layout.preferredWidth: 90 }
+            OperatorButton { text: "A label too long"; width: 90 }
         }
-        RowLayout {
-            spacing: 12
+        Line {
             Repeater {
                 model: ["History", "Soundboard", "Clips"]
-                OperatorButton { required property string modelData; required property int index; text: modelData; tabStyle: true; selected: index === 0; Layout.preferredWidth: 110 }
+                OperatorButton { required property string modelData; required property int index; text: modelData; tabStyle: true; selected: index === 0 }
             }
             Repeater {
                 model: ["Rules", "Names"]
-                OperatorButton { required property string modelData; required property int index; text: modelData; bottomRuleOnly: true; selected: index === 0; Layout.preferredWidth: 90 }
+                OperatorButton { required property string modelData; required property int index; text: modelData; bottomRuleOnly: true; selected: index === 0 }
             }
             OperatorButton { text: "Menu entry"; contextMenuItem: true }
             OperatorPillButton { text: "Auto"; checked: true }
@@ -61,26 +88,34 @@ Rectangle {
             ThemeModePills {}
         }
         OperatorSectionHeader { text: "Inputs"; Layout.fillWidth: true }
-        RowLayout {
-            spacing: 12
-            OperatorTextField { placeholderText: "Search songs"; Layout.preferredWidth: 150 }
-            OperatorTextField { text: "Señorita gypsy"; Layout.preferredWidth: 150 }
-            OperatorTextField { objectName: "focusedField"; text: "Focused text"; Layout.preferredWidth: 150 }
+        Line {
+            OperatorTextField { placeholderText: "Search songs"; width: 190 }
+            OperatorTextField { text: "Señorita gypsy"; width: 190 }
             OperatorSpinBox { value: 12 }
             OperatorSpinBox { value: 12; editable: true; enabled: false }
-            OperatorComboBox { model: ["Karaoke first", "Alphabetical"]; Layout.preferredWidth: 160 }
-            OperatorComboBox { objectName: "focusedCombo"; model: ["Focused combo"]; Layout.preferredWidth: 160 }
+            OperatorComboBox { model: ["Karaoke first", "Alphabetical"]; width: 200 }
         }
-        RowLayout {
-            spacing: 16
+        Line {
             OperatorCheckBox { text: "Ask before quitting"; checked: true }
             OperatorCheckBox { text: "Show labels" }
             OperatorCheckBox { text: "Partly"; tristate: true; checkState: Qt.PartiallyChecked }
             OperatorCheckBox { text: "Disabled"; enabled: false; checked: true }
-            OperatorCheckBox { objectName: "focusedCheck"; text: "Focused" }
-            OperatorSlider { value: 0.4; Layout.preferredWidth: 180 }
-            OperatorSlider { value: 0.8; enabled: false; Layout.preferredWidth: 120 }
-            OperatorTextArea { text: "Two lines\nof notes"; Layout.preferredWidth: 150 }
+            OperatorSlider { value: 0.4; width: 180 }
+            OperatorSlider { value: 0.8; enabled: false; width: 120 }
+            OperatorTextArea { text: "Two lines\nof notes"; width: 190 }
+        }
+        OperatorSectionHeader { text: "With the focus"; Layout.fillWidth: true }
+        Line {
+            objectName: "focusedControls"
+
+            Focused { OperatorButton { text: "Add singer" } }
+            Focused { OperatorPillButton { text: "Monitor 1" } }
+            Focused { OperatorTextField { text: "Señorita"; width: 150 } }
+            Focused { OperatorSpinBox { value: 12 } }
+            Focused { OperatorComboBox { model: ["Newest"]; width: 150 } }
+            Focused { OperatorCheckBox { text: "Labels" } }
+            Focused { OperatorSlider { value: 0.4 } }
+            Focused { OperatorSlider { value: 0.4; orientation: Qt.Vertical; height: 70 } }
         }
         RowLayout {
             spacing: 20

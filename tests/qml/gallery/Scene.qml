@@ -51,9 +51,9 @@ Rectangle {
         }
         OperatorComboBox { id: combo; x: 24; y: 250; width: 220; model: ["Karaoke first", "Alphabetical", "Newest", "Longest wait"]; currentIndex: 1 }
         KestIdentityPanel { x: 24; y: 20; width: 520; height: 200; appVersion: "1.0.0"; appReleaseDate: "2025-01-31"; showProgress: true; progress: 0.6; stage: "Reading the library" }
-        KestIdentityPanel { x: 600; y: 20; width: 480; height: 200; appVersion: "1.0.0"; appReleaseDate: "2025-01-31"; versionInteractive: true; updateAvailable: true }
+        KestIdentityPanel { x: 600; y: 20; width: 520; height: 200; appVersion: "1.0.0"; appReleaseDate: "2025-01-31"; versionInteractive: true; updateAvailable: true }
         ThemeTextureChits { x: 24; y: 640; width: 1080 }
-        ToastCard { anchors { right: parent.right; top: parent.top; margins: 18 } }
+        ToastCard { anchors { right: parent.right; top: parent.top; margins: 18; topMargin: 230 } }
     }
     OperatorContextMenu {
         id: menu

@@ -9,7 +9,7 @@ TestCase {
     name: "Gallery"
     when: windowShown
     width: 1280
-    height: 1040
+    height: 1240
     visible: true
 
     // grabImage counts in points of the screen.
@@ -21,7 +21,7 @@ TestCase {
         const rows = []
         for (const preset of operatorState.themePresetOptions)
             for (const mode of ["light", "dark", "system"])
-                rows.push({tag: preset + "-" + mode, preset: preset, mode: mode, font: 15})
+                rows.push({tag: preset + "-" + mode, preset: preset, mode: mode, font: 20})
         for (const preset of ["default", "windowsXP", "macAqua"])
             rows.push({tag: preset + "-large", preset: preset, mode: "system", font: 26})
         return rows
@@ -32,7 +32,10 @@ TestCase {
         operatorState.appearanceMode = row.mode
         operatorState.applicationFontSize = row.font
         const controls = createTemporaryObject(gallery, test)
-        findChild(controls, "focusedButton").forceActiveFocus()
+        for (const cell of findChild(controls, "focusedControls").children) {
+            cell.paint()
+            tryVerify(() => cell.painted)
+        }
         mouseMove(findChild(controls, "hoveredButton"))
         save(row.tag)
         controls.visible = false
