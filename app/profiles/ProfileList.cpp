@@ -84,7 +84,7 @@ QVariantMap profileThemePreview(const QJsonObject &settings, const QJsonObject &
     const QString chosen = settings[u"skinPreset"].toString();
     const QString skin = presetIds.contains(chosen) ? chosen : defaultPreset;
     const bool isCustom = skin == customPreset;
-    const QString named = settings[u"themeBasePreset"].toString(skin);
+    const QString named = settings[u"themeBasePreset"].toString(isCustom ? defaultPreset : skin);
     const QString base = presets.contains(named) ? named : defaultPreset;
     const QJsonObject preset = presets[base].toObject();
 

@@ -156,6 +156,7 @@ TEST(ProfileThemePreview, ShowsTheColoursThatTheProfileWouldHave)
 {
     const QJsonObject presets =
         QJsonDocument::fromJson(R"({"default": {"name": "Plain", "skin": {"surface": "#010101"}},
+        "custom": {"name": "From a file", "skin": {"surface": "#020202"}},
         "sea": {"skin": {"surface": "#0000aa", "accent": "#00aaaa"}, "darkSkin": {"surface": "#000022", "raised": "#000033"}}})")
             .object();
     const struct
