@@ -62,7 +62,8 @@ void KestQtQuickApp::connectUpdates()
     });
     if (m_updates.enabled())
         QTimer::singleShot(2000, &m_updates, &KestUpdateController::checkForUpdates);
-    if (auto *window = qobject_cast<QQuickWindow *>(operatorWindow()))
+    auto *window = qobject_cast<QQuickWindow *>(operatorWindow());
+    if (window && m_updates.awaitsHealthyStartup())
         connect(window, &QQuickWindow::frameSwapped, this, &KestQtQuickApp::confirmHealthyStartup,
                 Qt::QueuedConnection);
 }
@@ -71,8 +72,10 @@ void KestQtQuickApp::connectUpdates()
 void KestQtQuickApp::confirmHealthyStartup()
 {
     const auto *window = qobject_cast<QQuickWindow *>(operatorWindow());
-    if (window && window->isExposed() && updateReadinessBlockReason(m_operatorState).isEmpty())
-        m_updates.confirmHealthyStartup();
+    if (!window || !window->isExposed() || !updateReadinessBlockReason(m_operatorState).isEmpty())
+        return;
+    disconnect(window, &QQuickWindow::frameSwapped, this, &KestQtQuickApp::confirmHealthyStartup);
+    m_updates.confirmHealthyStartup();
 }
 
 QObject *KestQtQuickApp::operatorWindow() const

@@ -40,22 +40,28 @@ public:
 
     void setRestartLifecycle(RestartLifecycle lifecycle) { m_lifecycle = std::move(lifecycle); }
 
+    /// This is the first start of the build that an update installed, and nobody has said yet that it works.
+    bool awaitsHealthyStartup() const { return m_handoffPending; }
+    void confirmHealthyStartup();
+
 public Q_SLOTS:
     void openReview() { Q_EMIT reviewRequested(); }
     void checkForUpdates() {}
     void cancelInstallation() {}
-    void confirmHealthyStartup() {}
 
 Q_SIGNALS:
     void changed();
     void reviewRequested();
 
 private:
+    void readLastUpdate();
     void commit(const QString &status);
 
     KestUpdateSettings m_settings;
     QString m_status = QStringLiteral("Update checks are off");
     RestartLifecycle m_lifecycle;
+    const QString m_dataRoot;
+    bool m_handoffPending = false;
 };
 
 } // namespace kest::qtquick

@@ -4,7 +4,6 @@
 #include "updates/UpdateRecords.h"
 
 #include <QCryptographicHash>
-#include <QDataStream>
 #include <QDir>
 #include <QRegularExpression>
 
@@ -15,9 +14,6 @@ namespace {
 constexpr qsizetype maximumComponents = 32;
 constexpr qint64 maximumDataBytes = 64 << 20;
 constexpr qint64 chunkBytes = 256 << 10;
-constexpr qsizetype maximumSettingsBytes = 32 << 20;
-constexpr quint32 maximumSettings = 10000;
-constexpr qsizetype maximumKeyLength = 4096;
 
 bool isComponentName(const QString &name)
 {
@@ -98,22 +94,6 @@ bool verifySourceLocations(const QDir &folder, QString *error)
     return verifySettingsBackend(locations[u"qtSettings"].toObject(), error);
 }
 
-bool readSettingsEntry(QDataStream &stream, QVariantMap &entries)
-{
-    QString key;
-    QVariant value;
-    try {
-        stream >> key >> value;
-    } catch (const std::bad_alloc &) { // Qt reserves room for a list before it has seen its items
-        return false;
-    }
-    if (stream.status() != QDataStream::Ok || key.isEmpty() || key.size() > maximumKeyLength ||
-        key.contains(QChar::Null) || entries.contains(key) || !value.isValid())
-        return false;
-    entries.insert(key, value);
-    return true;
-}
-
 } // namespace
 
 bool verifyUpdateDataSnapshot(const QString &folder, const QString &installedVersion, QString *error)
@@ -136,31 +116,6 @@ bool verifyUpdateDataSnapshot(const QString &folder, const QString &installedVer
     if (!verifyComponents(snapshot, components, error))
         return false;
     return !components.contains(snapshotLocationsName) || verifySourceLocations(snapshot, error);
-}
-
-bool readRetainedSettings(const QByteArray &bytes, QVariantMap *entries, QString *error)
-{
-    clearError(error);
-    if (entries)
-        entries->clear();
-    if (!entries || bytes.size() > maximumSettingsBytes)
-        return refuseWith(error, QStringLiteral("Retained settings exceed their limits"));
-    QDataStream stream(bytes);
-    stream.setVersion(QDataStream::Qt_6_0);
-    qint32 schema = 0;
-    quint32 count = 0;
-    stream >> schema >> count;
-    if (stream.status() != QDataStream::Ok || schema != 1 || count > maximumSettings)
-        return refuseWith(error, QStringLiteral("Retained settings schema or count is invalid"));
-    QVariantMap read;
-    for (quint32 entry = 0; entry < count; ++entry) {
-        if (!readSettingsEntry(stream, read))
-            return refuseWith(error, QStringLiteral("Retained settings entry is invalid"));
-    }
-    if (!stream.atEnd())
-        return refuseWith(error, QStringLiteral("Retained settings contain trailing data"));
-    *entries = read;
-    return true;
 }
 
 } // namespace kest::qtquick

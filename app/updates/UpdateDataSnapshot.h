@@ -1,6 +1,5 @@
 #pragma once
 #include <QString>
-#include <QVariantMap>
 
 namespace kest::qtquick {
 
@@ -13,8 +12,5 @@ inline constexpr qint64 maximumSnapshotRecordBytes = 16384;
 
 /// True when the folder holds its receipt and, byte for byte, what the receipt names; nothing else.
 bool verifyUpdateDataSnapshot(const QString &folder, const QString &installedVersion, QString *error = nullptr);
-
-/// Reads the settings that a snapshot holds; the entries stay empty unless all of them are sound.
-bool readRetainedSettings(const QByteArray &bytes, QVariantMap *entries, QString *error = nullptr);
 
 } // namespace kest::qtquick

@@ -110,6 +110,19 @@ TEST_F(Program, PendingRepairShowsItsWindowAndLeavesTheEventAlone)
               QStringList{"update-data-repair.json"});
 }
 
+TEST_F(Program, FirstStartAfterAnUpdateConfirmsIt)
+{
+    InterruptedUpdate update;
+    update.transaction["targetVersion"] = KEST_VERSION;
+    update.save();
+    variables.insert("KEST_UI_SMOKE_DATA_ROOT", update.root);
+    start({});
+    const QString record = update.root + "/update-transaction.json";
+    EXPECT_TRUE(QTest::qWaitFor([&] { return read(record)["state"] == "startup-confirmed"; }, 20000));
+    process.kill();
+    process.waitForFinished();
+}
+
 TEST_F(Program, ReportCommandNamesTheOneReportItWrote)
 {
     EXPECT_EQ(run({"--diagnostic-dump", "--capabilities", "--debugging"}), 0);

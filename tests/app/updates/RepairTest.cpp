@@ -1,10 +1,10 @@
 #include "InterruptedUpdate.h"
 #include "recovery/EventLock.h"
-#include "updates/UpdateDataSnapshot.h"
+#include "updates/KestUpdateController.h"
 #include "updates/UpdateRepair.h"
 #include "updates/UpdateTransaction.h"
 
-#include <QDataStream>
+#include <QScopeGuard>
 
 using namespace kest::qtquick;
 using Update = kest::test::InterruptedUpdate;
@@ -24,17 +24,6 @@ void replaceByLink(Update &update, const QString &path)
 {
     const QString moved = update.root + "/moved";
     ASSERT_TRUE(QDir().rename(path, moved) && QFile::link(moved, path));
-}
-
-QByteArray settingsExport(qint32 count, const QList<std::pair<QString, QVariant>> &entries)
-{
-    QByteArray bytes;
-    QDataStream stream(&bytes, QIODevice::WriteOnly);
-    stream.setVersion(20);
-    stream << qint32(1) << count;
-    for (const auto &[key, value] : entries)
-        stream << key << value;
-    return bytes;
 }
 
 } // namespace
@@ -205,29 +194,28 @@ TEST(UpdateTransaction, OnlyTheExpectedBuildConfirmsIt)
     EXPECT_EQ(QFileInfo(updateTransactionFilePath(update.root)).size(), 1);
 }
 
-TEST(RetainedSettings, AreReadWholeOrNotAtAll)
+TEST(UpdateTransaction, ControllerTellsWhatBecameOfTheLastUpdate)
 {
-    const QByteArray sound = settingsExport(2, {{"b", QStringList{"x", "y"}}, {"a", 7}});
-    QVariantMap entries;
-    EXPECT_TRUE(readRetainedSettings(sound, &entries));
-    EXPECT_EQ(entries, (QVariantMap{{"a", 7}, {"b", QStringList{"x", "y"}}}));
-
+    const auto restore =
+        qScopeGuard([root = qgetenv("KEST_UI_SMOKE_DATA_ROOT")] { qputenv("KEST_UI_SMOKE_DATA_ROOT", root); });
     const struct
     {
-        QByteArray bytes;
-        const char *error;
+        const char *state, *target, *atStart, *confirmed;
     } cases[] = {
-        {settingsExport(10001, {}), "Retained settings schema or count is invalid"},
-        {settingsExport(-1, {}), "Retained settings schema or count is invalid"},
-        {settingsExport(2, {{"a", 1}, {"a", 2}}), "Retained settings entry is invalid"},
-        {settingsExport(1, {{"a", QVariant()}}), "Retained settings entry is invalid"},
-        {sound.chopped(1), "Retained settings entry is invalid"},
-        {sound + 'x', "Retained settings contain trailing data"},
+        {"handoff-pending", KEST_VERSION, "awaits healthy startup confirmation", "started successfully"},
+        {"handoff-pending", "1.999.0", "update to 1.999.0 did not complete", "update to 1.999.0 did not complete"},
+        {"cancelled", KEST_VERSION, "Update checks are off", "Update checks are off"},
+        {"done", KEST_VERSION, "record is invalid", "record is invalid"},
     };
     for (const auto &c : cases) {
-        QString error;
-        EXPECT_FALSE(readRetainedSettings(c.bytes, &entries, &error));
-        EXPECT_EQ(error.toStdString(), c.error);
-        EXPECT_TRUE(entries.isEmpty());
+        Update update;
+        update.transaction["state"] = c.state;
+        update.transaction["targetVersion"] = c.target;
+        update.save();
+        qputenv("KEST_UI_SMOKE_DATA_ROOT", update.root.toUtf8());
+        KestUpdateController updates;
+        EXPECT_TRUE(updates.status().contains(c.atStart)) << qPrintable(updates.status());
+        updates.confirmHealthyStartup();
+        EXPECT_TRUE(updates.status().contains(c.confirmed)) << qPrintable(updates.status());
     }
 }
