@@ -13,7 +13,7 @@ ApplicationWindow {
     property bool typographyPreviewVisible: false
     property bool helpDialogVisible: false
     property bool helpSearchVisible: false
-    readonly property bool updateReviewVisible: false
+    readonly property bool updateReviewVisible: updateReview.visible
     readonly property alias sessionReadyConfirmationVisible: questions.sessionReadyVisible
 
     // How the window stands
@@ -21,26 +21,36 @@ ApplicationWindow {
     property string assistBarMode: "tonight" ///< "tonight", "hotkeys" or "hidden"
     property bool quitApproved: false
     property bool windowModeApplied: false
-    readonly property bool previewEqualizerVisible: playbackPanel.separateWindowVisible
-    readonly property bool operatorDialogOpen: questions.open || actionKeyPrompts.open || profileLoginVisible || about.visible || shortcutsDialog.visible
-                                               || playbackPanel.separateWindowVisible || typographyPreviewVisible
+    readonly property bool hotbarWanted: operatorState.functionKeyHotbarVisible
+    readonly property bool previewEqualizerVisible: playback.karaoke.separateWindowVisible
+    readonly property bool operatorDialogOpen: profileLoginVisible || tools.anyOpen || previewEqualizerVisible || playback.music.open
+                                               || questions.open || actionKeyPrompts.open || updateReviewVisible
                                                || singersPanel.dialogOpen || queuePanel.dialogOpen || menus.choosingFolder
+    readonly property string selectedSingerName: singersPanel.selectedSingerName
+    property var pendingSettingsDialogAction: null
     readonly property string themeBodyFont: KestThemeLibrary.bodyFont
     readonly property string themeTitleFont: KestThemeLibrary.titleFont
 
     signal quitAccepted()
 
+    // --- This window ---
+
     function requestQuit() {
-        if (operatorState.quitProtectionEnabled && !quitApproved) {
+        if (tools.profileChooser.open) {
+            tools.profileChooser.activateGate()
+        } else if (operatorState.quitProtectionEnabled && !quitApproved) {
             comeForward()
             questions.askToQuit()
-            return
+        } else {
+            quitAccepted()
         }
-        quitAccepted()
     }
     function bringKestForward() {
-        if (windowModeApplied)
-            comeForward()
+        if (!windowModeApplied)
+            return
+        comeForward()
+        if (tools.library.open && !tools.settings.open)
+            focusLazyDialog(tools.library)
     }
     /// Keeps the window's size unless it was out of sight.
     function comeForward() {
@@ -51,7 +61,6 @@ ApplicationWindow {
         raise()
         requestActivate()
     }
-
     function applyWindowOpenMode() {
         if (operatorState.operatorWindowOpenMode === "fullscreen")
             showFullScreen()
@@ -74,9 +83,73 @@ ApplicationWindow {
     function cycleAssistBar() {
         assistBarMode = assistBarMode === "tonight" ? "hotkeys" : assistBarMode === "hotkeys" ? "hidden" : "tonight"
     }
-    function togglePreviewEqualizer() {
-        playbackPanel.toggleSeparateWindow()
+
+    // --- Drawers ---
+
+    function toggleThemeEditor() {
+        if (themeEditorVisible)
+            return closeThemeEditor()
+        drawers.closeVenueSingers()
+        themeEditorVisible = true
     }
+    function showThemeEditorFullscreen() {
+        drawers.closeVenueSingers()
+        themeEditorVisible = true
+        themeEditorFullscreen = true
+    }
+    function closeThemeEditor() {
+        themeEditorFullscreen = false
+        themeEditorVisible = false
+    }
+
+    // --- Other windows ---
+
+    function toggleLazyFocusedDialog(dialogLoader, visible, showAction, hideAction, activeOverride) {
+        if (visible && (activeOverride ?? dialogLoader.focused))
+            return hideAction()
+        showAction()
+        focusLazyDialog(dialogLoader)
+    }
+    function focusLazyDialog(loader) {
+        loader.bringToFront()
+    }
+    function showLibraryDialog() {
+        if (tools.library.open && tools.library.focused)
+            return tools.library.hide()
+        tools.library.show()
+        Qt.callLater(focusLazyDialog, tools.library)
+    }
+
+    /// The action gets the Settings window as soon as that exists; a later one replaces it.
+    function queueSettingsDialogAction(action) {
+        pendingSettingsDialogAction = action
+        Qt.callLater(runPendingSettingsDialogAction)
+    }
+    function runPendingSettingsDialogAction() {
+        const action = pendingSettingsDialogAction
+        if (!action || !tools.settings.item)
+            return
+        pendingSettingsDialogAction = null
+        action(tools.settings.item)
+    }
+    function showSettingsPane(index, selector) {
+        operatorState.settingsPaneIndex = index
+        operatorState.showSettingsDialog()
+        queueSettingsDialogAction(settings => {
+            selector?.(settings)
+            focusLazyDialog(tools.settings)
+        })
+    }
+    function showSettingsFixTarget(index, selector, searchText) {
+        showSettingsPane(index, settings => {
+            selector?.(settings)
+            settings.applySettingsSearch(searchText ?? "")
+        })
+    }
+    function showMediaSettings() { showSettingsPane(2, settings => settings.showMediaTab()) }
+    function showAudioSettings() { showSettingsPane(3, settings => settings.showAudioTab()) }
+
+    // --- Keys, drops and reports ---
 
     function dispatchHotkey(actionId) {
         if (!profileLoginVisible)
@@ -84,6 +157,10 @@ ApplicationWindow {
     }
     function focusWorkspace() {
         workspace.forceActiveFocus()
+    }
+    function takeKeyboardBack() {
+        requestActivate()
+        focusWorkspace()
     }
     function addMediaFolder(folder) {
         operatorState.addMediaFolderSource(String(folder))
@@ -112,9 +189,14 @@ ApplicationWindow {
         close.accepted = false
         requestQuit()
     }
+    onHotbarWantedChanged: if (hotbarWanted) assistBarMode = "hotkeys"
     Component.onCompleted: {
-        Qt.callLater(applyWindowOpenMode)
         focusWorkspace()
+        Qt.callLater(() => {
+            applyWindowOpenMode()
+            if (profileLoginVisible)
+                tools.profileChooser.activateGate()
+        })
     }
 
     Connections {
@@ -123,8 +205,21 @@ ApplicationWindow {
         // The singer's entry is still closing then, and would take the focus with it.
         function onSongSearchRequested() { Qt.callLater(searchOverlay.openWithText, "") }
     }
-    readonly property bool hotbarWanted: operatorState.functionKeyHotbarVisible
-    onHotbarWantedChanged: if (hotbarWanted) assistBarMode = "hotkeys"
+    Timer {
+        id: startupOpenWindowsTimer
+
+        interval: 300
+        repeat: true
+        running: true
+        onTriggered: {
+            if (root.profileLoginVisible)
+                return
+            stop()
+            operatorState.openStartupWindows()
+            if (operatorState.startupOpenWindowEnabled("equalizer"))
+                playback.karaoke.showEqualizerWindow()
+        }
+    }
 
     OperatorActions {
         id: actions
@@ -134,8 +229,12 @@ ApplicationWindow {
         queue: queuePanel
         utility: utilityPanel
         search: searchOverlay
+        playback: playback
+        tools: tools
+        drawers: drawers
     }
     OperatorShortcuts {
+        window: root
         actions: actions
         active: !root.operatorDialogOpen && !searchOverlay.visible
     }
@@ -155,54 +254,27 @@ ApplicationWindow {
 
         readonly property real rim: visible ? 6 : 0
 
-        anchors { fill: parent; margins: 6 }
+        anchors { fill: parent; margins: 6; leftMargin: 6 + drawers.reserve }
         z: -10
     }
     Column {
         id: top
 
         anchors { top: parent.top; left: parent.left; right: parent.right }
-        anchors { topMargin: frame.rim + frame.verticalInset; leftMargin: frame.rim + frame.railWidth; rightMargin: frame.rim + frame.rightInset }
+        anchors { topMargin: frame.rim + frame.verticalInset; rightMargin: frame.rim + frame.rightInset }
+        anchors.leftMargin: drawers.reserve + frame.rim + frame.railWidth
 
-        Item {
-            id: tonightBar
-
-            readonly property bool active: root.assistBarMode === "tonight"
-
-            objectName: "tonightBar"
+        AssistBar {
             width: parent.width
-            height: active && (!operatorState.sessionReadyConfirmed || operatorState.upcomingAudienceAdSlots.length > 0) ? 42 : 0
-            visible: height > 0
-            clip: true
-
-            Behavior on height { NumberAnimation { duration: 260; easing.type: Easing.OutCubic } }
-
-            TonightBar {
-                anchors { left: parent.left; right: parent.right; top: parent.top }
-                height: 42
-                displayActive: tonightBar.active && tonightBar.height > 1
-                reaches: actions.reaches
-                onTargetRequested: target => {
-                    root.focusWorkspace()
-                    actions.goTo(target)
-                }
-                onCycleRequested: root.cycleAssistBar()
+            mode: root.assistBarMode
+            actions: actions
+            onTargetRequested: target => {
+                root.focusWorkspace()
+                actions.goTo(target)
             }
+            onCycleRequested: root.cycleAssistBar()
         }
-        Item {
-            width: parent.width
-            height: 42
-            visible: root.assistBarMode === "hotkeys"
-
-            HotkeyBar {
-                anchors { fill: parent; margins: 4 }
-                actions: actions
-            }
-        }
-        TransportBar {
-            width: parent.width
-            player: karaokePlayer
-        }
+        TransportBar { width: parent.width }
     }
     FocusScope {
         id: workspace
@@ -215,9 +287,11 @@ ApplicationWindow {
         readonly property var searchCharacter: /^[0-9A-Za-z\u00C0-\uFFFF]$/
 
         Keys.onPressed: event => {
+            if (root.profileLoginVisible)
+                return
             if (event.modifiers === Qt.NoModifier && (event.key === Qt.Key_Home || event.key === Qt.Key_End)) {
                 event.accepted = true
-                singersPanel.selectAbsolute(event.key === Qt.Key_Home ? 0 : operatorState.singerRows.length - 1)
+                singersPanel.selectAbsolute(event.key === Qt.Key_Home ? 0 : singersPanel.singerProjection.length - 1)
                 return
             }
             if (event.modifiers & ~(Qt.ShiftModifier | Qt.KeypadModifier) || !searchCharacter.test(event.text))
@@ -225,7 +299,7 @@ ApplicationWindow {
             event.accepted = true
             searchOverlay.openWithText(event.text)
         }
-        Keys.onEscapePressed: if (!operatorState.settingsDialogVisible) singersPanel.toggleAddEntry()
+        Keys.onEscapePressed: if (!root.operatorDialogOpen && !operatorState.settingsDialogVisible) singersPanel.toggleAddEntry()
 
         OperatorColumns {
             id: columns
@@ -235,7 +309,7 @@ ApplicationWindow {
                 id: singersPanel
 
                 anchors.fill: parent
-                timingTooltipsEnabled: !root.operatorDialogOpen
+                timingTooltipsEnabled: !drawers.anyOpen
                 singerManagementAvailable: actions.available("showRemoteSingerManagement")
                 onAddSongRequested: searchOverlay.openWithText("")
             }
@@ -252,12 +326,11 @@ ApplicationWindow {
 
                 anchors.fill: parent
             }
-            playback: PlaybackPanel {
-                id: playbackPanel
+            playback: PlaybackColumn {
+                id: playback
 
-                width: parent.width
-                height: revealed ? parent.height : collapsedHeight
-                playbackPlayer: karaokePlayer
+                anchors.fill: parent
+                player: qtPlaybackPlayer
                 remoteAvailable: actions.available("showRemoteQueue")
             }
         }
@@ -277,17 +350,25 @@ ApplicationWindow {
 
         objectName: "bottomStatusStrip"
         anchors { left: top.left; right: top.right; bottom: parent.bottom; bottomMargin: frame.rim + frame.verticalInset }
+        singers: singersPanel.singerProjection
+    }
+    OperatorDrawers {
+        id: drawers
+
+        anchors.fill: parent
+        window: root
+        singers: singersPanel
+        actions: actions
     }
     SearchOverlay {
         id: searchOverlay
 
         anchors.fill: parent
-        z: 50
         onDismissed: root.focusWorkspace()
     }
     ToastCard {
         anchors { right: parent.right; bottom: statusStrip.top; margins: 18 }
-        z: 100
+        z: 220
     }
     OperatorQuestions {
         id: questions
@@ -297,14 +378,23 @@ ApplicationWindow {
             root.quitAccepted()
         }
     }
-
-    AboutDialog { id: about }
     ActionKeyPrompts {
         id: actionKeyPrompts
 
-        showing: !shortcutsDialog.visible && !root.profileLoginVisible
+        showing: !tools.shortcuts.open && !root.profileLoginVisible
     }
-    ShortcutsDialog { id: shortcutsDialog }
-    AudienceWindow { playbackPlayer: karaokePlayer }
-    KaraokePlayer { id: karaokePlayer }
+    UpdateReviewDialog {
+        id: updateReview
+
+        controller: updates
+    }
+
+    ToolWindows {
+        id: tools
+
+        window: root
+    }
+    AudienceWindow { playbackPlayer: qtPlaybackPlayer }
+    KaraokePlayer { id: qtPlaybackPlayer }
+    SoundboardPlayer { id: soundboardPlayer }
 }

@@ -70,6 +70,10 @@ class KestQtQuickOperatorState : public OperatorSignals, public Features
     // Queueing
     Q_PRIVATE_PROPERTY(queueing, bool closeSongPickerAfterQueue READ closeSongPickerAfterQueue WRITE setCloseSongPickerAfterQueue NOTIFY changed)
 
+    // Questions that wait for their answer
+    Q_PRIVATE_PROPERTY(duplicates, bool duplicateQueueActionPending READ isAsking NOTIFY changed)
+    Q_PRIVATE_PROPERTY(activation, bool queueActivationPending READ queueActivationPending NOTIFY changed)
+
     // Queue
     Q_PRIVATE_PROPERTY(queue, bool queueRemovesLoadedSongs READ queueRemovesLoadedSongs WRITE setQueueRemovesLoadedSongs NOTIFY changed)
     Q_PRIVATE_PROPERTY(queue, QStringList queue READ queue NOTIFY changed)

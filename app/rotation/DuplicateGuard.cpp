@@ -52,6 +52,7 @@ void DuplicateGuard::confirmDuplicateQueueAction()
 {
     if (const auto action = std::exchange(m_pendingDuplicateQueueAction, {}))
         action();
+    Q_EMIT m_notify.changed();
 }
 
 void DuplicateGuard::cancelDuplicateQueueAction()

@@ -54,10 +54,9 @@ void QueueActivation::confirmQueueActivation()
     if (pending.action && pending.currentPath == m_features.currentSong->currentPath() &&
         pending.currentSingerId == kest_core_current_singer_id(m_features.core.get())) {
         pending.action();
-        return;
+    } else {
+        say(QStringLiteral("The queue or current performance changed. Nothing was loaded."));
     }
-    cancelQueueActivation();
-    say(QStringLiteral("The queue or current performance changed. Nothing was loaded."));
     Q_EMIT m_notify.changed();
 }
 

@@ -14,6 +14,7 @@ public:
     using Feature::Feature;
 
     void activateQueueEntry(int index) { requestQueueEntryActivation(index, false); }
+    bool queueActivationPending() const { return bool(m_pendingQueueActivation.action); }
     void confirmQueueActivation();
     void cancelQueueActivation();
 

@@ -17,7 +17,8 @@ Rectangle {
                                              : operatorState.equalizerVisible ? "Equalizer" : "Preview"
 
     function showSeparateWindow() {
-        popout.show()
+        if (!popout.visible || popout.visibility === Window.Minimized) // `show` would end full screen
+            popout.show()
         popout.raise()
         popout.requestActivate()
         Qt.callLater(popout.focusContent)

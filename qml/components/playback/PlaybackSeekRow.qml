@@ -18,46 +18,16 @@ RowLayout {
     TimeText {
         text: seekRow.surface.displayDurationKnown ? KestFormatters.timeLabel(seekRow.surface.displayPositionMilliseconds) : "--:--"
     }
-    OperatorSlider {
+    SeekSlider {
         id: playbackSeekControl
-
-        property real scrubPosition: 0
-        property bool scrubPending: false
-        readonly property string scrubSource: operatorState.currentPath
 
         Layout.fillWidth: true
         Layout.fillHeight: true
         padding: 0
-        from: 0
-        to: Math.max(1, seekRow.surface.displayDurationMilliseconds)
-        stepSize: 1000 * operatorState.jogSeconds
+        positionMilliseconds: seekRow.surface.displayPositionMilliseconds
+        durationMilliseconds: seekRow.surface.displayDurationMilliseconds
         enabled: seekRow.surface.playbackReady && (!seekRow.surface.previewMode || seekRow.surface.previewTransportLoaded)
                  && seekRow.surface.displayDurationKnown
-        helpText: KestHelpLibrary.tip("playbackSeek")
-
-        onMoved: {
-            scrubPosition = value
-            scrubPending = pressed
-            operatorState.requestPlaybackSeek(value)
-        }
-        onPressedChanged: {
-            if (pressed || !scrubPending)
-                return
-            scrubPending = false
-            operatorState.requestPlaybackSeek(scrubPosition, true)
-        }
-        // A drag that began on one song never moves the next one.
-        onScrubSourceChanged: scrubPending = false
-
-        Connections {
-            target: operatorState
-            function onCurrentMediaSourceChanged() { playbackSeekControl.scrubPending = false }
-        }
-        Binding {
-            playbackSeekControl.value: seekRow.surface.displayPositionMilliseconds
-            when: !playbackSeekControl.pressed
-            restoreMode: Binding.RestoreNone
-        }
     }
     TimeText {
         text: !seekRow.surface.displayDurationKnown ? "--:--"

@@ -1,5 +1,6 @@
 import QtQuick
 import QtQuick.Controls.Basic
+import QtQuick.Dialogs
 import QtQuick.Layouts
 import "../controls/AccessibleListKeys.js" as AccessibleListKeys
 
@@ -17,7 +18,7 @@ Rectangle {
     property string anchorSong: ""   ///< where a selection with Shift begins
     property string shownSinger: ""
     property string menuSong: ""
-    readonly property bool dialogOpen: clearDialog.visible
+    readonly property bool dialogOpen: clearDialog.visible || songFiles.visible
     readonly property int queueRowHeight: Math.max(46, 2 * operatorState.applicationFontSize + 12)
     readonly property int controlHeight: operatorState.interfaceControlHeight
     readonly property real controlWidthScale: operatorState.interfaceControlWidthScale
@@ -28,6 +29,20 @@ Rectangle {
         tab = name
         if (name === "queue")
             queueList.forceActiveFocus()
+    }
+
+    // --- Songs from files ---
+
+    function chooseSongFiles() {
+        songFiles.singerKey = singerKey
+        songFiles.title = "Add Songs for " + singerName
+        songFiles.open()
+    }
+    /// For the singer who was selected when the choice began; a song may have ended since.
+    function addSongFiles(files, key) {
+        const singer = operatorState.singerRows.find(row => row.singerKey === key)
+        if (singer)
+            operatorState.addSongsToSinger(files.map(String), singer.coreIndex)
     }
 
     // --- Rows and their selection ---
@@ -233,6 +248,8 @@ Rectangle {
                         onTriggered: operatorState.queueRemovesLoadedSongs = removes
                     }
 
+                    MenuItem { text: "Add Song Files..."; enabled: root.singerName !== ""; onTriggered: root.chooseSongFiles() }
+                    MenuSeparator {}
                     Mode { removes: true; name: "Take Loaded Songs Off the Queue" }
                     Mode { removes: false; name: "Keep Loaded Songs in the Queue" }
                     MenuSeparator {}
@@ -330,6 +347,13 @@ Rectangle {
                     commandLabelMode: operatorState.singerCommandLabelMode
                     onClicked: root.addSongRequested()
                 }
+                HeaderButton {
+                    Layout.alignment: Qt.AlignHCenter
+                    visible: root.singerName !== ""
+                    text: "From Files..."
+                    helpText: "Queue songs that are not in the library"
+                    onClicked: root.chooseSongFiles()
+                }
             }
         }
     }
@@ -353,6 +377,14 @@ Rectangle {
         MenuSeparator {}
         MenuItem { text: "Reveal"; onTriggered: operatorState.revealQueueEntries(root.chosenIds()) }
         MenuItem { text: "Remove"; onTriggered: root.removeSelected() }
+    }
+    FileDialog {
+        id: songFiles
+
+        property string singerKey: ""
+
+        fileMode: FileDialog.OpenFiles
+        onAccepted: root.addSongFiles(Array.from(selectedFiles), singerKey)
     }
     OperatorConfirmationDialog {
         id: clearDialog

@@ -124,7 +124,7 @@ Item {
                 Layout.alignment: Qt.AlignHCenter
                 spacing: 16
 
-                OperatorButton {
+                OperatorConfirmationDialog.AnswerButton {
                     id: startCleanRestoreButton
 
                     Layout.preferredWidth: Math.max(150, implicitWidth)
@@ -136,7 +136,7 @@ Item {
                     KeyNavigation.backtab: restoreSongsButton
                     onClicked: restoreSingerQueueDialog.answer(false)
                 }
-                OperatorButton {
+                OperatorConfirmationDialog.AnswerButton {
                     id: restoreSongsButton
 
                     Layout.preferredWidth: Math.max(170, implicitWidth)

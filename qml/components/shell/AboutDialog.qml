@@ -15,6 +15,8 @@ OperatorDialogWindow {
         anchors { fill: parent; margins: about.dialogMargin }
         appVersion: operatorState.appVersion
         appReleaseDate: operatorState.appReleaseDate
+        versionInteractive: true
+        updateAvailable: updates.updateAvailable
         panelRadius: 0
         showRail: false
         backgroundColor: operatorState.canvasColor
@@ -22,5 +24,9 @@ OperatorDialogWindow {
         textSecondaryColor: operatorState.textSecondaryColor
         trackColor: operatorState.borderColor
         fillColor: operatorState.accentColor
+        onVersionRequested: {
+            operatorState.hideAboutDialog()
+            updates.openReview()
+        }
     }
 }

@@ -5,7 +5,7 @@ import QtQuick.Layouts
 Rectangle {
     id: panel
 
-    readonly property bool soundboardAvailable: operatorState.soundboard !== null
+    readonly property bool soundboardAvailable: soundboardTiles.available
     readonly property bool collapsed: operatorState.utilityPanelCollapsed
     property string selectedPanel: soundboardAvailable ? "soundboard" : "history"
 
@@ -71,6 +71,15 @@ Rectangle {
             Layout.fillWidth: true
             Layout.fillHeight: true
             visible: panel.selectedPanel === "history" && !panel.collapsed
+        }
+        LazyView {
+            id: soundboardTiles
+
+            objectName: "soundboardTilesLoader"
+            Layout.fillWidth: true
+            Layout.fillHeight: true
+            visible: wanted
+            wanted: panel.selectedPanel === "soundboard" && !panel.collapsed
         }
     }
 }

@@ -1,7 +1,7 @@
 import QtQuick
 
-/// Everything the operator can ask for by key, menu or hotbar, by the action's id. An action of a window that is not part
-/// of the program is not available, and whatever shows it is disabled.
+/// Everything the operator can ask for by key, menu or hotbar, by the action's id. An action that leads to a window or a
+/// panel is available exactly when that has a document; whatever shows an unavailable action is disabled.
 QtObject {
     id: actions
 
@@ -10,73 +10,148 @@ QtObject {
     required property var queue
     required property var utility
     required property var search
-
-    readonly property var library: operatorState.library
+    required property var playback
+    required property var tools
+    required property var drawers
 
     function available(id) {
-        return id in table
+        const action = table[id]
+        return action !== undefined && (action.view?.available ?? true) && (action.when?.() ?? true)
     }
     function run(id) {
         if (available(id))
-            table[id]()
+            table[id].run()
     }
-    /// Whether the Tonight bar can lead there; an action of a missing window leads nowhere.
+    /// The place that an action leads to, if any.
+    function viewOf(id) {
+        return table[id]?.view ?? null
+    }
+    /// Whether the Tonight bar can lead there.
     function reaches(target) {
         return available(places[target])
     }
     function goTo(target) {
         run(places[target])
     }
+
+    function does(run, when) {
+        return { run: run, when: when }
+    }
+    function leadsTo(view, run, when) {
+        return { view: view, run: run, when: when }
+    }
+    /// Opens a window or brings it to the front; from within that window, closes it.
+    function toggles(view, when) {
+        return leadsTo(view, () => window.toggleLazyFocusedDialog(view, view.wanted, view.show, view.hide), when)
+    }
+    function opens(view, when) {
+        return leadsTo(view, () => {
+            view.show()
+            window.focusLazyDialog(view)
+        }, when)
+    }
+    function fixes(pane, selector, searchText) {
+        return leadsTo(tools.settings, () => window.showSettingsFixTarget(pane, selector, searchText))
+    }
     function volumeStep(step) {
         operatorState.musicVolume = Math.max(0, Math.min(1, operatorState.musicVolume + step))
     }
+    function toggleMusicWindow() {
+        if (playback.music.item.dialogActive)
+            playback.music.hide()
+        else
+            playback.music.show()
+    }
 
     readonly property var table: ({
-        addSinger: () => singers.closeContextMenu() || singers.showAddEntry(),
-        togglePlayback: () => operatorState.activatePrimaryPlaybackControl(),
-        increasePlaybackVolume: () => volumeStep(0.05),
-        decreasePlaybackVolume: () => volumeStep(-0.05),
-        resetApplicationFontSize: () => operatorState.applicationFontSize = 20,
-        toggleFullscreen: () => window.cycleWindowMode(),
-        jogBackward: () => operatorState.jogPlayback(-operatorState.jogSeconds),
-        jogForward: () => operatorState.jogPlayback(operatorState.jogSeconds),
-        moveSingerUp: () => singers.moveSelected(-1),
-        moveSingerDown: () => singers.moveSelected(1),
-        moveSongUp: () => queue.moveSelected(-1),
-        moveSongDown: () => queue.moveSelected(1),
-        selectPreviousSinger: () => singers.selectRelative(-1),
-        selectNextSinger: () => singers.selectRelative(1),
-        selectPreviousSingerAlt: () => singers.selectRelative(-1),
-        selectNextSingerAlt: () => singers.selectRelative(1),
-        selectPreviousQueueSong: () => queue.selectRelative(-1),
-        selectNextQueueSong: () => queue.selectRelative(1),
-        openSearch: () => search.openWithText(""),
-        toggleKaraokePanelMode: () => operatorState.toggleKaraokePanelMode(),
-        togglePreviewEqualizer: () => window.togglePreviewEqualizer(),
-        showQueueTab: () => queue.showTab("queue"),
-        showHistoryTab: () => utility.showHistory(),
-        toggleFunctionKeyHotbar: () => window.cycleAssistBar(),
-        showShortcuts: () => operatorState.shortcutsDialogVisible ? operatorState.hideShortcutsDialog()
-                                                                  : operatorState.showShortcutsDialog(),
-        toggleAudience: () => operatorState.audienceVisible ? operatorState.hideAudience() : operatorState.showAudience(),
-        showAudience: () => operatorState.showAudience(),
-        runMediaPreflight: () => operatorState.runMediaPreflight(),
-        quit: () => window.requestQuit()
+        // Singers and their songs
+        addSinger: does(() => singers.closeContextMenu() || singers.showAddEntry()),
+        moveSingerUp: does(() => singers.moveSelected(-1)),
+        moveSingerDown: does(() => singers.moveSelected(1)),
+        selectPreviousSinger: does(() => singers.selectRelative(-1)),
+        selectNextSinger: does(() => singers.selectRelative(1)),
+        selectPreviousSingerAlt: does(() => singers.selectRelative(-1)),
+        selectNextSingerAlt: does(() => singers.selectRelative(1)),
+        moveSongUp: does(() => queue.moveSelected(-1)),
+        moveSongDown: does(() => queue.moveSelected(1)),
+        selectPreviousQueueSong: does(() => queue.selectRelative(-1)),
+        selectNextQueueSong: does(() => queue.selectRelative(1)),
+        openSearch: does(() => search.openWithText("")),
+        addSongFiles: does(() => queue.chooseSongFiles(), () => operatorState.selectedSingerIndex >= 0),
+        undo: does(() => operatorState.undo(), () => operatorState.undoCount > 0),
+        redo: does(() => operatorState.redo(), () => operatorState.redoCount > 0),
+
+        // The song
+        togglePlayback: does(() => operatorState.activatePrimaryPlaybackControl()),
+        increasePlaybackVolume: does(() => volumeStep(0.05)),
+        decreasePlaybackVolume: does(() => volumeStep(-0.05)),
+        jogBackward: does(() => operatorState.jogPlayback(-operatorState.jogSeconds)),
+        jogForward: does(() => operatorState.jogPlayback(operatorState.jogSeconds)),
+        toggleKaraokePanelMode: does(() => operatorState.toggleKaraokePanelMode()),
+        togglePreviewEqualizer: does(() => playback.karaoke.toggleSeparateWindow()),
+
+        // The operator's window
+        showQueueTab: does(() => queue.showTab("queue")),
+        showHistoryTab: does(() => utility.showHistory()),
+        toggleFunctionKeyHotbar: does(() => window.cycleAssistBar()),
+        toggleFullscreen: does(() => window.cycleWindowMode()),
+        resetApplicationFontSize: does(() => operatorState.applicationFontSize = 20),
+        toggleThemeEditor: leadsTo(drawers.themeEditor, () => window.toggleThemeEditor()),
+        showThemeEditorFullscreen: leadsTo(drawers.themeEditor, () => window.showThemeEditorFullscreen()),
+        toggleSingerDrawer: leadsTo(drawers.venueSingers, () => drawers.toggleVenueSingers()),
+        cycleFillerDeckView: leadsTo(playback.music, () => operatorState.cycleFillerDeckView()),
+        quit: does(() => window.requestQuit()),
+
+        // The room
+        toggleAudience: does(() => operatorState.audienceVisible ? operatorState.hideAudience() : operatorState.showAudience()),
+        showAudience: does(() => operatorState.showAudience()),
+        toggleAudienceFullscreen: does(() => operatorState.toggleAudienceFullscreen()),
+
+        // Other windows
+        showLibraryDialog: leadsTo(tools.library, () => window.showLibraryDialog()),
+        runMediaPreflight: does(() => operatorState.runMediaPreflight()),
+        showMediaPreflightIssues: opens(tools.mediaPreflight),
+        showFileEditor: toggles(tools.fileEditor),
+        showFillerDialog: leadsTo(playback.music, () => toggleMusicWindow()),
+        showSoundboardDialog: toggles(tools.soundboard),
+        showRecordingDialog: toggles(tools.recording),
+        showRemoteQueue: toggles(tools.remoteQueue),
+        showRemoteSingerManagement: toggles(tools.singerManagement),
+        showProfilesDialog: toggles(tools.profiles),
+        showVenuesDialog: opens(tools.venues, () => operatorState.selectedDJProfileId !== "default"),
+        showSessionManagement: toggles(tools.sessions),
+        showHistoryDialog: toggles(tools.history),
+        showStatisticsDialog: toggles(tools.statistics),
+        toggleSessionHistory: leadsTo(tools.sessionHistory, () => tools.sessionHistory.wanted ? tools.sessionHistory.hide() : tools.sessionHistory.show()),
+        showDiagnostics: toggles(tools.diagnostics, () => operatorState.diagnosticsEnabled),
+        showShortcuts: toggles(tools.shortcuts),
+        showHelpDialog: toggles(tools.help),
+        searchHelp: opens(tools.helpSearch),
+
+        // Settings
+        showSettingsDialog: toggles(tools.settings),
+        showMediaSettings: leadsTo(tools.settings, () => window.showMediaSettings()),
+        showAudioSettings: leadsTo(tools.settings, () => window.showAudioSettings()),
+        fixMediaSources: fixes(2, settings => settings.showMediaTab(), "media sources"),
+        fixAudioOutput: fixes(3, settings => settings.showAudioTab(), "audio output"),
+        fixAudienceWindow: fixes(7, settings => settings.showAudienceTab(), "audience window"),
+        fixRemoteQueue: fixes(10, null, "remote queue"),
+        fixAdCards: fixes(13, settings => settings.showAdsTab(), "ad cards")
     })
 
     // What the Tonight bar asks for, and the action that opens it.
     readonly property var places: ({
         "profiles": "showProfilesDialog",
         "library": "showLibraryDialog",
-        "media-settings": "showMediaSettings",
+        "media-settings": "fixMediaSources",
         "media-preflight-run": "runMediaPreflight",
         "media-preflight-issues": "showMediaPreflightIssues",
-        "audio-settings": "showAudioSettings",
+        "audio-settings": "fixAudioOutput",
         "audience-show": "showAudience",
-        "audience-settings": "showAudienceSettings",
-        "audience-ads": "showAdCards",
+        "audience-settings": "fixAudienceWindow",
+        "audience-ads": "fixAdCards",
         "remote-queue": "showRemoteQueue",
-        "remote-settings": "showRemoteSettings",
+        "remote-settings": "fixRemoteQueue",
         "recovery-sessions": "showSessionManagement",
         "queue": "showQueueTab",
         "add-singer": "addSinger",

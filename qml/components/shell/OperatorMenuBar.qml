@@ -30,12 +30,30 @@ MenuBar {
         return menus
     }
 
+    function hotkeyOf(actionId) {
+        return operatorState.hotkeyRows.find(row => row.id === actionId)?.sequence ?? ""
+    }
+
+    // An action's keys work even while its menu is disabled.
+    component Command: Action { enabled: bar.enabled }
     component Entry: Action {
         property string run
         /// A hotkey does the same as the entry; shown when the menu has no shortcut of its own.
-        readonly property string keys: shortcut ?? operatorState.hotkeyRows.find(row => row.id === run)?.sequence ?? ""
-        enabled: bar.actions.available(run)
+        readonly property string keys: shortcut ?? bar.hotkeyOf(run)
+
+        enabled: bar.enabled && bar.actions.available(run)
         onTriggered: bar.actions.run(run)
+    }
+    /// Says whether it shows or hides its window.
+    component WindowEntry: Action {
+        required property string name
+        required property string run
+        readonly property LazyView view: bar.actions.viewOf(run)
+        readonly property string keys: shortcut ?? bar.hotkeyOf(run)
+
+        text: (view.open ? "Hide " : "Show ") + name
+        enabled: bar.enabled && bar.actions.available(run)
+        onTriggered: view.open ? view.hide() : bar.actions.run(run)
     }
     component KestMenu: OperatorContextMenu { contextFontSize: operatorState.applicationFontSize }
 
@@ -55,80 +73,105 @@ MenuBar {
     KestMenu {
         title: "File"
 
-        Action {
-            text: "Add Media Folder..."
-            onTriggered: folderDialog.open()
-        }
+        Entry { text: "Add Song Files..."; run: "addSongFiles" }
+        Command { text: "Add Media Folder..."; onTriggered: folderDialog.open() }
         Entry { text: "Library"; run: "showLibraryDialog"; shortcut: "Ctrl+L" }
         MenuSeparator {}
-        Action { text: "New Event"; onTriggered: bar.newEventRequested() }
-        Action { text: "Save Event"; onTriggered: operatorState.saveEventRecovery() }
+        Command { text: "New Event"; onTriggered: bar.newEventRequested() }
+        Command { text: "Save Event"; onTriggered: operatorState.saveEventRecovery() }
+        Entry { text: "Sessions"; run: "showSessionManagement" }
         MenuSeparator {}
-        Entry { text: "Quit Kest"; run: "quit"; shortcut: "Ctrl+Q" }
+        Entry { text: "Quit Kest"; run: "quit"; shortcut: "Ctrl+Q"; enabled: true }
     }
     KestMenu {
         title: "Profile"
 
-        Entry { text: (operatorState.profilesDialogVisible ? "Hide " : "Show ") + "Profiles"; run: "showProfilesDialog"; shortcut: "Ctrl+Shift+P" }
-        Entry { text: "Manage Venues..."; run: "showVenuesDialog"; shortcut: "Ctrl+Shift+V" }
+        WindowEntry { name: "Profiles"; run: "showProfilesDialog"; shortcut: "Ctrl+Shift+P" }
+        KestMenu {
+            id: venues
+
+            readonly property var rows: operatorState.activeDJVenueRows
+
+            title: "Venues"
+            enabled: bar.actions.available("showVenuesDialog")
+
+            Repeater {
+                model: venues.rows.length
+
+                MenuItem {
+                    required property int index
+
+                    text: (venues.rows[index]?.isSelected ? "✓ " : "") + (venues.rows[index]?.name ?? "")
+                    onTriggered: operatorState.loadActiveDJVenue(index)
+                }
+            }
+            Entry { text: "Manage Venues..."; run: "showVenuesDialog"; shortcut: "Ctrl+Shift+V" }
+        }
+        MenuSeparator {}
+        Entry { text: "Manage Singers"; run: "showRemoteSingerManagement"; shortcut: "Ctrl+Shift+S" }
     }
     KestMenu {
         title: "Edit"
 
-        Action { text: "Undo"; shortcut: "Ctrl+Z"; enabled: operatorState.undoCount > 0; onTriggered: operatorState.undo() }
-        Action { text: "Redo"; shortcut: "Ctrl+Shift+Z"; enabled: operatorState.redoCount > 0; onTriggered: operatorState.redo() }
+        Entry { text: "Undo"; run: "undo"; shortcut: "Ctrl+Z" }
+        Entry { text: "Redo"; run: "redo"; shortcut: "Ctrl+Shift+Z" }
         MenuSeparator {}
         Entry { text: "Add Singer"; run: "addSinger" }
         Entry { text: "Find Song..."; run: "openSearch" }
-        Entry { text: "Manage Singers"; run: "showRemoteSingerManagement"; shortcut: "Ctrl+Shift+S" }
     }
     KestMenu {
         title: "View"
 
-        Entry { text: (bar.window.previewEqualizerVisible ? "Hide " : "Show ") + "Preview / Equalizer"; run: "togglePreviewEqualizer"; shortcut: "Ctrl+Shift+E" }
         Entry { text: "Lyrics, Equalizer, Requests"; run: "toggleKaraokePanelMode" }
+        Entry { text: "Singer Drawer"; run: "toggleSingerDrawer" }
         Entry { text: "Cycle Top Bar"; run: "toggleFunctionKeyHotbar" }
-        Entry { text: "Theme Editor"; run: "toggleThemeEditor"; shortcut: "Ctrl+Shift+T" }
+        Entry { text: "Cycle Window Mode"; run: "toggleFullscreen" }
         MenuSeparator {}
-        Action { text: "Reset Panel Layout"; onTriggered: operatorState.resetShellLayout() }
+        Command { text: "Reset Panel Layout"; onTriggered: operatorState.resetShellLayout() }
     }
     KestMenu {
         title: "Audience"
 
         Entry { text: operatorState.audienceVisible ? "Hide Audience Window" : "Show Audience Window"; run: "toggleAudience"; shortcut: "Ctrl+Shift+A" }
-        Action { text: "Toggle Full Screen"; shortcut: "Ctrl+Shift+F"; enabled: operatorState.audienceVisible; onTriggered: operatorState.toggleAudienceFullscreen() }
+        Entry { text: "Toggle Full Screen"; run: "toggleAudienceFullscreen"; shortcut: "Ctrl+Shift+F" }
     }
     KestMenu {
         title: "Tools"
 
+        Entry { text: (bar.window.previewEqualizerVisible ? "Hide " : "Show ") + "Preview / Equalizer"; run: "togglePreviewEqualizer"; shortcut: "Ctrl+Shift+E" }
         Entry { text: "Music"; run: "showFillerDialog"; shortcut: "Ctrl+Shift+M" }
+        Entry { text: "Soundboard"; run: "showSoundboardDialog" }
         Entry { text: "Remote Queue"; run: "showRemoteQueue"; shortcut: "Ctrl+Shift+Q" }
         Entry { text: "Recording"; run: "showRecordingDialog" }
         MenuSeparator {}
-        Entry { text: (operatorState.fileEditorVisible ? "Hide " : "Show ") + "MP3 Tag Editor"; run: "showFileEditor" }
-        Entry { text: (operatorState.historyDialogVisible ? "Hide " : "Show ") + "History"; run: "showHistoryDialog" }
+        Entry { text: "Media Issues"; run: "showMediaPreflightIssues" }
+        WindowEntry { name: "MP3 Tag Editor"; run: "showFileEditor" }
+        WindowEntry { name: "History"; run: "showHistoryDialog" }
         Entry { text: "Statistics"; run: "showStatisticsDialog" }
         MenuSeparator {}
+        Entry { text: "Theme Editor"; run: "toggleThemeEditor"; shortcut: "Ctrl+Shift+T" }
         Entry { text: "Settings"; run: "showSettingsDialog" }
+        Entry { text: "Diagnostics"; run: "showDiagnostics" }
     }
     KestMenu {
         objectName: "windowMenu"
         title: "Window"
 
-        Action { text: "Minimize"; onTriggered: bar.window.showMinimized() }
-        Action { text: "Zoom"; onTriggered: bar.window.visibility === Window.Maximized ? bar.window.showNormal() : bar.window.showMaximized() }
-        Action { text: "Close Window"; onTriggered: bar.window.close() }
+        Command { text: "Minimize"; onTriggered: bar.window.showMinimized() }
+        Command { text: "Zoom"; onTriggered: bar.window.visibility === Window.Maximized ? bar.window.showNormal() : bar.window.showMaximized() }
+        Command { text: "Close Window"; onTriggered: bar.window.close() }
         MenuSeparator {}
-        Action { text: "Bring All to Front"; onTriggered: operatorState.bringAllWindowsToFront() }
+        Command { text: "Bring All to Front"; onTriggered: operatorState.bringAllWindowsToFront() }
     }
     KestMenu {
         title: "Help"
 
-        Entry { text: "Kest Help"; run: "showHelpDialog" }
-        Entry { text: "Search Help"; run: "searchHelp"; shortcut: "Ctrl+/" }
+        Entry { text: "Kest Help"; run: "showHelpDialog"; shortcut: "Ctrl+/" }
+        Entry { text: "Search Help"; run: "searchHelp" }
         Entry { text: "Keyboard Shortcuts"; run: "showShortcuts" }
         MenuSeparator {}
-        Action { text: "About Kest Karaoke"; onTriggered: operatorState.showAboutDialog() }
+        Command { text: "Software Updates..."; onTriggered: updates.openReview() }
+        Command { text: "About Kest Karaoke"; onTriggered: operatorState.showAboutDialog() }
     }
 
     FolderDialog {

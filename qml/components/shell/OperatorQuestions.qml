@@ -2,7 +2,7 @@ import QtQuick
 import QtQuick.Controls.Basic
 
 /// The questions the operator must answer before something is lost. Each remembers what it asks about through the
-/// operator state, which drops the request when it no longer fits.
+/// operator state, and goes away when it was answered elsewhere or no longer fits.
 Item {
     id: questions
 
@@ -60,6 +60,11 @@ Item {
     Question {
         id: playback
 
+        /// When the song ends or another begins, "Stop?" would act on something else than it named.
+        readonly property string subject: (operatorState.playbackStatus === "stopped") + "/" + operatorState.primaryPlaybackConfirmationText
+
+        onSubjectChanged: close()
+        objectName: "playbackConfirmation"
         title: "Playback"
         text: operatorState.primaryPlaybackConfirmationText
         onAccepted: operatorState.confirmPrimaryPlaybackAction()
@@ -68,6 +73,7 @@ Item {
     Question {
         id: duplicate
 
+        objectName: "duplicateConfirmation"
         title: "Duplicate song"
         warning: true
         onAccepted: operatorState.confirmDuplicateQueueAction()
@@ -76,6 +82,7 @@ Item {
     Question {
         id: activation
 
+        objectName: "activationConfirmation"
         title: "Load another song?"
         warning: true
         onAccepted: operatorState.confirmQueueActivation()
@@ -114,6 +121,14 @@ Item {
 
     Connections {
         target: operatorState
+        function onChanged() {
+            if (operatorState.sessionReadyConfirmed)
+                sessionReady.close()
+            if (!operatorState.duplicateQueueActionPending)
+                duplicate.close()
+            if (!operatorState.queueActivationPending)
+                activation.close()
+        }
         function onSessionConfirmationRequested() { sessionReady.open() }
         function onPrimaryPlaybackConfirmationRequested() { playback.open() }
         function onDuplicateQueueConfirmationRequested(message) {

@@ -4,12 +4,21 @@ import QtQuick
 Item {
     id: shortcuts
 
+    required property var window ///< the operator's window
     required property var actions
     property bool active: true
 
     // Keys that reach an action besides the operator's own.
     readonly property var extraKeys: ({ showLibraryDialog: "Shift+F8", showStatisticsDialog: "Shift+F10", showSettingsDialog: "Shift+F12" })
     readonly property var ids: operatorState.hotkeyRows.filter(row => row.scope !== "Search").map(row => row.id)
+
+    /// The keys stand down for other windows, but the key that opened one also closes it.
+    function leadsToOpenView(id) {
+        return actions.viewOf(id)?.open ?? false
+    }
+    function listensTo(id) {
+        return !window.profileLoginVisible && actions.available(id) && (active || leadsToOpenView(id))
+    }
 
     Repeater {
         model: shortcuts.ids
@@ -25,16 +34,23 @@ Item {
                     return operatorState.shortcutSequences([operatorState.hotkeySequence(binding.modelData),
                                                             shortcuts.extraKeys[binding.modelData] ?? ""])
                 }
-                enabled: shortcuts.active && shortcuts.actions.available(binding.modelData)
-                onActivated: shortcuts.actions.run(binding.modelData)
+                context: shortcuts.leadsToOpenView(binding.modelData) ? Qt.ApplicationShortcut : Qt.WindowShortcut
+                enabled: shortcuts.listensTo(binding.modelData)
+                onActivated: shortcuts.window.dispatchHotkey(binding.modelData)
             }
         }
+    }
+    Shortcut {
+        sequences: operatorState.shortcutSequences("Ctrl+Alt+Shift+Return")
+        context: Qt.ApplicationShortcut
+        enabled: !shortcuts.window.profileLoginVisible && shortcuts.actions.available("toggleSessionHistory")
+        onActivated: shortcuts.window.dispatchHotkey("toggleSessionHistory")
     }
     Connections {
         target: operatorState
         function onActionKeyAliasActivated(actionId) {
-            if (shortcuts.active)
-                shortcuts.actions.run(actionId)
+            if (shortcuts.listensTo(actionId))
+                shortcuts.window.dispatchHotkey(actionId)
         }
     }
 }

@@ -6,7 +6,8 @@ import QtQuick.Layouts
 OperatorSurface {
     id: strip
 
-    readonly property int waiting: operatorState.singerRows.filter(row => row.queueCount > 0).length
+    required property var singers ///< the rows of the rotation
+    readonly property int waiting: singers.filter(row => row.queueCount > 0).length
 
     height: layout.bottomStatusStripHeight
     cornerRadius: 0
@@ -25,8 +26,8 @@ OperatorSurface {
             Accessible.name: text
         }
         ThemeText {
-            text: "%1 singers · %2 waiting · %3 queued · %4".arg(operatorState.singerRows.length).arg(strip.waiting)
-                      .arg(operatorState.queueRows.length).arg(operatorState.rotationQueueDurationText)
+            text: [strip.singers.length + (strip.singers.length === 1 ? " singer" : " singers"), strip.waiting + " waiting",
+                   operatorState.queueRows.length + " queued", operatorState.rotationQueueDurationText].join(" · ")
             color: operatorState.textSecondaryColor
             font.pixelSize: Math.max(13, operatorState.applicationFontSize - 5)
             ToolTip.delay: 700

@@ -6,11 +6,10 @@ import "../theme/KestFormatters.js" as KestFormatters
 OperatorSurface {
     id: bar
 
-    required property var player
-
     readonly property bool running: operatorState.playbackStatus !== "stopped"
     readonly property real position: operatorState.playbackPositionMilliseconds
     readonly property real duration: operatorState.playbackDurationMilliseconds
+    readonly property bool seekable: operatorState.currentPath !== "" && duration > 0
 
     height: layout.topTransportCardHeight
     cornerRadius: 0
@@ -19,6 +18,13 @@ OperatorSurface {
     component TransportButton: OperatorButton {
         Layout.fillHeight: true
         focusPolicy: Qt.TabFocus
+    }
+    component JogButton: TransportButton {
+        required property int direction
+
+        enabled: bar.seekable
+        helpText: text + " " + operatorState.jogSeconds + " s"
+        onClicked: operatorState.jogPlayback(direction * operatorState.jogSeconds)
     }
 
     RowLayout {
@@ -47,30 +53,25 @@ OperatorSurface {
             helpText: "Load the next singer's song"
             onClicked: operatorState.nextPerformance()
         }
-        OperatorSlider {
-            id: slider
-
+        JogButton { text: "Back"; direction: -1 }
+        SeekSlider {
+            objectName: "transportPosition"
             Layout.fillWidth: true
-            from: 0
-            to: Math.max(1, bar.duration)
-            enabled: operatorState.currentPath !== "" && bar.duration > 0
-            Accessible.name: "Song position"
-            onMoved: operatorState.requestPlaybackSeek(value)
-            onPressedChanged: {
-                if (!pressed)
-                    operatorState.requestPlaybackSeek(value, true)
-            }
-
-            Binding { slider.value: bar.position; when: !slider.pressed }
+            positionMilliseconds: bar.position
+            durationMilliseconds: bar.duration
+            enabled: bar.seekable
+            focusPolicy: Qt.TabFocus
         }
+        JogButton { text: "Forward"; direction: 1 }
         ThemeText {
-            Layout.preferredWidth: 130
+            Layout.preferredWidth: Math.max(6.5 * font.pixelSize, implicitWidth)
             horizontalAlignment: Text.AlignRight
             color: operatorState.textPrimaryColor
             font { pixelSize: operatorState.applicationFontSize; features: { "tnum": 1 } }
             text: bar.duration <= 0 ? "--:--"
-                : operatorState.showRemainingTime ? "-" + KestFormatters.timeLabel(bar.duration - bar.position)
-                                                  : KestFormatters.timeLabel(bar.position) + " / " + KestFormatters.timeLabel(bar.duration)
+                : KestFormatters.timeLabel(bar.position) + " / "
+                  + (operatorState.showRemainingTime ? "-" + KestFormatters.timeLabel(bar.duration - bar.position)
+                                                     : KestFormatters.timeLabel(bar.duration))
         }
     }
 }

@@ -7,6 +7,7 @@
 #include "rotation/NextPerformance.h"
 #include "rotation/RemovedSingers.h"
 #include "shell/KestQtQuickLayoutModel.h"
+#include "updates/KestUpdateController.h"
 
 #include <QDataStream>
 #include <QFile>
@@ -29,6 +30,7 @@ public:
     using QObject::QObject;
 
     kest::qtquick::KestQtQuickOperatorState &state() { return m_event.state; }
+    kest::qtquick::KestUpdateController updates;
 
     /// A venue remembers the songs of singers who leave.
     Q_INVOKABLE void openVenue()
@@ -111,6 +113,7 @@ public Q_SLOTS:
         context->setContextProperty(QStringLiteral("night"), night);
         context->setContextProperty(QStringLiteral("operatorState"), &night->state());
         context->setContextProperty(QStringLiteral("layout"), &m_layout);
+        context->setContextProperty(QStringLiteral("updates"), &night->updates);
         context->setContextProperty(QStringLiteral("uiSmokeMode"), false);
     }
 

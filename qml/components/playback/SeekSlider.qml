@@ -1,0 +1,48 @@
+import QtQuick
+
+/// Follows the song, and moves it while it is dragged. A drag that began on one song never moves the next one.
+OperatorSlider {
+    id: slider
+
+    required property real positionMilliseconds
+    required property real durationMilliseconds
+
+    property real scrubPosition: 0
+    property bool scrubPending: false
+    property bool scrubAbandoned: false
+    readonly property string scrubSource: operatorState.currentPath
+
+    function abandonScrub() {
+        scrubPending = false
+        scrubAbandoned = pressed
+    }
+
+    from: 0
+    to: Math.max(1, durationMilliseconds)
+    stepSize: 1000 * operatorState.jogSeconds
+    helpText: KestHelpLibrary.tip("playbackSeek")
+
+    onMoved: {
+        if (scrubAbandoned)
+            return
+        scrubPosition = value
+        scrubPending = pressed
+        operatorState.requestPlaybackSeek(value)
+    }
+    onPressedChanged: {
+        if (!pressed && scrubPending)
+            operatorState.requestPlaybackSeek(scrubPosition, true)
+        scrubPending = scrubAbandoned = false
+    }
+    onScrubSourceChanged: abandonScrub()
+
+    Connections {
+        target: operatorState
+        function onCurrentMediaSourceChanged() { slider.abandonScrub() }
+    }
+    Binding {
+        slider.value: slider.positionMilliseconds
+        when: !slider.pressed
+        restoreMode: Binding.RestoreNone
+    }
+}

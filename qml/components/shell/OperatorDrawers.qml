@@ -1,0 +1,73 @@
+import QtQuick
+
+/// The drawers at the left edge of the operator's window: the theme editor, and beside it the venue's singers. The
+/// workspace makes room for them.
+Item {
+    id: drawers
+
+    required property var window ///< the operator's window
+    required property var singers
+    required property var actions
+
+    readonly property alias themeEditor: themeEditorDrawer
+    readonly property alias venueSingers: venueSingerDrawer
+    /// An editor that fills the window covers the workspace and leaves it as it is.
+    readonly property real reserve: (themeEditorDrawer.width > 420 ? 0 : themeEditorDrawer.width)
+                                    + (venueSingerDrawer.visible ? venueSingerDrawer.item?.width ?? 0 : 0)
+    readonly property bool anyOpen: reserve > 0 || themeEditorDrawer.visible
+
+    function toggleVenueSingers() {
+        if (venueSingerDrawer.open) {
+            closeVenueSingers()
+            window.focusWorkspace()
+        } else {
+            window.closeThemeEditor()
+            venueSingerDrawer.item.open = true
+        }
+    }
+    function closeVenueSingers() {
+        if (venueSingerDrawer.item)
+            venueSingerDrawer.item.open = false
+    }
+
+    LazyView {
+        id: themeEditorDrawer
+
+        objectName: "themeEditorDrawerLoader"
+        width: open ? drawers.window.themeEditorTargetWidth : 0
+        height: parent.height
+        visible: width > 0.5
+        clip: true
+        wanted: drawers.window.themeEditorVisible
+        onLoaded: item.fullscreen = Qt.binding(() => drawers.window.themeEditorFullscreen)
+
+        Behavior on width { NumberAnimation { duration: 160; easing.type: Easing.OutCubic } }
+    }
+    Connections {
+        target: themeEditorDrawer.item
+        function onCloseRequested() { drawers.window.closeThemeEditor() }
+        function onFullscreenRequested() { drawers.window.themeEditorFullscreen = !drawers.window.themeEditorFullscreen }
+    }
+    LazyView {
+        id: venueSingerDrawer
+
+        objectName: "venueSingerDrawerLoader"
+        height: parent.height // the drawer sets its own place and width
+        visible: !drawers.window.profileLoginVisible
+        eager: true
+        wanted: item?.open ?? false
+        onLoaded: item.leadingOffset = Qt.binding(() => themeEditorDrawer.width)
+    }
+    Connections {
+        target: venueSingerDrawer.item
+        function onAddSingerRequested(name) { drawers.singers.addVenueSingerToRotation(name) }
+        function onManageRequested() {
+            drawers.closeVenueSingers()
+            drawers.actions.run("showRemoteSingerManagement")
+        }
+        function onCloseRequested() {
+            drawers.closeVenueSingers()
+            drawers.window.focusWorkspace()
+        }
+    }
+}

@@ -1,0 +1,38 @@
+import QtQuick
+import QtMultimedia
+
+/// Plays the clip that the soundboard has loaded, beside the song and past its effects.
+MediaPlayer {
+    id: player
+
+    property var board: operatorState.soundboard
+    property string loadedUrl: ""
+
+    function follow() {
+        const url = uiSmokeMode ? "" : String(board?.mediaUrl ?? "")
+        if (url === loadedUrl)
+            return
+        loadedUrl = url !== "" && board.mediaDevice ? url : ""
+        if (loadedUrl === "") {
+            stop()
+            setSource("") // the property `source` knows nothing of devices
+            return
+        }
+        setSourceDevice(board.mediaDevice, url)
+        play()
+    }
+
+    objectName: "soundboardMediaPlayer"
+    audioOutput: AudioOutput { volume: 1 }
+
+    onMediaStatusChanged: {
+        if (mediaStatus === MediaPlayer.EndOfMedia)
+            board.finishClip()
+    }
+    onErrorOccurred: (error, errorString) => board.reportError(errorString)
+
+    readonly property Connections stateConnections: Connections {
+        target: operatorState
+        function onChanged() { player.follow() }
+    }
+}
