@@ -19,6 +19,8 @@
 #include <QTemporaryDir>
 #include <QTimer>
 
+#include <algorithm>
+#include <array>
 #include <cstdio>
 #include <ctime>
 #include <memory>
@@ -59,7 +61,7 @@ void fill(KestQtQuickOperatorState &state)
     state.published->refreshPublishedState();
 }
 
-/// Milliseconds of work in a second, with the given document in the window.
+/// Milliseconds of work in the median second, with the given document in the window. The first seconds still make rows.
 double measure(QQmlEngine &engine, const QByteArray &document)
 {
     QQmlComponent component(&engine);
@@ -70,9 +72,14 @@ double measure(QQmlEngine &engine, const QByteArray &document)
     if (!window)
         qFatal("%s", qPrintable(component.errorString()));
     stand(1500);
-    const double before = threadTime();
-    stand(6000);
-    return (threadTime() - before) / 6;
+    std::array<double, 9> seconds;
+    for (double &second : seconds) {
+        const double before = threadTime();
+        stand(1000);
+        second = threadTime() - before;
+    }
+    std::ranges::sort(seconds);
+    return seconds[seconds.size() / 2];
 }
 
 } // namespace

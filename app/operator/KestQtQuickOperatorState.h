@@ -83,6 +83,8 @@ class KestQtQuickOperatorState : public OperatorSignals, public Features
     // Wait times
     Q_PRIVATE_PROPERTY(waitTimes, double rotationQueueDurationSeconds READ rotationQueueDurationSeconds NOTIFY changed)
     Q_PRIVATE_PROPERTY(waitTimes, QString rotationQueueDurationText READ rotationQueueDurationText NOTIFY changed)
+    Q_PRIVATE_PROPERTY(waitTimes, int singerDetailsRevision READ singerDetailsRevision NOTIFY singerRowsChanged)
+    Q_PRIVATE_PROPERTY(waitTimes, double waitForNextMilliseconds READ waitForNextMilliseconds NOTIFY singerRowsChanged)
 
     // Transport
     Q_PRIVATE_PROPERTY(transport, QString playbackStatus READ playbackStatus NOTIFY playbackControlsChanged)

@@ -25,6 +25,7 @@
 #include <QTimer>
 
 #include <cmath>
+#include <utility>
 
 namespace kest::qtquick {
 
@@ -39,6 +40,19 @@ QString clockTime(qint64 millisecondsSinceEpoch)
     return millisecondsSinceEpoch < 1
                ? QStringLiteral("—")
                : QDateTime::fromMSecsSinceEpoch(millisecondsSinceEpoch).toString(QStringLiteral("HH:mm"));
+}
+
+QVariantList withWaitsShifted(QVariantList rows, qint64 shift)
+{
+    const QString key = QStringLiteral("nextWaitMilliseconds");
+    for (QVariant &value : rows) {
+        QVariantMap row = value.toMap();
+        if (const qint64 wait = row.value(key).toLongLong(); wait >= 0) {
+            row[key] = wait + shift;
+            value = row;
+        }
+    }
+    return rows;
 }
 
 } // namespace
@@ -58,17 +72,32 @@ void WaitTimes::rotationProjectionTick()
                                        m_features.published->publishedStateRevision()};
     const QVariantList signature{
         m_features.currentSong->currentPath(), m_features.currentSong->performance.currentPerformanceCompleted,
-        kest_core_current_singer_id(m_features.core.get()), m_features.seeking->playbackDurationMilliseconds(),
-        qint64(m_features.seeking->playbackPositionMilliseconds() / 1000)};
-    if (revisions == m_projectedRevisions && signature == m_projectionSignature)
+        kest_core_current_singer_id(m_features.core.get()), m_features.seeking->playbackDurationMilliseconds()};
+    const qint64 position = std::llround(m_features.seeking->playbackPositionMilliseconds());
+    const bool sameDetails = revisions == m_projectedRevisions && signature == m_projectionSignature;
+    if (sameDetails && position / 1000 == m_projectedSecond)
         return;
     m_projectedRevisions = revisions;
     m_projectionSignature = signature;
-    const QVariantList rows = projectSingerRows();
-    if (rows == m_features.rotation->singerRows())
+    m_projectedSecond = position / 1000;
+    const qint64 waitBefore = std::exchange(m_waitForNext, std::max<qint64>(0, loadedSongLength() - position));
+    const QVariantList shown = m_features.rotation->singerRows();
+    const QVariantList rows = sameDetails ? withWaitsShifted(shown, m_waitForNext - waitBefore) : projectSingerRows();
+    if (rows == shown)
         return;
+    if (!sameDetails)
+        ++m_singerDetailsRevision;
     m_features.rotation->setProjectedRows(rows);
     Q_EMIT m_notify.singerRowsChanged();
+}
+
+qint64 WaitTimes::loadedSongLength() const
+{
+    if (!m_features.currentSong->hasLoadedPerformance())
+        return 0;
+    const double duration = m_features.seeking->playbackDurationMilliseconds();
+    return duration > 0 ? std::llround(duration)
+                        : m_features.queuedMedia->durationMilliseconds(m_features.currentSong->currentPath());
 }
 
 QVariantList WaitTimes::projectSingerRows() const
@@ -86,13 +115,8 @@ QVariantList WaitTimes::projectSingerRows() const
 
     const bool inProgress = m_features.currentSong->hasLoadedPerformance();
     const int liveSinger = inProgress ? kest_core_current_singer_id(m_features.core.get()) : 0;
-    const double duration = m_features.seeking->playbackDurationMilliseconds();
-    const qint64 loadedLength =
-        duration > 0 ? qint64(duration + 0.5) : media.durationMilliseconds(m_features.currentSong->currentPath());
-    qint64 wait =
-        inProgress
-            ? std::max<qint64>(0, loadedLength - std::llround(m_features.seeking->playbackPositionMilliseconds()))
-            : 0;
+    const qint64 loadedLength = loadedSongLength();
+    qint64 wait = m_waitForNext;
 
     const QVariantList &base = m_features.rotation->singerRowsBase();
     QVariantList rows;

@@ -19,6 +19,9 @@ public:
     double rotationQueueDurationSeconds() const;
     QString rotationQueueDurationText() const;
     QString queueEntryDurationText(const QString &path) const;
+    /// Stays the same while the singer rows change in their waits alone, which all follow `waitForNextMilliseconds`.
+    int singerDetailsRevision() const { return m_singerDetailsRevision; }
+    double waitForNextMilliseconds() const { return double(m_waitForNext); }
 
     /// Rebuilds the singer rows when something they show moved.
     void rotationProjectionTick();
@@ -26,10 +29,14 @@ public:
     void refreshRotationProjection();
 
 private:
+    qint64 loadedSongLength() const;
     QVariantList projectSingerRows() const;
 
     std::array<int, 5> m_projectedRevisions{-1, -1, -1, -1, -1};
     QVariantList m_projectionSignature;
+    qint64 m_projectedSecond = 0;
+    qint64 m_waitForNext = 0; ///< What is left of the loaded song.
+    int m_singerDetailsRevision = 0;
 };
 
 } // namespace kest::qtquick

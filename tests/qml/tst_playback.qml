@@ -140,8 +140,9 @@ TestCase {
         mouseMove(slider, 120, slider.height / 2)
         operatorState.currentPath = "/next.mp3"
         operatorState.calls = []
-        mouseRelease(slider, 120, slider.height / 2)
-        verify(!operatorState.calls.some(call => call.endsWith("true")), operatorState.calls.join())
+        mouseMove(slider, 160, slider.height / 2)
+        mouseRelease(slider, 160, slider.height / 2)
+        verify(!operatorState.calls.some(call => /seek/i.test(call)), operatorState.calls.join())
     }
     function findSlider(item) {
         if (item.scrubPosition !== undefined)

@@ -15,6 +15,7 @@ HoverRow {
     readonly property bool dragActive: rowMouse.dragActive
     readonly property bool activeCurrent: row.activeCurrent === true
     readonly property bool hasQueuedSongs: Number(row.queueCount) > 0 || activeCurrent
+    readonly property int nextMinute: panel.nextMinutes[index] ?? -1
     readonly property bool rowActive: selected || rowHovered
     readonly property color rowFaceColor: faceColor
     readonly property color activeRowTextColor: operatorState.surfaceTextColor(rowFaceColor)
@@ -114,7 +115,7 @@ HoverRow {
         }
         Item { width: 4; height: 1 }
         TimeCell { text: singerDelegate.row.songLength ?? "—" }
-        TimeCell { text: singerDelegate.panel.nextTimes[singerDelegate.rowKey] ?? "—" }
+        TimeCell { text: singerDelegate.panel.minuteText(singerDelegate.nextMinute) }
         TimeCell { text: singerDelegate.row.lastPerformance ?? "—" }
         TimeCell { text: singerDelegate.row.enteredRotation ?? "—" }
     }

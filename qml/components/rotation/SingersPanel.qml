@@ -12,7 +12,11 @@ Rectangle {
     readonly property string selectedSingerKey: selectedSinger.singerKey ?? ""
 
     // Rows, and how to find them
-    readonly property var singerProjection: operatorState.singerRows.slice() // the list itself would be read anew with every access
+    // While a song plays the rows are announced every second. They are read again only when more than their waits changed.
+    property var singerProjection: []
+    property int shownRevision: -1
+    property real waitForNextWhenRead: 0
+    property real waitShift: 0 ///< what the song has taken off every wait since
     readonly property var selectedSinger: singerProjection[singerDisplayIndex(operatorState.selectedSingerIndex)] ?? ({})
     readonly property alias singersByKey: singers.byKey
     property var singerCoreIndexes: []
@@ -21,7 +25,7 @@ Rectangle {
     property var knownSingerRowKeys: ({})
     property var enteringSingerRowKeys: ({})
     property real clockNow: Date.now()
-    property var nextTimes: ({}) ///< row key -> text; replaced when one of them reads differently
+    property var nextMinutes: [] ///< the minute of each row's next turn, or -1; replaced when one of them changes
 
     // Adding a singer
     property bool addEntryVisible: false
@@ -109,21 +113,23 @@ Rectangle {
         singerProjection.map(singerRowKey).filter(key => key !== "").forEach(key => present[key] = true)
         return present
     }
-    function showRows() {
-        if (!sameOrder()) {
-            rebuildSingerIndexCache()
+    function readRows() {
+        shownRevision = operatorState.singerDetailsRevision
+        waitForNextWhenRead = operatorState.waitForNextMilliseconds
+        singerProjection = operatorState.singerRows.slice() // the list itself would be read anew with every access
+        rebuildSingerIndexCache()
+    }
+    function followRows() {
+        if (shownRevision !== operatorState.singerDetailsRevision) {
+            readRows()
             refreshSingerEntranceKeys()
             if (singerContextIndex < 0)
                 closeContextMenu()
+            if (singers.show(singerProjection))
+                restoreSoon()
         }
-        if (singers.show(singerProjection))
-            restoreSoon()
+        waitShift = operatorState.waitForNextMilliseconds - waitForNextWhenRead
         refreshNextTimes()
-    }
-    /// While a song plays the rows change every second, but only in their times.
-    function sameOrder() {
-        return singerProjection.length === singerCoreIndexes.length
-            && singerProjection.every((row, at) => singerCoreIndexes[at] === (row.coreIndex ?? at) && singers.keys[at] === singerRowKey(row))
     }
     function sameRow(known, row) {
         return known.name === row.name && known.state === row.state && known.queueCount === row.queueCount
@@ -133,21 +139,21 @@ Rectangle {
 
     // --- Times ---
 
-    function nextTime(row) {
+    function nextMinute(row) {
         const wait = Number(row.nextWaitMilliseconds)
-        return wait >= 0 ? Qt.formatTime(new Date(clockNow + wait), "HH:mm") : "—"
+        return wait >= 0 ? Math.floor((clockNow + wait + waitShift) / 60000) : -1
+    }
+    function minuteText(minute) {
+        return minute >= 0 ? Qt.formatTime(new Date(60000 * minute), "HH:mm") : "—"
+    }
+    function nextTime(row) {
+        return minuteText(nextMinute(row))
     }
     function refreshNextTimes() {
-        const texts = {}, byMinute = {}
-        let changed = false
-        for (let at = 0; at < singerProjection.length; ++at) {
-            const row = singerProjection[at], key = singers.keys[at]
-            const minute = Math.floor((clockNow + row.nextWaitMilliseconds) / 60000)
-            texts[key] = row.nextWaitMilliseconds >= 0 ? byMinute[minute] ?? (byMinute[minute] = nextTime(row)) : "—"
-            changed = changed || texts[key] !== nextTimes[key]
-        }
-        if (changed)
-            nextTimes = texts
+        clockNow = Date.now()
+        const minutes = singerProjection.map(nextMinute), shown = nextMinutes
+        if (minutes.some((minute, at) => minute !== shown[at]))
+            nextMinutes = minutes
     }
     function hoverClockText(value) {
         const text = String(value || "").trim()
@@ -367,23 +373,17 @@ Rectangle {
     color: operatorState.surfaceColor
     focus: true
 
-    onSingerProjectionChanged: {
-        if (singers.started)
-            showRows()
-    }
+    onVisibleChanged: refreshNextTimes()
     Component.onCompleted: {
-        rebuildSingerIndexCache()
+        readRows()
         seedSingerEntranceKeys()
         singers.show(singerProjection)
         refreshNextTimes()
-        singers.started = true
         restoreSelectedSingerViewport()
     }
 
     KeyedRows {
         id: singers
-
-        property bool started: false
 
         keyOf: root.singerRowKey
         sameRow: root.sameRow
@@ -398,11 +398,7 @@ Rectangle {
         interval: 1000
         repeat: true
         running: root.visible
-        triggeredOnStart: true
-        onTriggered: {
-            root.clockNow = Date.now()
-            root.refreshNextTimes()
-        }
+        onTriggered: root.refreshNextTimes()
     }
     Timer {
         id: viewportRestore
@@ -412,6 +408,7 @@ Rectangle {
     }
     Connections {
         target: operatorState
+        function onSingerRowsChanged() { root.followRows() }
         function onSingerSelectionChanged() {
             root.restoreSoon()
             timingCard.row = null // it would cover the songs of the singer just chosen

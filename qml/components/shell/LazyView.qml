@@ -14,7 +14,7 @@ Loader {
 
     readonly property bool available: sourceComponent !== null
     readonly property bool open: available && wanted
-    readonly property bool focused: item !== null && (operatorState.focusedWindow === item || item.active === true)
+    readonly property bool focused: item !== null && operatorState.focusedWindow === item // `active` also holds while its owner is
 
     function bringToFront() {
         pendingFocus = item === null

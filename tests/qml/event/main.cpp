@@ -44,13 +44,14 @@ public:
     /// Adds a singer at the end of the rotation; the answer is the singer's id.
     Q_INVOKABLE int sing(const QString &name) { return m_event.sing(name); }
     Q_INVOKABLE void queue(int singerId, const QStringList &titles) { m_event.queue(singerId, titles); }
-    /// Queues a song that can be played: silence of the given length.
-    Q_INVOKABLE void queueSilence(int singerId, const QString &title, int milliseconds)
+    /// A song that can be played: silence of the given length. The answer is its path.
+    Q_INVOKABLE QString silence(const QString &title, int milliseconds)
     {
         constexpr int bytesPerSecond = 16000;
         const int size = milliseconds * bytesPerSecond / 1000;
         QFile file(m_songs.filePath(title + QStringLiteral(".wav")));
-        QVERIFY(file.open(QIODevice::WriteOnly));
+        if (!file.open(QIODevice::WriteOnly))
+            return {};
         QDataStream wav(&file);
         wav.setByteOrder(QDataStream::LittleEndian);
         wav.writeRawData("RIFF", 4);
@@ -61,9 +62,19 @@ public:
         wav.writeRawData("data", 4);
         wav << quint32(size);
         file.write(QByteArray(size, 0));
-        const int id = kest_core_add_song(m_event.core, file.fileName().toUtf8(), title.toUtf8(), "Artist", "wav");
+        return file.fileName();
+    }
+    Q_INVOKABLE void queueSilence(int singerId, const QString &title, int milliseconds)
+    {
+        const int id = kest_core_add_song(m_event.core, silence(title, milliseconds).toUtf8(), title.toUtf8(), "Artist", "wav");
         m_event.state.queueing->queueSongIdsForSinger({{id}, singerId}, false);
     }
+    Q_INVOKABLE QIODevice *opened(const QString &path)
+    {
+        auto *file = new QFile(path, this);
+        return file->open(QIODevice::ReadOnly) ? file : nullptr;
+    }
+    Q_INVOKABLE int song(const QString &title) { return m_event.song(title); }
     Q_INVOKABLE QStringList singers() const { return m_event.singers(); }
     Q_INVOKABLE QStringList queued(int singerId) const { return m_event.queued(singerId); }
     /// The next singer's song becomes the loaded one, and plays.

@@ -53,6 +53,24 @@ TestCase {
         compare(night.singers(), ["Ann", "Dee"])
     }
 
+    function test_waitsFollowTheSongWithoutNewRows() {
+        night.queue(ids.Ann, ["One"])
+        night.queue(ids.Bob, ["Two"])
+        night.playNext()
+        const minutesToBob = () => Math.round((60000 * row("Bob").nextMinute + 30000 - Date.now()) / 600000) * 10
+        operatorState.updatePlaybackProgress(0, 3600000)
+        tryVerify(() => minutesToBob() === 60)
+        const rows = panel.singerProjection
+        operatorState.updatePlaybackProgress(2400000, 3600000)
+        tryVerify(() => minutesToBob() === 20)
+        verify(panel.singerProjection === rows)
+        compare(operatorState.singerRows[1].nextWaitMilliseconds, 1200000)
+        compare(row("Cid").nextMinute, -1)
+        operatorState.renameSinger(2, "Cy") // read anew in the middle of the song
+        verify(row("Cy"))
+        compare(minutesToBob(), 20)
+    }
+
     function test_theMenuFollowsItsSinger() {
         mouseClick(row("Cid"), 40, 10, Qt.RightButton)
         verify(panel.singerContextVisible)

@@ -1,4 +1,5 @@
 import QtQuick
+import QtMultimedia
 import QtTest
 import KestQtQuick
 
@@ -11,12 +12,36 @@ TestCase {
     property var window: null
 
     Component { id: operatorWindow; Main {} }
+    Component {
+        id: updater
+
+        QtObject {
+            property bool enabled: true
+            property bool busy: false
+            property bool updateAvailable: true
+            property bool installReady: true
+            property string status: ""
+            property string availableVersion: "2.0"
+            property string downloadedPath: ""
+            property string installationBlockReason: "Not now"
+            property string approved: ""
+
+            signal reviewRequested()
+
+            function downloadUpdate() { busy = true }
+            function approveInstallAndRestart(version) { approved = version }
+        }
+    }
 
     function init() {
+        operatorState.confirmSessionReady()
         window = createTemporaryObject(operatorWindow, test)
         verify(window)
     }
-    function cleanup() { night.clear() }
+    function cleanup() {
+        operatorState.safetyMode = false
+        night.clear()
+    }
 
     function menuEntry(menuTitle, text) {
         for (let m = 0; m < window.menuBar.count; ++m) {
@@ -34,6 +59,7 @@ TestCase {
             { tag: "own shortcut", menu: "File", text: "Quit Kest", keys: "Ctrl+Q" },
             { tag: "standard key", menu: "Edit", text: "Undo", keys: "Ctrl+Z" },
             { tag: "the operator's hotkey", menu: "Edit", text: "Find Song...", keys: "Ctrl+F" },
+            { tag: "a window that is missing", menu: "Help", text: "Kest Help", keys: "Ctrl+/" },
             { tag: "none", menu: "File", text: "Save Event", keys: "" }
         ]
     }
@@ -55,5 +81,81 @@ TestCase {
         tryCompare(operatorState.singerRows, "length", 0)
         menuEntry("File", "New Event").trigger()
         verify(!question.visible)
+    }
+
+    function test_aQuestionGoesWhenItIsAnsweredElsewhere_data() {
+        const askAboutDuplicate = () => operatorState.queueSongById(night.song("Two"), 0)
+        const askToLoad = () => operatorState.activateQueueEntry(operatorState.queueRows.length - 1)
+        return [
+            { tag: "duplicate confirmed", name: "duplicateConfirmation", ask: askAboutDuplicate, answer: () => operatorState.confirmDuplicateQueueAction() },
+            { tag: "duplicate cancelled", name: "duplicateConfirmation", ask: askAboutDuplicate, answer: () => operatorState.cancelDuplicateQueueAction() },
+            { tag: "loading cancelled", name: "activationConfirmation", ask: askToLoad, answer: () => operatorState.cancelQueueActivation() },
+            { tag: "the song to stop has ended", name: "playbackConfirmation", ask: () => operatorState.activatePrimaryPlaybackControl(),
+              answer: () => night.finish() }
+        ]
+    }
+    function test_aQuestionGoesWhenItIsAnsweredElsewhere(row) {
+        const ann = night.sing("Ann")
+        night.queueSilence(ann, "Silence", 60000)
+        night.queue(ann, ["Two"])
+        night.playNext()
+        operatorState.safetyMode = true
+        operatorState.startStopProtection = "confirmation"
+        row.ask()
+        const question = findChild(window, row.name)
+        operatorState.changed()
+        verify(question.visible)
+        row.answer()
+        verify(!question.visible)
+        verify(!window.operatorDialogOpen)
+    }
+
+    function test_songFilesGoToTheSingerTheyWereChosenFor() {
+        const ann = night.sing("Ann")
+        const queue = findChild(window, "queuePanel"), key = queue.singerKey
+        night.sing("Bob")
+        operatorState.moveSingerBefore(1, 0)
+        queue.addSongFiles(["file://" + night.silence("Picked", 1000)], key)
+        tryVerify(() => night.queued(ann).join() === "Picked")
+    }
+
+    function test_theSoundboardPlayerPlaysWhatIsLoaded() {
+        const player = findChild(window, "soundboardMediaPlayer")
+        const heard = []
+        const load = milliseconds => {
+            const path = night.silence("Clip" + milliseconds, milliseconds)
+            player.board = { mediaUrl: "file://" + path, mediaDevice: night.opened(path), finishClip: () => heard.push(milliseconds) }
+            operatorState.changed()
+        }
+        load(60000)
+        tryCompare(player, "playbackState", MediaPlayer.PlayingState)
+        player.board = { mediaUrl: "" }
+        operatorState.changed()
+        compare(player.playbackState, MediaPlayer.StoppedState)
+        compare(player.mediaStatus, MediaPlayer.NoMedia)
+        load(200)
+        tryVerify(() => heard.join() === "200")
+    }
+
+    function test_theUpdateReviewOffersOneStepAtATime() {
+        updates.openReview()
+        verify(window.updateReviewVisible)
+        const review = findChild(window, "updateReview")
+        const offered = () => ["updateCheck", "updateDownload", "updateInstall"].filter(name => {
+            const button = findChild(review.contentItem, name)
+            return button.visible && button.enabled
+        }).join()
+        compare(offered(), "")
+        review.controller = createTemporaryObject(updater, test)
+        compare(offered(), "updateCheck,updateDownload")
+        findChild(review.contentItem, "updateDownload").click()
+        compare(offered(), "")
+        review.controller.busy = false
+        review.controller.downloadedPath = "/update"
+        compare(offered(), "updateCheck") // ready, but blocked
+        review.controller.installationBlockReason = ""
+        compare(offered(), "updateCheck,updateInstall")
+        findChild(review.contentItem, "updateInstall").click()
+        compare(review.controller.approved, "2.0")
     }
 }
