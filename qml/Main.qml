@@ -183,7 +183,6 @@ ApplicationWindow {
     minimumHeight: layout.operatorMinHeight
     title: operatorState.sessionDisplayName ? "Kest - " + operatorState.sessionDisplayName : "Kest"
     color: operatorState.canvasColor
-    font.pixelSize: operatorState.applicationFontSize
 
     onClosing: close => {
         close.accepted = false

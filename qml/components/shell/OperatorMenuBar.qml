@@ -177,7 +177,14 @@ MenuBar {
     FolderDialog {
         id: folderDialog
 
+        /// Qt's own chooser selects nothing in a folder without subfolders, and could then not open it.
+        function selectShownFolder() {
+            if (visible && String(selectedFolder) === "")
+                selectedFolder = currentFolder
+        }
+
         title: "Add Media Folder"
+        onSelectedFolderChanged: Qt.callLater(selectShownFolder)
         onAccepted: bar.mediaFolderChosen(selectedFolder)
     }
 }

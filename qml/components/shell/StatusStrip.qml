@@ -7,7 +7,7 @@ OperatorSurface {
     id: strip
 
     required property var singers ///< the rows of the rotation
-    readonly property int waiting: singers.filter(row => row.queueCount > 0).length
+    readonly property int waiting: singers.filter(row => row.queueCount > 0 && row.state === "Ready").length
 
     height: layout.bottomStatusStripHeight
     cornerRadius: 0

@@ -45,11 +45,11 @@ public:
     Q_INVOKABLE int sing(const QString &name) { return m_event.sing(name); }
     Q_INVOKABLE void queue(int singerId, const QStringList &titles) { m_event.queue(singerId, titles); }
     /// A song that can be played: silence of the given length. The answer is its path.
-    Q_INVOKABLE QString silence(const QString &title, int milliseconds)
+    Q_INVOKABLE QString silence(const QString &fileName, int milliseconds)
     {
         constexpr int bytesPerSecond = 16000;
         const int size = milliseconds * bytesPerSecond / 1000;
-        QFile file(m_songs.filePath(title + QStringLiteral(".wav")));
+        QFile file(m_songs.filePath(fileName));
         if (!file.open(QIODevice::WriteOnly))
             return {};
         QDataStream wav(&file);
@@ -66,7 +66,8 @@ public:
     }
     Q_INVOKABLE void queueSilence(int singerId, const QString &title, int milliseconds)
     {
-        const int id = kest_core_add_song(m_event.core, silence(title, milliseconds).toUtf8(), title.toUtf8(), "Artist", "wav");
+        const QString path = silence(title + QStringLiteral(".wav"), milliseconds);
+        const int id = kest_core_add_song(m_event.core, path.toUtf8(), title.toUtf8(), "Artist", "wav");
         m_event.state.queueing->queueSongIdsForSinger({{id}, singerId}, false);
     }
     Q_INVOKABLE QIODevice *opened(const QString &path)

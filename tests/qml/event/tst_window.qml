@@ -115,7 +115,7 @@ TestCase {
         const queue = findChild(window, "queuePanel"), key = queue.singerKey
         night.sing("Bob")
         operatorState.moveSingerBefore(1, 0)
-        queue.addSongFiles(["file://" + night.silence("Picked", 1000)], key)
+        queue.addSongFiles(["file://" + night.silence("Picked.mp3", 1000)], key)
         tryVerify(() => night.queued(ann).join() === "Picked")
     }
 
@@ -123,7 +123,7 @@ TestCase {
         const player = findChild(window, "soundboardMediaPlayer")
         const heard = []
         const load = milliseconds => {
-            const path = night.silence("Clip" + milliseconds, milliseconds)
+            const path = night.silence(milliseconds + ".wav", milliseconds)
             player.board = { mediaUrl: "file://" + path, mediaDevice: night.opened(path), finishClip: () => heard.push(milliseconds) }
             operatorState.changed()
         }
