@@ -9,8 +9,6 @@ MediaPlayer {
     property real pendingPosition: -1 ///< Asked for before the song could seek.
     property string pendingPath: ""   ///< The song that was meant.
     property bool endReached: false   ///< Every sound of the song is decoded; the processor plays the rest of it.
-    readonly property bool canMove: seekable && (mediaStatus === MediaPlayer.LoadedMedia || mediaStatus === MediaPlayer.BufferedMedia
-                                                 || mediaStatus === MediaPlayer.EndOfMedia)
 
     function load() {
         operatorState.mainAudioPipeline.reset()
@@ -49,12 +47,16 @@ MediaPlayer {
         movePending()
     }
     function movePending() {
-        if (pendingPosition < 0 || !canMove)
+        const settled = mediaStatus === MediaPlayer.LoadedMedia || mediaStatus === MediaPlayer.BufferedMedia
+                     || mediaStatus === MediaPlayer.EndOfMedia
+        if (pendingPosition < 0 || !seekable || !settled)
             return
         const target = duration > 0 ? Math.min(pendingPosition, duration) : pendingPosition
         pendingPosition = -1
         position = target
         operatorState.updatePlaybackProgress(target, duration)
+        if (playbackState === MediaPlayer.StoppedState) // it stops at the end, before the room has heard that
+            follow()
     }
     function report() {
         if (operatorState.currentPath !== "" && pendingPosition < 0)
@@ -65,9 +67,10 @@ MediaPlayer {
     audioBufferOutput: operatorState.mainAudioBufferOutput
     playbackRate: operatorState.playbackTempo
 
-    onCanMoveChanged: movePending()
+    onSeekableChanged: movePending()
     onDurationChanged: report()
     onMediaStatusChanged: {
+        movePending()
         if (mediaStatus !== MediaPlayer.EndOfMedia || operatorState.playbackStatus !== "playing")
             return
         endReached = true

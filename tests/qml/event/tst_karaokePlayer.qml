@@ -26,4 +26,22 @@ TestCase {
         tryCompare(operatorState, "currentTitle", "Missing")
         tryCompare(player, "mediaStatus", MediaPlayer.NoMedia) // or the last song would go on
     }
+
+    function test_aSeekInTheLastMomentGoesOn() {
+        night.queueSilence(night.sing("Ann"), "Silence", 30000)
+        const player = createTemporaryObject(playerComponent, test)
+        let wentBack = false
+        // The song is decoded to its end, and the room still hears it.
+        player.endReachedChanged.connect(() => {
+            if (player.endReached && !wentBack) {
+                wentBack = true
+                operatorState.seekPlayback(10000)
+            }
+        })
+        operatorState.playPause()
+        tryVerify(() => player.position > 0)
+        operatorState.seekPlayback(29900)
+        tryVerify(() => wentBack)
+        compare(player.playbackState, MediaPlayer.PlayingState)
+    }
 }
