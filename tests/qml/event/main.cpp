@@ -1,6 +1,7 @@
 // Runs the document tests of this folder on a running event: the program's own operator state stands behind them.
 #include "AppTest.h"
 #include "EventFixture.h"
+#include "SoundServer.h"
 
 #include "profiles/DjProfiles.h"
 #include "profiles/DjVenues.h"
@@ -114,6 +115,7 @@ class Setup : public QObject
 public Q_SLOTS:
     void applicationAvailable()
     {
+        SoundServer::instance();
         QQuickStyle::setStyle(QStringLiteral("Basic"));
         qml_register_types_KestQtQuick();
     }
