@@ -180,7 +180,8 @@ ApplicationWindow {
     width: layout.defaultWidth
     height: layout.defaultHeight
     minimumWidth: Math.max(layout.operatorMinWidth, columns.leastWidth + 2 * layout.columnPadding + frame.railWidth + frame.rightInset + 2 * frame.rim)
-    minimumHeight: layout.operatorMinHeight
+    // A scaled screen can be too low for that and a title bar; the status strip must stay on it.
+    minimumHeight: Math.min(layout.operatorMinHeight, Math.min(Screen.height, Screen.desktopAvailableHeight) - 40)
     title: operatorState.sessionDisplayName ? "Kest - " + operatorState.sessionDisplayName : "Kest"
     color: operatorState.canvasColor
 

@@ -41,7 +41,7 @@ OperatorSlider {
         function onCurrentMediaSourceChanged() { slider.abandonScrub() }
     }
     Binding {
-        slider.value: slider.positionMilliseconds
+        slider.value: Math.min(slider.positionMilliseconds, slider.to) // again when the length becomes known
         when: !slider.pressed
         restoreMode: Binding.RestoreNone
     }

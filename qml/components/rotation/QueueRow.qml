@@ -1,5 +1,6 @@
 import QtQuick
 import QtQuick.Layouts
+import "../theme/KestFormatters.js" as KestFormatters
 
 /// One song of the selected singer; the first one may be the song that is loaded now.
 HoverRow {
@@ -11,6 +12,7 @@ HoverRow {
 
     readonly property var row: panel.songsByKey[rowKey] ?? ({ title: "", artist: "", path: "", issue: "" })
     readonly property bool playing: row.playing === true
+    readonly property real loadedLength: playing ? operatorState.playbackDurationMilliseconds : 0
     readonly property string dragKind: "queue"
     readonly property int dragCoreIndex: Number(row.queueIndex ?? -1)
     readonly property color textColor: operatorState.surfaceTextColor(faceColor)
@@ -72,7 +74,8 @@ HoverRow {
             }
         }
         ThemeText {
-            text: queueRow.row.path ? operatorState.queueEntryDurationText(queueRow.row.path) : ""
+            text: queueRow.loadedLength > 0 ? KestFormatters.timeLabel(queueRow.loadedLength)
+                : queueRow.row.path ? operatorState.queueEntryDurationText(queueRow.row.path) : ""
             color: queueRow.textColor
             font { family: KestThemeLibrary.monospaceFont; pixelSize: Math.max(12, operatorState.applicationFontSize - 5) }
         }
