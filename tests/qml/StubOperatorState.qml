@@ -127,6 +127,14 @@ QtObject {
     function note(...call) { calls = calls.concat([call.join(" ")]) }
     function showLyrics() { equalizerVisible = remoteRequestsVisible = false }
     function showEqualizer() { equalizerVisible = true; remoteRequestsVisible = false }
+    property bool auditAdminGateVisible: false
+    property bool auditAdminPasswordSet: false
+    function hideAuditAdmin() { auditAdminGateVisible = false }
+    function unlockAuditAdmin(password) {
+        auditAdminGateVisible = password !== "ok"
+        return !auditAdminGateVisible
+    }
+
     function startupOpenWindowEnabled(key) { return false }
     function confirmSessionReady() { sessionReadyConfirmed = true }
     function showAudience() { audienceVisible = true; changed() }

@@ -21,6 +21,7 @@ TestCase {
             OperatorContextMenu { id: menu; MenuItem { text: "Remove" } }
         }
     }
+    Component { id: adminGate; AuditAdminGate {} }
     SignalSpy { id: dismissed; signalName: "dismissRequested" }
 
     function test_sizeAndPlace_data() {
@@ -77,6 +78,24 @@ TestCase {
         keyClick(Qt.Key_Escape)
         compare(dismissed.count, 1)
         window.hide()
+    }
+
+    function test_theAdminGateKeepsNoPassword() {
+        const gate = createTemporaryObject(adminGate, null)
+        const field = findChild(gate, "adminGatePassword")
+        const type = keys => {
+            operatorState.auditAdminGateVisible = true
+            tryVerify(() => field.activeFocus)
+            keys.forEach(key => keyClick(key))
+        }
+        type(["n", "o", Qt.Key_Return])
+        verify(gate.visible)
+        keyClick(Qt.Key_Escape)
+        verify(!gate.visible)
+        compare(field.text, "")
+        type(["o", "k", Qt.Key_Enter])
+        verify(!gate.visible)
+        compare(field.text, "")
     }
     function keyClickIn(window, key) {
         window.contentItem.forceActiveFocus()

@@ -43,6 +43,8 @@ OperatorSurface {
         }
         OperatorSlider {
             Layout.preferredWidth: 140
+            Layout.preferredHeight: 34
+            padding: 0
             from: 0
             to: 1
             stepSize: 0.01
