@@ -119,7 +119,7 @@ TestCase {
         verify(entry("Settings").enabled)
         verify(!loader.active)
 
-        keyClick(Qt.Key_F12)
+        window.dispatchHotkey("showSettingsDialog")
         verify(loader.pendingFocus)
         tryFocused(loader)
         verify(!loader.pendingFocus)
