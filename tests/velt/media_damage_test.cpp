@@ -56,3 +56,15 @@ TEST(MediaDamage, AnApeHeaderThatIsOnlyPromisedCostsNoSound)
     EXPECT_EQ(at(read_back(file, R"({"title":"Other"})"), "fields", "title"), "Other");
     EXPECT_TRUE(file.text().starts_with(sound + "APETAGEX"));
 }
+
+TEST(MediaDamage, AnApeCoverThatStaysKeepsItsBytes)
+{
+    const std::string front = "\7\0\0\0\2\0\0\0Cover Art (Front)\0caf\xE9\0\xFF\xD8"s;
+    const std::string back = "\3\0\0\0\2\0\0\0Cover Art (Back)\0\0\xFF\xD8"s;
+    const char size = static_cast<char>(front.size() + back.size() + 32);
+    MemoryFile file("wvpk" + std::string(60, 's') + front + back + "APETAGEX\xD0\7\0\0"s + size + "\0\0\0\2\0\0\0"s +
+                    std::string(12, '\0'));
+    const std::string first = write_json(read_back(file).find("artwork")->items().front());
+    EXPECT_EQ(read_back(file, R"({"__artwork":[)" + first + "]}").find("artwork")->size(), 1u);
+    EXPECT_NE(file.text().find(front), std::string::npos);
+}

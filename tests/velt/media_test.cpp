@@ -387,6 +387,17 @@ TEST(MediaEdits, RefuseTextsThatNoAsfFileCanHold)
     EXPECT_EQ(at(read_back(file), "fields", "comment"), std::string(32'766, 'c'));
 }
 
+TEST(MediaEdits, AnAsfFileStatesItsNewSize)
+{
+    MemoryFile file = encoded("a.wma");
+    EXPECT_EQ(at(read_back(file, R"({"comment":")" + std::string(5000, 'c') + "\"}"), "ok"), "true");
+    const std::size_t properties = file.text().find("\xA1\xDC\xAB\x8C\x47\xA9\xCF\x11");
+    std::size_t stated = 0;
+    for (std::size_t i = 8; i-- > 0;)
+        stated = stated << 8 | file.bytes.at(properties + 40 + i);
+    EXPECT_EQ(stated, file.bytes.size());
+}
+
 TEST(MediaEdits, KeepsPicturesThatComeBackUnchanged)
 {
     MemoryFile file = flac_with({"TITLE=B"});

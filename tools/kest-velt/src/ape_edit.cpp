@@ -180,6 +180,8 @@ bool is_replaced(const ApeItem &item, const MediaEdit &edit, const std::vector<I
 std::vector<ApeItem> edited_items(std::vector<ApeItem> items, const MediaEdit &edit)
 {
     const std::vector<ItemKey> changed = edit.changed_items();
+    std::vector<ApeItem> covers;
+    std::ranges::copy_if(items, std::back_inserter(covers), [](const ApeItem &item) { return !!item.cover_type(); });
     std::erase_if(items, [&](const ApeItem &item) { return is_replaced(item, edit, changed); });
     const auto add_text = [&](std::string_view name, std::string value) {
         if (!value.empty())
@@ -192,6 +194,13 @@ std::vector<ApeItem> edited_items(std::vector<ApeItem> items, const MediaEdit &e
         add_text(entry.name, joined(entry.values));
     for (std::size_t i = 0; edit.pictures_changed && i < edit.tag.pictures.size(); ++i) {
         const TagPicture &picture = edit.tag.pictures[i];
+        // One that stays keeps its bytes: its description need not be UTF-8.
+        const auto kept = std::ranges::find_if(
+            covers, [&](const ApeItem &cover) { return read_cover(cover, *cover.cover_type()) == picture; });
+        if (kept != covers.end()) {
+            items.push_back(*kept);
+            continue;
+        }
         const std::string_view name = cover_names[picture.type < std::size(cover_names) ? picture.type : 0];
         std::string value = picture.description + '\0';
         value.append(picture.data.begin(), picture.data.end());

@@ -1,7 +1,9 @@
 #include "asf_edit.h"
+#include "byte_reader.h"
 #include "free_metadata.h"
 #include "media_edit.h"
 #include "media_report.h"
+#include "staged_span.h"
 #include "taglib_stream.h"
 #include "taglib_tags.h"
 #include "unicode.h"
@@ -14,6 +16,7 @@ namespace kest::velt {
 namespace {
 
 namespace asf = TagLib::ASF;
+using namespace std::literals;
 
 constexpr std::string_view picture_name = "WM/Picture";
 
@@ -197,6 +200,31 @@ Status edit_tag(asf::File &file, const JsonValue &edits)
     return Done{};
 }
 
+// TagLib leaves the old size in the file's properties, and players distrust the playing time of a file that differs.
+Status follow_file_size(const CallerStream &stream, std::uint64_t old_length)
+{
+    constexpr auto properties = "\xA1\xDC\xAB\x8C\x47\xA9\xCF\x11\x8E\xE4\x00\xC0\x0C\x20\x53\x65"sv;
+    constexpr std::uint64_t first_object = 30, size_place = 40;
+    const auto length = caller_stream_length(stream);
+    if (!length)
+        return length.failure();
+    for (std::uint64_t at = first_object; *length != old_length && at + size_place + 8 <= *length;) {
+        const auto object = read_span(stream, at, size_place + 8);
+        if (!object)
+            return object.failure();
+        ByteReader reader(*object);
+        const bool found = reader.text(16) == properties;
+        const std::uint64_t size = reader.little(8);
+        reader.take(16);
+        if (found && size >= object->size() && reader.little(8) == old_length)
+            return replace_span(stream, at + size_place, 8, std::move(ByteWriter().little(*length, 8)).finish());
+        if (found || size < 24 || size > *length - at)
+            break;
+        at += size;
+    }
+    return Done{};
+}
+
 } // namespace
 
 Result<JsonValue> asf_edit(const CallerStream &stream, const JsonValue *edits)
@@ -208,11 +236,14 @@ Result<JsonValue> asf_edit(const CallerStream &stream, const JsonValue *edits)
     if (!file.isValid())
         return Failure{"The file's tags could not be read"};
     if (edits) {
+        const auto old_length = static_cast<std::uint64_t>(adapter.length());
         const auto edited = edit_tag(file, *edits);
         if (adapter.failure())
             return *adapter.failure();
         if (!edited)
             return edited.failure();
+        if (const auto followed = follow_file_size(stream, old_length); !followed)
+            return followed.failure();
         return asf_edit(stream, nullptr);
     }
     const AsfContent content = read_content(*file.tag());

@@ -173,9 +173,11 @@ Result<JsonValue> vorbis_media(const CallerStream &stream, const DetectedFile &f
 
 Result<JsonValue> id3_media(const CallerStream &stream, const DetectedFile &file, const JsonValue *edits)
 {
-    auto tags = read_tags(stream, file.type);
+    // Some programs put the tag in front of a WAV or AIFF file, as they do with MPEG.
+    const FileType layout = file.start > 0 ? FileType::Mpeg : file.type;
+    auto tags = read_tags(stream, layout);
     if (tags && edits)
-        tags = edit_tags(stream, file.type, *tags, *edits);
+        tags = edit_tags(stream, layout, *tags, *edits);
     if (!tags)
         return tags.failure();
     const std::optional<MediaTag> &shown = tags->own ? tags->own : tags->other;

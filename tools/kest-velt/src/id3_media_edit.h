@@ -6,8 +6,8 @@
 
 namespace kest::velt {
 
-/// Frames that the edit does not name keep their bytes; a tag that cannot be taken apart is refused before the first
-/// byte is written. `has_tag` tells whether the reader found one.
+/// Frames that the edit does not name keep their bytes; a file without a safe place for the tag is refused before the
+/// first byte is written. `has_tag` tells whether the reader found one.
 Status write_id3_media(const CallerStream &stream, FileType type, bool has_tag, const MediaEdit &edit);
 
 } // namespace kest::velt
