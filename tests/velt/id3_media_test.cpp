@@ -130,6 +130,18 @@ TEST(Id3Media, SloppyTagsTakeAnEditAndLoseNothing)
     }
 }
 
+TEST(Id3Media, APictureOfASloppyTagComesBackWhole)
+{
+    const std::string picture = "\0image/png\0\3\0"s + std::string(260, 'p');
+    for (const std::string &frames : {frame3("APIC", picture), frame4("TENC", "") + frame4("APIC", picture)}) {
+        MemoryFile file(mpeg(padded(4, frame4("APIC", "\0image/png\0\4\0back"s) + frames, 0)));
+        const auto shown = read_back(file);
+        ASSERT_EQ(shown.find("artwork")->size(), 2u);
+        read_back(file, R"({"__artwork":[)" + write_json(shown.find("artwork")->items().back()) + "]}");
+        EXPECT_NE(file.text().find(frame4("APIC", "\3" + picture.substr(1))), std::string::npos);
+    }
+}
+
 TEST(Id3Media, Version3SpreadsADateOverItsFrames)
 {
     const std::pair<std::string, std::string> cases[] = {

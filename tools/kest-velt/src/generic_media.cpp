@@ -11,6 +11,7 @@
 #include <taglib/id3v1tag.h>
 #include <taglib/infotag.h>
 #include <taglib/mpegfile.h>
+#include <taglib/tbytevectorstream.h>
 #include <taglib/wavfile.h>
 
 namespace kest::velt {
@@ -131,7 +132,7 @@ Result<Id3Tags> read_tags(const CallerStream &stream)
     return tags_of(file);
 }
 
-Result<Id3Tags> read_tags(const CallerStream &stream, FileType type)
+Result<Id3Tags> read_stored_tags(const CallerStream &stream, FileType type)
 {
     switch (type) {
     case FileType::Wav:
@@ -141,6 +142,22 @@ Result<Id3Tags> read_tags(const CallerStream &stream, FileType type)
     default:
         return read_tags<TagLib::MPEG::File>(stream);
     }
+}
+
+// TagLib stops at an empty frame and cuts one of a misread size short. An edit would store pictures as they were shown.
+Result<Id3Tags> read_tags(const CallerStream &stream, FileType type)
+{
+    auto tags = read_stored_tags(stream, type);
+    if (!tags || !tags->own)
+        return tags;
+    if (const auto tidy = tidy_id3_tag(stream, type)) {
+        TagLib::ByteVectorStream bytes(taglib_bytes(*tidy));
+        TagLib::MPEG::File file(&bytes, false);
+        tags->own = tag_from_id3(*file.ID3v2Tag(true));
+    } else if (const auto length = caller_stream_length(stream); !length) { // cancelled, not merely damaged
+        return length.failure();
+    }
+    return tags;
 }
 
 /// The tags as the file holds them afterwards; it then counts as having an ID3v2 tag.

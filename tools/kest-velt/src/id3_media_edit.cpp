@@ -51,6 +51,11 @@ bool is_replaced(const LooseId3Frame &frame, int version, std::span<const ItemKe
     return std::ranges::any_of(changed, [&](ItemKey key) { return holds_item(frame, version, names_of(key).id3); });
 }
 
+void keep_frame(Id3TagWriter &writer, const LooseId3Frame &frame, int version)
+{
+    writer.copy({encode_legacy_frame(frame.id, frame.body, frame.status, frame.format, version)});
+}
+
 /// ID3v2.3 has frames for a year, a day and a minute. Any other date goes into the later frame, which readers take too.
 void add_version3_date(Id3TagWriter &writer, const std::string &date)
 {
@@ -98,7 +103,7 @@ Result<Bytes> edited_tag(const Bytes &stored, const MediaEdit &edit)
         add_item(writer, edit.tag, key, version);
     for (const LooseId3Frame &frame : old->frames)
         if (!is_replaced(frame, version, changed, edit.pictures_changed))
-            writer.copy({encode_legacy_frame(frame.id, frame.body, frame.status, frame.format, version)});
+            keep_frame(writer, frame, version);
     if (edit.pictures_changed)
         for (const TagPicture &picture : edit.tag.pictures)
             writer.add("APIC",
@@ -119,7 +124,13 @@ Result<Bytes> edited_tag(const Bytes &stored, const MediaEdit &edit)
 
 // ---- MPEG and AAC: the tag stands in front of the sound
 
-Status write_mpeg(const CallerStream &stream, bool has_tag, const MediaEdit &edit)
+struct LeadingTag
+{
+    std::uint64_t start;
+    Bytes tag;
+};
+
+Result<LeadingTag> read_leading_tag(const CallerStream &stream, bool has_tag)
 {
     constexpr std::uint64_t most_junk = 1024;
     const auto length = caller_stream_length(stream);
@@ -130,9 +141,17 @@ Status write_mpeg(const CallerStream &stream, bool has_tag, const MediaEdit &edi
     if (start > most_junk)
         return Failure{"The ID3 tag does not stand at the start; original file was preserved"};
     const auto size = legacy_id3_header(std::span(*head).subspan(start));
-    const auto stored = size ? read_span(stream, start, *size) : size.failure();
-    const auto tag = stored ? edited_tag(*stored, edit) : stored;
-    return tag ? replace_span(stream, start, stored->size(), *tag) : tag.failure();
+    auto stored = size ? read_span(stream, start, *size) : size.failure();
+    if (!stored)
+        return stored.failure();
+    return LeadingTag{start, std::move(*stored)};
+}
+
+Status write_mpeg(const CallerStream &stream, bool has_tag, const MediaEdit &edit)
+{
+    const auto old = read_leading_tag(stream, has_tag);
+    const auto tag = old ? edited_tag(old->tag, edit) : old.failure();
+    return tag ? replace_span(stream, old->start, old->tag.size(), *tag) : tag.failure();
 }
 
 // ---- WAV and AIFF: the tag is a chunk among others
@@ -284,12 +303,29 @@ Status write_chunks(const CallerStream &stream, FileType type, bool has_tag, con
     return replace_span(stream, 4, 4, std::move(form_size).finish());
 }
 
+bool has_chunks(FileType type)
+{
+    return type == FileType::Wav || type == FileType::Aiff;
+}
+
 } // namespace
+
+Result<Bytes> tidy_id3_tag(const CallerStream &stream, FileType type)
+{
+    const auto frames_of = [](const auto &file) { return file ? read_loose_id3(file->tag) : file.failure(); };
+    const Result<LooseId3Tag> tag =
+        has_chunks(type) ? frames_of(read_chunks(stream, type, true)) : frames_of(read_leading_tag(stream, true));
+    if (!tag)
+        return tag.failure();
+    Id3TagWriter writer(tag->version);
+    for (const LooseId3Frame &frame : tag->frames)
+        keep_frame(writer, frame, tag->version);
+    return std::move(writer).finish();
+}
 
 Status write_id3_media(const CallerStream &stream, FileType type, bool has_tag, const MediaEdit &edit)
 {
-    const bool has_chunks = type == FileType::Wav || type == FileType::Aiff;
-    return has_chunks ? write_chunks(stream, type, has_tag, edit) : write_mpeg(stream, has_tag, edit);
+    return has_chunks(type) ? write_chunks(stream, type, has_tag, edit) : write_mpeg(stream, has_tag, edit);
 }
 
 } // namespace kest::velt
