@@ -16,10 +16,12 @@
 #include <QGuiApplication>
 #include <QQuickStyle>
 #include <QQuickWindow>
+#include <QThread>
 #include <QTimer>
 
 #include <algorithm>
 #include <cstdio>
+#include <fstream>
 
 extern void qml_register_types_KestQtQuick();
 
@@ -27,24 +29,95 @@ using namespace kest::qtquick;
 
 namespace {
 
-/// Runs the window until the condition holds; answers the longest work between two turns of its event loop.
-template <typename Condition>
-double longestTurn(Condition reached)
+/// Milliseconds that this thread could have run while other programs had the processors.
+double timeWithoutProcessor()
+{
+    double running = 0, waiting = 0;
+    std::ifstream("/proc/thread-self/schedstat") >> running >> waiting;
+    return waiting / 1e6;
+}
+
+/// How long the window was held: by its own work, and in all, which adds the waits for locks and other processes.
+struct Hold
+{
+    double work = 0;
+    double whole = 0;
+
+    static Hold clocks()
+    {
+        const std::chrono::duration<double, std::milli> now = std::chrono::steady_clock::now().time_since_epoch();
+        return {threadTime(), now.count() - timeWithoutProcessor()};
+    }
+};
+
+/// Adds up the time in which the window handles events. The pauses between them must not count: a busy virtual machine
+/// now and then books a tenth of a second as work of a thread that only sleeps.
+struct TimedApplication : QGuiApplication
+{
+    using QGuiApplication::QGuiApplication;
+
+    bool notify(QObject *receiver, QEvent *event) override
+    {
+        if (!QThread::isMainThread() || !pulse || receiver == pulse || inEvent)
+            return QGuiApplication::notify(receiver, event);
+        inEvent = true;
+        const Hold before = Hold::clocks();
+        const bool handled = QGuiApplication::notify(receiver, event);
+        const Hold after = Hold::clocks();
+        turn.work += after.work - before.work;
+        turn.whole += after.whole - before.whole;
+        inEvent = false;
+        return handled;
+    }
+
+    static inline const QTimer *pulse = nullptr; ///< Marks the turns while they are measured.
+    static inline Hold turn;
+    bool inEvent = false;
+};
+
+/// Begins something and runs the window until the condition holds; answers the longest turn of its event loop.
+template <typename Begin, typename Condition>
+Hold longestTurn(Begin begin, Condition reached)
 {
     QEventLoop loop;
     QTimer pulse;
+    Hold longest;
     QTimer::singleShot(std::chrono::minutes(4), &loop, [] { qFatal("the library did not get ready"); });
-    double last = threadTime(), longest = 0;
     QObject::connect(&pulse, &QTimer::timeout, &loop, [&] {
-        const double now = threadTime();
-        longest = std::max(longest, now - last);
-        last = now;
+        const Hold turn = std::exchange(TimedApplication::turn, {});
+        longest = {std::max(longest.work, turn.work), std::max(longest.whole, turn.whole)};
         if (reached())
             loop.quit();
     });
-    pulse.start(1);
+    QTimer::singleShot(0, &loop, [&] {
+        begin();
+        pulse.start(1);
+    });
+    TimedApplication::pulse = &pulse;
+    TimedApplication::turn = {};
     loop.exec();
+    TimedApplication::pulse = nullptr;
     return longest;
+}
+
+/// The indexer starts anew and its result is loaded, until all that follows a load is done.
+Hold reload(KestQtQuickOperatorState &state, bool duringCheck)
+{
+    bool loaded = false;
+    const auto begin = [&] {
+        state.mediaFolders->rebuildActiveMediaFolders(false);
+        state.mediaIndex->whenRebuilt([&](const QJsonObject &result) {
+            if (result[u"state"] != QLatin1String("succeeded"))
+                qFatal("%s", qPrintable(result[u"message"].toString()));
+            QTimer::singleShot(0, &state, [&] { loaded = true; }); // after the check and the cache have begun
+        });
+    };
+    return longestTurn(begin, [&] {
+        if (duringCheck && !loaded && !state.preflight->mediaPreflightInProgress() &&
+            !state.mediaIndex->mediaIndexing())
+            state.preflight->runMediaPreflight();
+        return loaded && !state.isBusy();
+    });
 }
 
 /// What is left to do after other measurements is done before the next.
@@ -97,10 +170,11 @@ void makeSongs(const QDir &folder, const std::vector<std::string> &names, std::s
 int main(int argc, char **argv)
 {
     const std::size_t many = argc > 1 ? std::strtoul(argv[1], nullptr, 10) : 500'000;
+    const int reloads = argc > 2 ? std::atoi(argv[2]) : 6;
     constexpr std::size_t usual = 100'000;
     const QTemporaryDir home;
     leaveTheUserAlone(home);
-    QGuiApplication application(argc, argv);
+    TimedApplication application(argc, argv);
     QQuickStyle::setStyle(QStringLiteral("Basic"));
     qml_register_types_KestQtQuick();
 
@@ -123,40 +197,37 @@ int main(int argc, char **argv)
     std::ranges::sort(nothing);
     const double window = nothing[nothing.size() * 95 / 100];
 
-    const auto untilLoaded = [&] {
-        bool loaded = false;
-        state.mediaIndex->whenRebuilt([&](const QJsonObject &result) {
-            if (result[u"state"] != QLatin1String("succeeded"))
-                qFatal("%s", qPrintable(result[u"message"].toString()));
-            loaded = true;
-        });
-        return longestTurn([&] { return loaded; });
-    };
     const auto print = [&](const char *what, double time, double aim) {
         std::printf("%-52s %6.1f ms, %5.1f times the window's own %.1f ms (aim: under %.0f ms)\n", what, time,
                     time / window, window, aim);
         std::fflush(stdout);
     };
+    const auto printFrame = [&](const char *what, const Hold &hold, double aim) {
+        std::printf("%-52s %6.1f ms, with waits %6.1f ms (aim: under %.0f ms)\n", what, hold.work, hold.whole, aim);
+        std::fflush(stdout);
+    };
+    rest();
     // Painting without a graphics card would hide everything else.
     QMetaObject::invokeMethod(program.operatorWindow(), "hide");
     state.mediaFolders->addMediaFolderSource(songs.path());
-    untilLoaded();
-    print("100,000 songs: the longest frame of the file check", longestTurn([&] {
-              return !state.preflight->mediaPreflightInProgress() && !state.filenameCache->isBuilding();
-          }),
-          16);
+    reload(state, false);
+    printFrame("100,000 songs: the longest frame of the file check",
+               longestTurn([&] { state.preflight->runMediaPreflight(); }, [&] { return !state.isBusy(); }), 16);
     print("100,000 songs: 95 of 100 key presses, index", overlay.typing(names), 20);
     const FuzzyIndexHandle none;
     state.songSearch->useIndex(none);
     print("100,000 songs: 95 of 100 key presses, no index", overlay.typing(names), 20);
 
+    overlay.type({});
     rest();
-    makeSongs(songs, names, usual, many);
-    state.mediaFolders->rebuildActiveMediaFolders(false);
-    untilLoaded();
-    rest();
-    QFile(songs.filePath("One More.mp3")).open(QIODevice::WriteOnly);
-    state.mediaFolders->rebuildActiveMediaFolders(false);
-    print("500,000 songs: the longest frame of a reload", untilLoaded(), 50);
+    makeSongs(songs, names, usual, many - reloads); // the indexer takes 500,000 at most
+    reload(state, false);
+    for (int i = 0; i < reloads; ++i) {
+        const bool duringCheck = i % 2 == 1;
+        QFile(songs.filePath(QStringLiteral("One More %1.mp3").arg(i))).open(QIODevice::WriteOnly);
+        printFrame(duringCheck ? "500,000 songs: the same during a file check"
+                               : "500,000 songs: the longest frame of a reload",
+                   reload(state, duringCheck), 50);
+    }
     return 0;
 }
