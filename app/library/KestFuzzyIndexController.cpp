@@ -38,12 +38,15 @@ KestFuzzyIndexController::KestFuzzyIndexController(QObject *parent) : QObject(pa
     connect(m_process, &QProcess::readyReadStandardOutput, this, &KestFuzzyIndexController::readLines);
     // A full pipe would stop the indexer.
     connect(m_process, &QProcess::readyReadStandardError, this, [this] { m_process->readAllStandardError(); });
-    connect(m_process, &QProcess::errorOccurred, this,
-            [this] { fail(QStringLiteral("Kest fuzzy index unavailable: %1").arg(m_process->errorString())); });
-    connect(m_process, &QProcess::finished, this, [this](int exitCode, QProcess::ExitStatus exit) {
-        if (exitCode != 0 || exit != QProcess::NormalExit)
-            fail(QStringLiteral("Kest fuzzy index stopped"));
+    connect(m_process, &QProcess::errorOccurred, this, [this] {
+        if (m_successor.isEmpty())
+            fail(QStringLiteral("Kest fuzzy index unavailable: %1").arg(m_process->errorString()));
     });
+    connect(m_process, &QProcess::finished, this, [this](int exitCode, QProcess::ExitStatus exit) {
+        onFinished(exitCode == 0 && exit == QProcess::NormalExit);
+    });
+    m_killTimer.setSingleShot(true);
+    connect(&m_killTimer, &QTimer::timeout, m_process, &QProcess::kill);
 }
 
 KestFuzzyIndexController::~KestFuzzyIndexController()
@@ -64,22 +67,41 @@ void KestFuzzyIndexController::start(const QStringList &mediaRoots, const QStrin
     if (arguments.size() == withoutRoots || outputFolder.isEmpty())
         return;
 
-    stop();
     m_outputFolder = QDir::cleanPath(outputFolder);
     m_liveGeneration.clear();
     m_lineBuffer.clear();
     const QString program = findIndexer();
     if (program.isEmpty()) {
+        stop();
         fail(QStringLiteral("Kest fuzzy index unavailable: kest-indexer not found"));
         return;
     }
     QDir().mkpath(m_outputFolder);
+    if (m_process->state() == QProcess::Starting)
+        m_process->waitForStarted(); // one that fails to start has no end to wait for
     m_statusText = QStringLiteral("Kest fuzzy index starting...");
-    m_process->start(program, arguments);
+    if (!isRunning()) {
+        m_process->start(program, arguments);
+        return;
+    }
+    m_successor = QStringList{program} + arguments;
+    m_process->terminate();
+    m_killTimer.start(stopMilliseconds);
+}
+
+void KestFuzzyIndexController::onFinished(bool cleanly)
+{
+    m_killTimer.stop();
+    if (const QStringList command = std::exchange(m_successor, {}); !command.isEmpty())
+        m_process->start(command.first(), command.sliced(1));
+    else if (!cleanly)
+        fail(QStringLiteral("Kest fuzzy index stopped"));
 }
 
 void KestFuzzyIndexController::stop()
 {
+    m_successor.clear();
+    m_killTimer.stop();
     if (!isRunning())
         return;
     const QSignalBlocker wanted(m_process); // an end that was asked for is no failure
@@ -130,7 +152,10 @@ QString KestFuzzyIndexController::findIndexer()
 
 void KestFuzzyIndexController::readLines()
 {
-    m_lineBuffer += m_process->readAllStandardOutput();
+    const QByteArray output = m_process->readAllStandardOutput();
+    if (!m_successor.isEmpty())
+        return;
+    m_lineBuffer += output;
     for (qsizetype end = m_lineBuffer.indexOf('\n'); end >= 0; end = m_lineBuffer.indexOf('\n')) {
         const QByteArray line = m_lineBuffer.first(end).trimmed();
         m_lineBuffer.remove(0, end + 1);

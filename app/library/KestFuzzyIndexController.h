@@ -3,6 +3,7 @@
 #include <QObject>
 #include <QString>
 #include <QStringList>
+#include <QTimer>
 
 class QProcess;
 
@@ -17,7 +18,8 @@ public:
     explicit KestFuzzyIndexController(QObject *parent = nullptr);
     ~KestFuzzyIndexController() override;
 
-    /// (Re)starts the indexer. Without a folder to look at, one that runs keeps running.
+    /// (Re)starts the indexer, without waiting for the end of one that runs. Without a folder to look at, that one
+    /// keeps running.
     void start(const QStringList &mediaRoots, const QString &outputFolder, int intervalSeconds);
     /// Waits until the indexer is gone, 6 seconds at most.
     void stop();
@@ -38,11 +40,15 @@ Q_SIGNALS:
     void unavailable(const QString &status);
 
 private:
+    void onFinished(bool cleanly);
     void readLines();
     bool takeGeneration(const QString &statusWithoutManifest);
     void fail(const QString &status);
 
     QProcess *m_process;
+    /// The command that starts as soon as the running indexer is gone. Until then nothing that one says counts.
+    QStringList m_successor;
+    QTimer m_killTimer;
     QString m_outputFolder;
     QString m_liveGeneration;
     QString m_statusText = QStringLiteral("Kest fuzzy index not running");

@@ -160,3 +160,32 @@ echo ../7 > index/current.txt; echo UPDATED; exit 3
     EXPECT_EQ(arguments.readAll().trimmed(),
               "watch --out " + folder.filePath("index").toUtf8() + " --interval-seconds 30 --media-root /songs");
 }
+
+TEST(IndexerProcess, ARestartDoesNotWaitForTheOneBefore)
+{
+    const SongFolder folder;
+    // The first one is slow to go and complains; the second finds it gone.
+    folder.add("indexer", R"sh(#!/bin/sh
+cd "$(dirname "$0")"
+if [ "$7" = /second ]; then mv gone second; exit 0; fi
+trap 'until [ -e go ]; do sleep 0.05; done; echo FAILED; touch gone; exit 1' TERM
+touch first
+while :; do sleep 0.05; done
+)sh");
+    QFile::setPermissions(folder.filePath("indexer"), QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
+    const QByteArray real = qgetenv("KEST_INDEXER_BIN");
+    qputenv("KEST_INDEXER_BIN", folder.filePath("indexer").toUtf8());
+
+    KestFuzzyIndexController controller;
+    const QSignalSpy failures(&controller, &KestFuzzyIndexController::unavailable);
+    controller.start({"/first"}, folder.filePath("index"), 300);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return QFile::exists(folder.filePath("first")); }));
+    controller.start({"/overtaken"}, folder.filePath("index"), 300);
+    controller.start({"/second"}, folder.filePath("index"), 300);
+    qputenv("KEST_INDEXER_BIN", real);
+    EXPECT_TRUE(controller.isRunning());
+    folder.add("go");
+
+    EXPECT_TRUE(QTest::qWaitFor([&] { return QFile::exists(folder.filePath("second")) && !controller.isRunning(); }));
+    EXPECT_EQ(failures.size(), 0);
+}

@@ -1,0 +1,18 @@
+#include "platform/Heap.h"
+
+#include <cstdlib>
+
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
+
+namespace kest::qtquick {
+
+void freeMemoryWithoutBacklog()
+{
+#ifdef __GLIBC__
+    ::mallopt(M_MXFAST, 0); // each thread keeps its own small cache of blocks, so allocating stays quick
+#endif
+}
+
+} // namespace kest::qtquick
