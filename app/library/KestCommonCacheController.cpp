@@ -20,7 +20,7 @@ void KestCommonCacheController::request(const CommonCacheRequest &request)
         return;
     if (m_workerBusy)
         m_rerunPending = true;
-    else if (request.core && !request.indexing)
+    else if (!request.core.expired() && !request.indexing)
         start();
 }
 
@@ -35,17 +35,17 @@ void KestCommonCacheController::start()
     m_rerunPending = false;
     m_workerBusy = true;
     Q_EMIT workerBusyChanged();
-    QtConcurrent::run(&m_pool, build, m_latest).then(this, [this, wanted = m_latest](Build outcome) {
-        finishBuild(wanted, outcome);
-    });
+    QtConcurrent::run(&m_pool, build, m_latest.core.lock(), m_latest)
+        .then(this, [this, wanted = m_latest](Build outcome) { finishBuild(wanted, outcome); });
 }
 
 /// Runs on the worker. The event is locked for a few songs at a time, with pauses in which the window gets its turn.
-KestCommonCacheController::Build KestCommonCacheController::build(const CommonCacheRequest &request)
+KestCommonCacheController::Build KestCommonCacheController::build(const SharedCore &event,
+                                                                  const CommonCacheRequest &request)
 {
     constexpr int songsAtOnce = 2000;
     constexpr std::chrono::microseconds pause(200);
-    kest_core *core = request.core.get();
+    kest_core *core = event.get();
     const std::unique_ptr<kest_common_cache_snapshot, decltype(&kest_common_cache_snapshot_destroy)> snapshot(
         kest_common_cache_snapshot_create(core), kest_common_cache_snapshot_destroy);
     if (!snapshot)
@@ -86,8 +86,8 @@ void KestCommonCacheController::finishBuild(const CommonCacheRequest &wanted, Bu
 
 bool KestCommonCacheController::isCurrent(const CommonCacheRequest &request) const
 {
-    return m_latest.isSettled() && m_latest.core == request.core && m_latest.revision == request.revision &&
-           m_latest.wordLimit == request.wordLimit;
+    return m_latest.isSettled() && m_latest.core.lock() == request.core.lock() &&
+           m_latest.revision == request.revision && m_latest.wordLimit == request.wordLimit;
 }
 
 QString commonCacheStatusText(kest_core *core, int songCount)

@@ -11,8 +11,8 @@ namespace kest::qtquick {
 /// What a filename cache is to be built for.
 struct CommonCacheRequest
 {
-    SharedCore core;
-    quint64 revision = 0; ///< Of the library.
+    std::weak_ptr<kest_core> core; ///< Only the job keeps it alive.
+    quint64 revision = 0;          ///< Of the library.
     int wordLimit = 0;
     int songCount = 0;
     bool restoring = false;
@@ -51,7 +51,7 @@ Q_SIGNALS:
 
 private:
     enum class Build { Unavailable, Failed, Installed };
-    static Build build(const CommonCacheRequest &request);
+    static Build build(const SharedCore &event, const CommonCacheRequest &request);
 
     void start();
     void finishBuild(const CommonCacheRequest &wanted, Build outcome);

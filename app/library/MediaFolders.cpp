@@ -99,7 +99,7 @@ QVariantList MediaFolders::mediaFolderSources() const
     for (const QString &path : settings.mediaFolders) {
         const QString name = QFileInfo(path).fileName();
         rows.append(QVariantMap{
-            {QStringLiteral("index"), rows.size()},
+            {QStringLiteral("index"), int(rows.size())},
             {QStringLiteral("path"), path},
             {QStringLiteral("name"), name.isEmpty() ? path : name},
             {QStringLiteral("active"), settings.activeMediaFolders.contains(path)},
@@ -254,6 +254,7 @@ void MediaFolders::applyMediaLocationState(const QString &folder, bool available
         return;
     m_mediaFolderAvailable = available;
     m_mediaFolderAttentionText = text;
+    refreshQueueMediaIssues(); // the queued songs went or came back with their drive
     m_features.diagnostics->rebuildRows();
     Q_EMIT m_notify.changed();
 }

@@ -108,13 +108,16 @@ QVariantMap importMediaIndexWork(kest_core *core, const QString &generationFolde
             {QStringLiteral("generation"), generationFolder}};
 }
 
-int importMediaIndexForFolder(kest_core *core, const QString &indexFolder, const QString &mediaFolder)
+int importMediaIndexForFolder(kest_core *core, const QString &indexFolder, const QString &mediaFolder,
+                              QByteArray *tracks)
 {
     if (!core || indexFolder.isEmpty() || mediaFolder.isEmpty())
         return 0;
     const QString generation = resolveIndexGeneration(indexFolder);
     if (generation.isEmpty() || !indexCoversFolder(generation, mediaFolder))
         return 0;
+    if (tracks)
+        *tracks = trackTableFingerprint(generation);
     return importMediaIndexWork(core, generation).value(QStringLiteral("imported")).toInt();
 }
 

@@ -30,7 +30,8 @@ QByteArray trackTableFingerprint(const QString &generationFolder);
 QVariantMap importMediaIndexWork(kest_core *core, const QString &generationFolder);
 
 /// For the event that is being restored: loads the published index when it belongs to the event's media folder.
-/// Answers the number of songs.
-int importMediaIndexForFolder(kest_core *core, const QString &indexFolder, const QString &mediaFolder);
+/// Answers the number of songs, and to whoever asks the fingerprint of their track table.
+int importMediaIndexForFolder(kest_core *core, const QString &indexFolder, const QString &mediaFolder,
+                              QByteArray *tracks = nullptr);
 
 } // namespace kest::qtquick

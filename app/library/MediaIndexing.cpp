@@ -10,6 +10,7 @@
 #include "library/SongSearch.h"
 #include "operator/Feedback.h"
 #include "operator/PublishedState.h"
+#include "platform/Heap.h"
 #include "recovery/EventRecovery.h"
 #include "rotation/SongQueueing.h"
 #include "settings/StartupRules.h"
@@ -55,6 +56,7 @@ QString indexProgressText(bool indexing, quint64 processed, quint64 total, const
 
 void MediaIndexing::start()
 {
+    freeMemoryWithoutBacklog();
     m_indexer = new KestFuzzyIndexController(&m_notify);
     QObject::connect(m_indexer, &KestFuzzyIndexController::updated, &m_notify,
                      [this](const QString &status) { onMediaIndexUpdated(status); });
@@ -85,7 +87,6 @@ void MediaIndexing::continueWhereTheLastNightEnded()
     const QStringList folders = m_features.mediaFolders->activeFolders();
     if (m_features.shuttingDown || folders.isEmpty() || m_indexer->isRunning())
         return;
-    m_preflightAfterLoad = settings.fullMediaRefreshAtStartup;
     m_indexer->adoptExistingIndex(fuzzyIndexDirectory());
     m_indexer->start(folders, fuzzyIndexDirectory(), sweepSeconds);
 }
@@ -195,61 +196,84 @@ void MediaIndexing::onMediaIndexUnavailable(const QString &status)
 
 // --- Loading what it published ---------------------------------------------------------------------------------------
 
-/// The indexer publishes every few minutes, mostly the same tracks. Only others are worth a load, which stops edits of
-/// the event for a moment.
 void MediaIndexing::onMediaIndexUpdated(const QString &status)
 {
-    const QString generation = m_indexer->liveGenerationPath();
-    if (!m_features.core || generation.isEmpty()) {
+    const QString folder = m_indexer->liveGenerationPath();
+    if (!m_features.core || folder.isEmpty()) {
         show(status);
         Q_EMIT m_notify.changed();
         return;
     }
+    m_newest = {folder, m_run};
+    examineNewestGeneration();
+}
+
+/// Opens its index for the search and finds out which tracks it holds.
+void MediaIndexing::examineNewestGeneration()
+{
     const auto index = std::make_shared<FuzzyIndexHandle>();
     inBackground(
-        [generation, index] {
-            *index = openFuzzyIndex(generation);
-            return QVariantMap{{QStringLiteral("tracks"), trackTableFingerprint(generation)}};
+        [folder = m_newest.folder, index] {
+            *index = openFuzzyIndex(folder);
+            return QVariantMap{{QStringLiteral("tracks"), trackTableFingerprint(folder)}};
         },
-        [this, generation, index, run = m_run](const QVariantMap &result) {
+        [this, generation = m_newest, index](const QVariantMap &result) {
             const QByteArray tracks = result.value(QStringLiteral("tracks")).toByteArray();
             if (*index && !tracks.isEmpty())
-                m_features.songSearch->useIndex(*index);
-            if (tracks.isEmpty() || tracks != m_loadedTracks || m_loadedCore.lock() != m_features.core) {
-                loadGeneration(generation, tracks, run);
-                return;
-            }
-            m_indexStatus = QStringLiteral("Kest media index ready: %1 songs").arg(m_songCount);
-            finishRun(run, true, m_songCount);
-            Q_EMIT m_notify.changed();
+                releaseInBackground(m_features.songSearch->useIndex(std::move(*index)));
+            onGenerationExamined(generation, tracks);
         },
         KestMediaWorkQueue::Bulk);
 }
 
-void MediaIndexing::loadGeneration(const QString &generation, const QByteArray &tracks, int run)
+/// The indexer publishes every few minutes, mostly the same tracks. Only others are worth a load, which stops edits of
+/// the event for a moment.
+void MediaIndexing::onGenerationExamined(const Generation &generation, const QByteArray &tracks)
+{
+    if (!tracks.isEmpty() && mediaIndexing())
+        examineNewestGeneration(); // behind the load, which decides what there is to compare with
+    else if (!tracks.isEmpty() && tracks == m_loadedTracks)
+        keepLibrary(generation.run);
+    else
+        loadGeneration(generation, tracks);
+}
+
+void MediaIndexing::keepLibrary(int run)
+{
+    // The status line is the operator's, unless it still tells of the scan.
+    const bool isShown = m_features.feedback->status() == m_indexStatus;
+    m_progress = quint64(m_songCount);
+    m_indexStatus = QStringLiteral("Kest media index ready: %1 songs").arg(m_songCount);
+    if (isShown)
+        say(m_indexStatus);
+    finishRun(run, true, m_songCount);
+    Q_EMIT m_notify.changed();
+}
+
+void MediaIndexing::loadGeneration(const Generation &generation, const QByteArray &tracks)
 {
     ++m_loadsRunning;
     show(QStringLiteral("Loading Kest media index..."));
     Q_EMIT m_notify.changed();
-    const SharedCore core = m_features.core;
-    inBackground([core, generation] { return importMediaIndexWork(core.get(), generation); },
-                 [this, core, tracks, run](const QVariantMap &result) {
-                     --m_loadsRunning;
-                     // Another event comes with a library of its own.
-                     if (core == m_features.core)
-                         onMediaIndexLoaded(result, tracks, run);
-                     if (m_afterLoad && !mediaIndexing())
-                         std::exchange(m_afterLoad, nullptr)();
-                     Q_EMIT m_notify.changed();
-                 },
-                 KestMediaWorkQueue::Bulk);
+    inBackground(
+        [core = m_features.core, folder = generation.folder] { return importMediaIndexWork(core.get(), folder); },
+        [this, core = std::weak_ptr(m_features.core), tracks, run = generation.run](const QVariantMap &result) {
+            --m_loadsRunning;
+            if (core.lock() == m_features.core)
+                onMediaIndexLoaded(result, tracks, run);
+            else
+                examineNewestGeneration(); // for the event that came meanwhile, with a library of its own
+            if (m_afterLoad && !mediaIndexing())
+                std::exchange(m_afterLoad, nullptr)();
+            Q_EMIT m_notify.changed();
+        },
+        KestMediaWorkQueue::Bulk);
 }
 
 void MediaIndexing::onMediaIndexLoaded(const QVariantMap &result, const QByteArray &tracks, int run)
 {
     const int imported = result.value(QStringLiteral("imported")).toInt();
     if (imported > 0) {
-        m_loadedCore = m_features.core;
         m_loadedTracks = tracks;
         m_progress = quint64(imported);
         libraryReplaced();
@@ -265,6 +289,28 @@ void MediaIndexing::onMediaIndexLoaded(const QVariantMap &result, const QByteArr
                                                result.value(QStringLiteral("elapsedMilliseconds")).toDouble(),
                                                result.value(QStringLiteral("generation")).toString());
     finishRun(run, imported > 0, imported);
+}
+
+void MediaIndexing::eventRestored(SharedCore replaced, const QByteArray &tracks)
+{
+    m_loadedTracks = tracks;
+    libraryReplaced();
+    releaseInBackground(std::move(replaced));
+    // Its folder may be the first active one, which no indexer watches yet.
+    QTimer::singleShot(0, &m_notify, [this] { continueWhereTheLastNightEnded(); });
+}
+
+/// Giving back a large library or its index takes longer than a frame.
+void MediaIndexing::releaseInBackground(std::shared_ptr<void> large)
+{
+    if (!large)
+        return;
+    inBackground(
+        [large = std::move(large)]() mutable {
+            large.reset();
+            return QVariantMap();
+        },
+        [](const QVariantMap &) {});
 }
 
 void MediaIndexing::libraryReplaced()
@@ -283,7 +329,7 @@ void MediaIndexing::finishRun(int run, bool succeeded, int songs)
     if (run != m_run)
         return; // a newer one began, over other folders perhaps
     if (std::exchange(m_preflightAfterLoad, false) && succeeded)
-        QTimer::singleShot(0, &m_notify, [this] { m_features.preflight->runMediaPreflight(); });
+        m_features.preflight->runSoon();
     m_announce = false;
     if (const auto report = std::exchange(m_reportRebuild, nullptr))
         report(libraryRebuildJobResult(succeeded, songs, m_features.mediaFolders->activeFolders().value(0),

@@ -46,8 +46,8 @@ public:
     /// Tells once how the rebuild that was just started ended.
     void whenRebuilt(std::function<void(const QJsonObject &)> report) { m_reportRebuild = std::move(report); }
 
-    /// The event was replaced together with its library.
-    void libraryReplaced();
+    /// Another event is the live one now. It came with the library of this fingerprint.
+    void eventRestored(SharedCore replaced, const QByteArray &tracks);
     void raiseLibraryRevision();
     void readSongCount();
 
@@ -62,12 +62,24 @@ public:
     } settings;
 
 private:
+    /// A published generation, and the run of the indexer that it answers.
+    struct Generation
+    {
+        QString folder;
+        int run = 0;
+    };
+
     void continueWhereTheLastNightEnded();
     bool refuse(const QString &reason, bool announce);
     void onMediaIndexUpdated(const QString &status);
     void onMediaIndexUnavailable(const QString &status);
-    void loadGeneration(const QString &generation, const QByteArray &tracks, int run);
+    void examineNewestGeneration();
+    void onGenerationExamined(const Generation &generation, const QByteArray &tracks);
+    void keepLibrary(int run);
+    void loadGeneration(const Generation &generation, const QByteArray &tracks);
     void onMediaIndexLoaded(const QVariantMap &result, const QByteArray &tracks, int run);
+    void libraryReplaced();
+    void releaseInBackground(std::shared_ptr<void> large);
     void finishRun(int run, bool succeeded, int songs);
     void show(const QString &status);
 
@@ -77,8 +89,8 @@ private:
     quint64 m_progress = 0; ///< Songs of the last load.
     int m_songCount = 0;
     quint64 m_libraryRevision = 1;
-    std::weak_ptr<kest_core> m_loadedCore; ///< The event that holds the tracks of this fingerprint.
-    QByteArray m_loadedTracks;
+    Generation m_newest;
+    QByteArray m_loadedTracks; ///< The fingerprint of the live event's library.
 
     std::function<void()> m_afterLoad; ///< A wish to index that came during a load.
 

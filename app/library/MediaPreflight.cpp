@@ -2,13 +2,15 @@
 
 #include "library/LibraryPages.h"
 #include "library/MediaIndexing.h"
-#include "platform/FileReveal.h"
 #include "recovery/EventRecovery.h"
 #include "rotation/CoreAccess.h"
 #include "rotation/SongQueueing.h"
 
+#include <QDesktopServices>
 #include <QFileInfo>
 #include <QFuture>
+#include <QTimer>
+#include <QUrl>
 #include <QtConcurrentRun>
 
 namespace kest::qtquick {
@@ -48,7 +50,7 @@ QString mediaFileIssue(const QString &path, const char *format, QString &cdgPath
 
 PreflightResult checkMediaForPreflight(kest_core *core, int issueLimit, const std::function<bool()> &stopped)
 {
-    PreflightResult result{kest_core_library_generation(core), kest_core_song_count(core)};
+    PreflightResult result{kest_core_song_count(core)};
     for (int i = 0; i < result.checked && !stopped(); ++i) {
         const QString path = coreText(kest_core_song_path(core, i));
         const QByteArray format = kest_core_song_format(core, i);
@@ -57,10 +59,10 @@ PreflightResult checkMediaForPreflight(kest_core *core, int issueLimit, const st
         if (issue.isEmpty())
             continue;
         ++result.issueCount;
-        if (result.issues.size() >= issueLimit)
-            continue;
         const int songId = kest_core_song_id(core, i);
         result.issueBySongId.insert(songId, issue);
+        if (result.issues.size() >= issueLimit)
+            continue;
         result.issues.append(QVariantMap{
             {QStringLiteral("songId"), songId},
             {QStringLiteral("title"), coreText(kest_core_song_title(core, i))},
@@ -103,39 +105,47 @@ void MediaPreflight::runMediaPreflight()
     if (m_features.shuttingDown || !m_features.core || m_features.recovery->isPreparingRestore() ||
         m_features.queueing->importedMediaCheckInProgress())
         return;
-    if (m_features.mediaIndex->mediaIndexing()) {
+    if (m_features.mediaIndex->mediaIndexing())
         say(QStringLiteral("Wait for media indexing to finish before running preflight"));
-    } else if (m_inProgress) {
+    else if (mediaPreflightInProgress())
         say(QStringLiteral("Media preflight is already running"));
-    } else {
-        m_inProgress = true;
-        m_checkedCore = m_features.core;
-        m_summary = QStringLiteral("Checking media files...");
-        m_features.libraryPages->refresh();
-        say(m_summary);
-        QtConcurrent::run(&m_pool, [core = m_features.core, &shuttingDown = m_features.shuttingDown] {
-            return checkMediaForPreflight(core.get(), keptIssues, [&] { return shuttingDown.load(); });
-        }).then(&m_notify, [this](const PreflightResult &result) {
-            if (!m_features.shuttingDown)
-                applyMediaPreflightResult(result);
-        });
-    }
+    else
+        startCheck();
     Q_EMIT m_notify.changed();
 }
 
-void MediaPreflight::applyMediaPreflightResult(const PreflightResult &result)
+void MediaPreflight::runSoon()
 {
-    m_inProgress = false;
-    if (m_checkedCore.lock() != m_features.core ||
-        result.libraryGeneration != kest_core_library_generation(m_features.core.get())) {
-        resetMediaPreflight(); // it looked at songs that were replaced meanwhile
-        runMediaPreflight();
-        return;
-    }
-    forgetIssues();
-    m_issueRows = result.issues;
-    m_issueBySongId = result.issueBySongId;
-    m_summary = mediaPreflightSummaryText(result);
+    QTimer::singleShot(0, &m_notify, [this] {
+        if (!mediaPreflightInProgress())
+            runMediaPreflight();
+    });
+}
+
+/// The worker reads the songs and builds the rows; the window only takes them over.
+void MediaPreflight::startCheck()
+{
+    const auto abandoned = m_abandoned = std::make_shared<std::atomic_bool>(false);
+    m_summary = QStringLiteral("Checking media files...");
+    m_features.libraryPages->refresh();
+    say(m_summary);
+    QtConcurrent::run(&m_pool, [core = m_features.core, abandoned, &shuttingDown = m_features.shuttingDown] {
+        return checkMediaForPreflight(core.get(), keptIssues, [&] { return *abandoned || shuttingDown; });
+    }).then(&m_notify, [this, abandoned](QFuture<PreflightResult> check) {
+        if (m_features.shuttingDown)
+            return;
+        if (*abandoned)
+            discard(check.takeResult());
+        else
+            applyMediaPreflightResult(check.takeResult());
+    });
+}
+
+void MediaPreflight::applyMediaPreflightResult(PreflightResult result)
+{
+    m_abandoned.reset();
+    discard(std::exchange(m_result, std::move(result)));
+    m_summary = mediaPreflightSummaryText(m_result);
     m_features.libraryPages->refresh();
     say(m_summary);
     Q_EMIT m_notify.changed();
@@ -155,19 +165,19 @@ void MediaPreflight::hideMediaPreflightIssues()
 
 void MediaPreflight::revealMediaPreflightIssue(int index)
 {
-    const QString path = m_issueRows.value(index).toMap().value(QStringLiteral("mediaPath")).toString();
+    const QString path = m_result.issues.value(index).toMap().value(QStringLiteral("mediaPath")).toString();
     if (path.isEmpty())
         return;
-    revealMedia(path);
+    QDesktopServices::openUrl(QUrl::fromLocalFile(QFileInfo(path).absolutePath()));
     say(QStringLiteral("Opened media folder for %1").arg(QFileInfo(path).fileName()));
     Q_EMIT m_notify.changed();
 }
 
 QString MediaPreflight::mediaStatusForSong(int songId, const QString &cdgPath) const
 {
-    if (m_inProgress)
+    if (mediaPreflightInProgress())
         return QStringLiteral("Checking");
-    if (const auto issue = m_issueBySongId.constFind(songId); issue != m_issueBySongId.constEnd())
+    if (const auto issue = m_result.issueBySongId.constFind(songId); issue != m_result.issueBySongId.constEnd())
         return *issue;
     if (m_summary == QLatin1String("Media files not checked"))
         return QStringLiteral("Not checked");
@@ -177,15 +187,18 @@ QString MediaPreflight::mediaStatusForSong(int songId, const QString &cdgPath) c
 void MediaPreflight::resetMediaPreflight()
 {
     m_summary = QStringLiteral("Media files not checked");
-    forgetIssues();
+    discard(std::exchange(m_result, {}));
+    if (const auto abandoned = std::exchange(m_abandoned, nullptr)) {
+        *abandoned = true;
+        runSoon();
+    }
 }
 
 /// Thousands of rows are given back where nobody waits for it.
-void MediaPreflight::forgetIssues()
+void MediaPreflight::discard(PreflightResult result)
 {
-    if (!m_issueRows.isEmpty())
-        m_pool.start([rows = std::exchange(m_issueRows, {})]() mutable { rows.clear(); });
-    m_issueBySongId.clear();
+    if (result.issueCount > 0)
+        m_pool.start([result = std::move(result)]() mutable { result = {}; });
 }
 
 } // namespace kest::qtquick

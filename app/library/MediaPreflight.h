@@ -12,14 +12,13 @@ namespace kest::qtquick {
 
 struct PreflightResult
 {
-    quint64 libraryGeneration = 0; ///< The library that was looked at.
     qint64 checked = 0;
     int issueCount = 0;
-    QVariantList issues; ///< The first ones, in library order.
-    QHash<int, QString> issueBySongId;
+    QVariantList issues;               ///< The first ones, in library order.
+    QHash<int, QString> issueBySongId; ///< All of them.
 };
 
-/// Looks for the files of every song. Of the songs with an issue, at most so many are kept.
+/// Looks for the files of every song. Of the songs with an issue, at most so many get a row.
 PreflightResult checkMediaForPreflight(kest_core *core, int issueLimit, const std::function<bool()> &stopped);
 QString mediaPreflightSummaryText(const PreflightResult &result);
 
@@ -32,32 +31,33 @@ public:
     void start() override;
     void shutdown() override;
 
-    bool mediaPreflightInProgress() const { return m_inProgress; }
+    bool mediaPreflightInProgress() const { return m_abandoned != nullptr; }
     QString mediaPreflightSummary() const { return m_summary; }
-    int mediaPreflightIssueCount() const { return int(m_issueRows.size()); }
-    QVariantList mediaPreflightIssueRows() const { return m_issueRows; }
+    int mediaPreflightIssueCount() const { return int(m_result.issues.size()); }
+    QVariantList mediaPreflightIssueRows() const { return m_result.issues; }
     bool mediaPreflightIssuesVisible() const { return m_issuesVisible; }
 
     void runMediaPreflight();
+    /// The same on the next turn of the event loop, unless a check is under way by then.
+    void runSoon();
     void showMediaPreflightIssues();
     void hideMediaPreflightIssues();
     void revealMediaPreflightIssue(int index);
 
     /// The word that the library window shows beside a song.
     QString mediaStatusForSong(int songId, const QString &cdgPath) const;
-    /// Another library: what was found out no longer holds.
+    /// Another library: what was found out no longer holds, and a check that is under way begins again.
     void resetMediaPreflight();
 
 private:
-    void forgetIssues();
-    void applyMediaPreflightResult(const PreflightResult &result);
+    void startCheck();
+    void applyMediaPreflightResult(PreflightResult result);
+    void discard(PreflightResult result);
 
     QThreadPool m_pool;
-    bool m_inProgress = false;
-    std::weak_ptr<kest_core> m_checkedCore;
+    KestMediaWorkQueue::CancelFlag m_abandoned; ///< Of the check that is under way.
     QString m_summary = QStringLiteral("Media files not checked");
-    QVariantList m_issueRows;
-    QHash<int, QString> m_issueBySongId;
+    PreflightResult m_result;
     bool m_issuesVisible = false;
 };
 

@@ -39,8 +39,8 @@ public:
     /// The distinct songs behind rows of the search results.
     QList<int> selectedSearchResultSongIds(const QVariantList &rows);
 
-    /// From now on this generation of the index answers.
-    void useIndex(FuzzyIndexHandle index) { m_index = std::move(index); }
+    /// From now on this generation of the index answers. Hands back the one that did so far.
+    FuzzyIndexHandle useIndex(FuzzyIndexHandle index) { return std::exchange(m_index, std::move(index)); }
     /// The library was replaced. What the operator is looking at stays; its songs keep their ids.
     void refreshAfterLoad();
 

@@ -104,7 +104,13 @@ SongSearchOutcome searchLibraryRows(SongSearchResults &results, kest_core *core,
     results = {};
     if (!core)
         return {false, QStringLiteral("Search failed")};
-    SongSearchOutcome outcome = search(results, core, query, limit, filters, index);
+    // A load may put another library in place between two rows; what was read after that are not the songs found.
+    SongSearchOutcome outcome;
+    for (quint64 library = 0; library != kest_core_library_generation(core);) {
+        library = kest_core_library_generation(core);
+        results = {};
+        outcome = search(results, core, query, limit, filters, index);
+    }
     outcome.elapsedMilliseconds = double(clock.nsecsElapsed()) / 1e6;
     return outcome;
 }

@@ -173,7 +173,7 @@ void EventRecovery::restoreWithLibrary()
 
 void EventRecovery::applyRestoredSession(const Restore &restore, const QString &mediaFolder)
 {
-    m_features.core = restore.context->core;
+    SharedCore replaced = std::exchange(m_features.core, restore.context->core);
     m_features.timeline->resetTimelineHistory();
     m_features.rotation->marks = restore.context->marks;
     takeMediaFolder(mediaFolder);
@@ -189,7 +189,7 @@ void EventRecovery::applyRestoredSession(const Restore &restore, const QString &
     if (restore.fromBackup && !restore.newerSchema)
         writeFileAtomically(m_paths.recoveryFile, QJsonDocument(restore.document).toJson());
     m_features.settings->saveSettings();
-    m_features.mediaIndex->libraryReplaced();
+    m_features.mediaIndex->eventRestored(std::move(replaced), restore.context->tracks);
     report(restore.newerSchema ? newerSchemaMessage() : restoreSummaryMessage(*restore.context, restore.fromBackup));
     announce();
     if (plan.restorePlaybackPosition)

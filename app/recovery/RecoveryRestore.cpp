@@ -209,7 +209,7 @@ QVariantMap restoreEventRecoveryJob(const QJsonObject &document, RecoveryRestore
     kest_core *core = context.core.get();
     if (!core)
         return failed(QStringLiteral("Could not prepare recovery restore"));
-    if (!folder.isEmpty() && importMediaIndexForFolder(core, indexFolder, folder) <= 0)
+    if (!folder.isEmpty() && importMediaIndexForFolder(core, indexFolder, folder, &context.tracks) <= 0)
         return failed(QStringLiteral("Saved session protected: media library could not be loaded"));
     if (const QString error = restoreEvent(document, context, cancelled); !error.isEmpty())
         return failed(error);

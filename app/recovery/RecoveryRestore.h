@@ -19,6 +19,7 @@ namespace kest::qtquick {
 struct RecoveryRestoreContext
 {
     SharedCore core;
+    QByteArray tracks;         ///< The fingerprint of its library.
     QHash<int, int> singerIds; ///< From the saved event to the new one.
     EventMarks marks;
     int queuedCount = 0;

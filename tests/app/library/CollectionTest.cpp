@@ -7,8 +7,10 @@
 #include "library/MediaIndexing.h"
 #include "library/MediaPreflight.h"
 #include "library/SongSearch.h"
+#include "recovery/EventRecovery.h"
 
 #include <QClipboard>
+#include <QDesktopServices>
 #include <QTest>
 
 using namespace kest::qtquick;
@@ -52,6 +54,15 @@ struct CollectionTest : Event
     QObject *library() const { return state.property("library").value<QObject *>(); }
 };
 
+class Desktop : public QObject
+{
+    Q_OBJECT
+
+public:
+    Q_INVOKABLE void open(const QUrl &url) { opened.append(url.toLocalFile()); }
+    QStringList opened;
+};
+
 } // namespace
 
 TEST_F(CollectionTest, AFolderBecomesSongsThatAreFoundAndQueued)
@@ -77,6 +88,11 @@ TEST_F(CollectionTest, AnUnchangedFolderLeavesLibraryAndSearchAlone)
     EXPECT_EQ(rebuild()["state"], "succeeded");
     EXPECT_EQ(state.mediaIndex->libraryRevision(), revision);
     EXPECT_EQ(state.songSearch->searchResults(), shown);
+
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !state.isBusy(); }));
+    indexed([&] { state.mediaIndex->rebuildMediaIndex({}, false); });
+    EXPECT_EQ(state.mediaIndex->mediaIndexProgressText(), "Kest media index ready: 2 songs");
+    EXPECT_EQ(status(), "Kest media index ready: 2 songs") << "the scan is over";
 
     folder.add("A - Three.mp3");
     rebuild();
@@ -130,6 +146,84 @@ TEST_F(CollectionTest, ARestoredEventGetsItsLibraryBack)
     EXPECT_EQ(load(folder.path()), 0) << "a pointer out of the folder";
 }
 
+TEST_F(CollectionTest, TheLibraryOfARestoredEventIsNotLoadedAgain)
+{
+    const SongFolder folder({"A - One.mp3", "A - Two.mp3"});
+    add(folder);
+    sing("Ann");
+    state.recovery->saveEventRecovery();
+    ASSERT_TRUE(state.recovery->flushRecoveryWriter(true));
+    const SharedCore before = state.core;
+    state.recovery->restoreEventRecovery();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return state.core != before; })) << status().toStdString();
+
+    const quint64 revision = state.mediaIndex->libraryRevision();
+    EXPECT_EQ(rebuild()["state"], "succeeded");
+    EXPECT_EQ(state.mediaIndex->libraryRevision(), revision);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return before.use_count() == 1; })) << "nothing keeps the old library";
+}
+
+TEST_F(CollectionTest, ALoadForAReplacedEventStillEndsItsRun)
+{
+    const SongFolder folder({"A - One.mp3"});
+    const SharedCore other = createSharedCore();
+    QObject::connect(&state, &OperatorSignals::changed, &state, [&] {
+        if (!state.mediaIndex->mediaIndexing() || state.core == other)
+            return;
+        const auto restore = [&] {
+            if (state.core != other)
+                state.mediaIndex->eventRestored(std::exchange(state.core, other), {});
+        };
+        QMetaObject::invokeMethod(&state, restore, Qt::QueuedConnection); // ahead of the load's answer
+    });
+    EXPECT_EQ(add(folder)["state"], "succeeded");
+    EXPECT_EQ(state.core, other);
+    EXPECT_EQ(state.mediaIndex->mediaIndexProgressText(), "Kest media index ready: 1 songs");
+}
+
+TEST_F(CollectionTest, ACheckOfAReplacedLibraryBeginsAgain)
+{
+    song("One");
+    state.preflight->runMediaPreflight();
+    const SharedCore other = createSharedCore();
+    state.mediaIndex->eventRestored(std::exchange(state.core, other), {});
+    waitForPreflight();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !state.isBusy(); }));
+    EXPECT_EQ(state.preflight->mediaPreflightSummary(), "No media files to check");
+}
+
+TEST_F(CollectionTest, AnIssueOpensItsFolderAndNeverPlaysTheSong)
+{
+    const SongFolder folder({"A - Loud.mp3"});
+    add(folder);
+    waitForPreflight();
+    Desktop desktop;
+    QDesktopServices::setUrlHandler("file", &desktop, "open");
+    state.preflight->revealMediaPreflightIssue(1);
+    state.preflight->revealMediaPreflightIssue(0);
+    QDesktopServices::unsetUrlHandler("file");
+    EXPECT_EQ(desktop.opened, QStringList(folder.path()));
+    EXPECT_EQ(status(), "Opened media folder for A - Loud.mp3");
+}
+
+TEST_F(CollectionTest, QueuedSongsGoAndComeBackWithTheirFolder)
+{
+    const SongFolder drive({"songs/A - One.mp3"});
+    indexed([&] { state.mediaFolders->addMediaFolderSource(drive.filePath("songs")); });
+    sing("Ann");
+    found("one");
+    state.queueing->queueSearchResults({0}, 0);
+    const auto issueAfter = [&](const char *from, const char *to) {
+        EXPECT_TRUE(QTest::qWaitFor([&] { return !state.isBusy(); }));
+        EXPECT_TRUE(QDir(drive.path()).rename(from, to));
+        state.mediaFolders->refreshMediaLocationState();
+        EXPECT_TRUE(QTest::qWaitFor([&] { return !state.isBusy(); }));
+        return state.queue->queueRows().value(0).toMap()["issue"].toString();
+    };
+    EXPECT_EQ(issueAfter("songs", "away"), "Missing media");
+    EXPECT_EQ(issueAfter("away", "songs"), "");
+}
+
 TEST_F(CollectionTest, MissingFilesAreFoundBeforeTheShow)
 {
     const SongFolder folder({"A - Complete.mp3", "A - Loud.mp3", "A - Gone.mp3", "A - Plain.wav"});
@@ -160,6 +254,7 @@ TEST_F(CollectionTest, OnlyTheFirstIssuesAreListed)
         song(title);
     const PreflightResult result = checkMediaForPreflight(core, 2, [] { return false; });
     EXPECT_EQ(result.issues.size(), 2);
+    EXPECT_EQ(result.issueBySongId.value(song("Three")), "Missing media") << "not listed, but not ready either";
     EXPECT_EQ(mediaPreflightSummaryText(result), "At least 3 of 3 media files need attention");
     EXPECT_EQ(mediaPreflightSummaryText({}), "No media files to check");
 }
@@ -239,3 +334,5 @@ TEST_F(CollectionTest, AFolderAddedDuringALoadIsIndexedAfterIt)
     EXPECT_TRUE(QTest::qWaitFor([&] { return state.mediaIndex->songCount() == 2; }, 20000)) << status().toStdString();
     EXPECT_TRUE(added);
 }
+
+#include "CollectionTest.moc"
