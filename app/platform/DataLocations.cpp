@@ -24,6 +24,12 @@ QString movedPortableSettings()
     return path.isEmpty() ? path : QFileInfo(path).absoluteFilePath();
 }
 
+QString dataPath(QStandardPaths::StandardLocation location, const QString &name)
+{
+    const QString isolated = isolatedDataRoot();
+    return QDir(isolated.isEmpty() ? QStandardPaths::writableLocation(location) : isolated).filePath(name);
+}
+
 } // namespace
 
 QString isolatedDataRoot()
@@ -52,6 +58,16 @@ QString profileSecurityStorePath(const QString &baseFolder)
                              : firstLocation({QStandardPaths::AppDataLocation, QStandardPaths::AppLocalDataLocation,
                                               QStandardPaths::HomeLocation});
     return QDir(base).filePath(fileName);
+}
+
+QString remoteSingerStorePath()
+{
+    return dataPath(QStandardPaths::AppLocalDataLocation, QStringLiteral("remote-singers.json"));
+}
+
+QString statisticsDirectory()
+{
+    return dataPath(QStandardPaths::AppDataLocation, QStringLiteral("statistics"));
 }
 
 QString logsDirectory()

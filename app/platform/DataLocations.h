@@ -15,6 +15,12 @@ QString portableSettingsFilePath();
 /// application's data folder.
 QString profileSecurityStorePath(const QString &baseFolder);
 
+/// The singers' logins of all profiles and venues.
+QString remoteSingerStorePath();
+
+/// The folder of the monthly statistics snapshots.
+QString statisticsDirectory();
+
 /// The folder of logs and dumps; empty when there is no place for one.
 QString logsDirectory();
 

@@ -1,10 +1,10 @@
 #pragma once
 #include "operator/Feature.h"
-
-#include <QString>
-#include <QVariant>
+#include "remote/KestRemoteSingerStore.h"
 
 #include <QSet>
+#include <QString>
+#include <QVariant>
 
 namespace kest::qtquick {
 
@@ -27,14 +27,32 @@ public:
     void setRemoteSingerTags(int index, const QString &tags);
     void deleteRemoteSinger(int index);
 
-    /// False when a singer of the rotation could not be given a login record.
-    bool registerRotationSingersForRemote();
+    /// Whose logins count now: those of the loaded profile and venue.
+    KestRemoteSingerScope remoteSingerScope() const;
+    QString activeProfileIdOrDefault() const;
+    QString activeVenueIdOrDefault() const;
 
+    /// Gives a singer who has none a record without a PIN.
     void registerSinger(const QString &name);
-    /// Keys of the singers who are regulars of the current venue.
-    QSet<QString> venueRegularKeys() const { return {}; }
+    /// The same for the whole rotation; false when somebody stays without. It is the one look at the store that a
+    /// refresh takes.
+    bool registerRotationSingersForRemote();
+    /// Keys of the singers who were regulars of the current venue at that look.
+    const QSet<QString> &venueRegularKeys() const { return m_venueRegularKeys; }
+
+    // One singer in a document that was read already
+    QJsonObject activeScopeSingerEntry(const QJsonObject &document, const QString &name) const;
+    bool isKnownSingerName(const QJsonObject &document, const QString &name) const;
+    bool remoteSingerVenueRegular(const QJsonObject &document, const QString &name) const;
+    bool remoteSingerCodeMatches(const QJsonObject &document, const QString &name, const QString &code) const;
+
+    // One singer in the file as it is now; too slow for the rows of a list
+    bool remoteSingerIsVenueRegular(const QString &name) const;
+    bool remoteSingerCodeValid(const QString &name, const QString &code) const;
 
 private:
+    QSet<QString> m_venueRegularKeys;
+    bool m_rotationRegistered = true;
     bool m_remoteSingerManagementVisible = false;
     QString m_remoteSingerManagementFocusKey;
     QVariantList m_remoteSingerRows;

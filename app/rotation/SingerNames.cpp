@@ -6,8 +6,6 @@ namespace kest::qtquick {
 
 namespace {
 
-constexpr qsizetype maximumKeyLength = 160;
-
 bool isDroppedControl(QChar c)
 {
     return (c.unicode() < 0x20 && c != u'\t' && c != u'\n' && c != u'\r') || c.unicode() == 0x7f;
@@ -15,11 +13,16 @@ bool isDroppedControl(QChar c)
 
 } // namespace
 
+QString sanitizeRemoteText(const QString &text, int maxLength)
+{
+    QString kept = text.left(maxLength);
+    kept.removeIf(isDroppedControl);
+    return std::move(kept).trimmed();
+}
+
 QString normalizedSingerKey(const QString &name)
 {
-    QString key = name.left(maximumKeyLength);
-    key.removeIf(isDroppedControl);
-    return key.simplified().toCaseFolded();
+    return sanitizeRemoteText(name, singerNameMaximumLength).simplified().toCaseFolded();
 }
 
 QString normalizedNewSingerName(const QString &name, bool titleCase)

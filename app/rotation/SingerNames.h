@@ -3,6 +3,11 @@
 
 namespace kest::qtquick {
 
+constexpr int singerNameMaximumLength = 160;
+
+/// Text from outside: cut to that length, without control characters but tabs and line ends, trimmed.
+QString sanitizeRemoteText(const QString &text, int maxLength);
+
 /// The key by which singers are matched everywhere: case, surrounding blanks and control characters do not count.
 QString normalizedSingerKey(const QString &name);
 

@@ -31,8 +31,10 @@ class FreshNight : public testing::EmptyTestEventListener
     void OnTestStart(const testing::TestInfo &) override
     {
         QDir data(qEnvironmentVariable("KEST_UI_SMOKE_DATA_ROOT"));
-        for (const QString &file : data.entryList({QStringLiteral("event-recovery*")}, QDir::Files))
+        for (const QString &file :
+             data.entryList({QStringLiteral("event-recovery*"), QStringLiteral("remote-singers.json")}, QDir::Files))
             data.remove(file);
+        QDir(data.filePath(QStringLiteral("statistics"))).removeRecursively();
     }
 };
 

@@ -1,0 +1,74 @@
+#pragma once
+#include <QJsonObject>
+#include <QSet>
+#include <QString>
+#include <QVariant>
+
+#include <functional>
+#include <optional>
+
+namespace kest::qtquick {
+
+/// The profile and venue under which a singer is filed. The same name elsewhere is somebody else.
+struct KestRemoteSingerScope
+{
+    QString profileId;
+    QString profileName;
+    QString venueId;
+    QString venueName;
+};
+QJsonObject remoteSingerScopeJson(const KestRemoteSingerScope &scope);
+
+QJsonObject emptyRemoteSingerDocument();
+/// The records of a scope by singer key.
+QJsonObject scopeSingers(const QJsonObject &document, const KestRemoteSingerScope &scope);
+
+struct NewRemoteSinger
+{
+    QString name;
+    QString code;
+    QString source;
+    int liveSingerId = 0;
+};
+
+/// The singers who may log in from their phones, in one file (docs/formats/remote-singers.md). Nothing is remembered
+/// between calls. A file that cannot be understood reads as empty and refuses every change.
+class KestRemoteSingerStore
+{
+public:
+    explicit KestRemoteSingerStore(const QString &path) : m_path(path) {}
+
+    QJsonObject readRemoteSingerDocument() const;
+    bool writeRemoteSingerDocument(const QJsonObject &document) const;
+
+    /// True when the singer has a record afterwards. One that exists stays as it is.
+    bool ensureRemoteSinger(const KestRemoteSingerScope &scope, const QString &name, const QString &code,
+                            const QString &source, int liveSingerId) const;
+    struct Ensured
+    {
+        bool all = false;
+        QJsonObject singers; ///< The records of the scope as they are stored now.
+    };
+    /// The same for many, with one read and at most one write.
+    Ensured ensureRemoteSingers(const KestRemoteSingerScope &scope, const QList<NewRemoteSinger> &wanted) const;
+
+    // False when the scope has no such key, or the change could not be stored
+    bool updateSinger(const KestRemoteSingerScope &scope, const QString &key,
+                      const std::function<void(QJsonObject &record)> &modifier) const;
+    bool updateSingerCode(const KestRemoteSingerScope &scope, const QString &key, const QString &code) const;
+    bool updateSingerTags(const KestRemoteSingerScope &scope, const QString &key, const QString &tagText) const;
+    bool updateSingerVenueRegular(const KestRemoteSingerScope &scope, const QString &key, bool regular) const;
+    bool removeSinger(const KestRemoteSingerScope &scope, const QString &key) const;
+
+    QJsonObject venueRecord(const KestRemoteSingerScope &scope) const;
+    QJsonObject singerRecord(const KestRemoteSingerScope &scope, const QString &name) const;
+    /// For the DJ's lists, by name. The live keys are those of the rotation.
+    QVariantList scopeSingerRows(const KestRemoteSingerScope &scope, const QSet<QString> &liveKeys) const;
+
+private:
+    std::optional<QJsonObject> understoodDocument() const;
+
+    QString m_path;
+};
+
+} // namespace kest::qtquick
