@@ -9,6 +9,7 @@
 #include "recovery/EventMusic.h"
 #include "recovery/EventSnapshot.h"
 #include "reports/SessionTrace.h"
+#include "reports/Statistics.h"
 #include "rotation/RemovedSingers.h"
 #include "rotation/SessionTimeline.h"
 #include "rotation/SingerRotation.h"
@@ -248,6 +249,7 @@ void EventRecovery::beginFreshEvent()
 {
     stopAutosave();
     kest_core_reset_event(m_features.core.get());
+    m_features.statistics->clearEvent();
     m_features.removedSingers->clearEvent();
     m_features.timeline->resetTimelineHistory();
     m_features.rotation->marks = {};

@@ -11,6 +11,7 @@
 #include "recovery/EventRecovery.h"
 #include "recovery/EventSnapshot.h"
 #include "reports/SessionTrace.h"
+#include "reports/Statistics.h"
 #include "rotation/CoreAccess.h"
 #include "rotation/SessionTimeline.h"
 #include "rotation/SingerRotation.h"
@@ -174,6 +175,7 @@ void EventRecovery::restoreWithLibrary()
 void EventRecovery::applyRestoredSession(const Restore &restore, const QString &mediaFolder)
 {
     SharedCore replaced = std::exchange(m_features.core, restore.context->core);
+    m_features.statistics->clearEvent();
     m_features.timeline->resetTimelineHistory();
     m_features.rotation->marks = restore.context->marks;
     takeMediaFolder(mediaFolder);

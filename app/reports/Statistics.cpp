@@ -1,10 +1,60 @@
 #include "reports/Statistics.h"
 
+#include "platform/DataLocations.h"
+#include "reports/SessionTrace.h"
+#include "reports/StatisticsSummary.h"
+#include "rotation/CoreAccess.h"
+
+#include <QDateTime>
+#include <QJsonArray>
+#include <QUuid>
+
+#include <cmath>
+#include <utility>
+
 namespace kest::qtquick {
+
+namespace {
+
+const QString answer = QStringLiteral("answer");
+
+HistoryEntryList historyEntries(kest_core *core)
+{
+    const int count = kest_core_history_count(core);
+    HistoryEntryList entries;
+    entries.reserve(count);
+    for (int index = 0; index < count; ++index) {
+        entries.append({coreText(kest_core_history_singer_name(core, index)),
+                        coreText(kest_core_history_artist(core, index)), coreText(kest_core_history_title(core, index)),
+                        kest_core_history_played_at(core, index)});
+    }
+    return entries;
+}
+
+} // namespace
+
+void Statistics::start()
+{
+    m_writer = std::make_shared<StatisticsWriter>(statisticsDirectory());
+    rebuildStatisticsRows();
+    loadStatisticsSnapshots();
+}
+
+/// A save that still waited for its turn was dropped with the work queue.
+void Statistics::shutdown()
+{
+    m_writer->write();
+}
+
+// --- Settings --------------------------------------------------------------------------------------------------------
 
 void Statistics::setStatisticsPersistenceEnabled(bool value)
 {
+    if (settings.statisticsPersistenceEnabled == value)
+        return;
+    say(value ? QStringLiteral("Statistics persistence enabled") : QStringLiteral("Statistics persistence disabled"));
     change(settings.statisticsPersistenceEnabled, value, &OperatorSignals::changed);
+    saveStatisticsSnapshots();
 }
 
 void Statistics::setStatisticsSaveSingers(bool value)
@@ -24,16 +74,22 @@ void Statistics::setStatisticsSaveArtists(bool value)
 
 void Statistics::setStatisticsSnapshotLimit(int value)
 {
-    change(settings.statisticsSnapshotLimit, value, &OperatorSignals::changed);
+    const int limit = kest_settings_clamp_statistics_snapshot_limit(value);
+    if (std::exchange(settings.statisticsSnapshotLimit, limit) == limit)
+        return;
+    snapshotsChanged();
+    saveStatisticsSnapshots();
+    rebuildStatisticsRows();
+    say(QStringLiteral("Statistics snapshot limit set to %1").arg(limit));
+    saveSoon();
+    Q_EMIT m_notify.changed();
 }
+
+// --- Window and exports ----------------------------------------------------------------------------------------------
 
 void Statistics::showStatisticsDialog() {}
 
 void Statistics::hideStatisticsDialog() {}
-
-void Statistics::captureStatisticsSnapshotNow() {}
-
-void Statistics::clearStatisticsSnapshots() {}
 
 void Statistics::exportStatisticsText(const QString &) {}
 
@@ -41,8 +97,187 @@ void Statistics::exportStatisticsCsv(const QString &) {}
 
 void Statistics::exportStatisticsPdf(const QString &, bool, bool) {}
 
-void Statistics::recordStatisticsSnapshotIfChanged() {}
+// --- The summary of tonight ------------------------------------------------------------------------------------------
 
-void Statistics::rebuildStatisticsRows() {}
+QJsonObject Statistics::statisticsDocument(bool applySaveSettings)
+{
+    if (!summaryIsCurrent()) {
+        m_statisticsDocumentCache = buildStatisticsSummary(historyEntries(m_features.core.get()));
+        m_summaryMark = historyMark();
+    }
+    QJsonObject document = m_statisticsDocumentCache;
+    document[u"id"] = QUuid::createUuid().toString(QUuid::WithoutBraces);
+    document[u"createdAt"] = QDateTime::currentDateTimeUtc().toString(Qt::ISODateWithMs);
+    if (applySaveSettings && !settings.statisticsSaveSingers)
+        document[u"topSingers"] = QJsonArray();
+    if (applySaveSettings && !settings.statisticsSaveSongs)
+        document[u"topSongs"] = QJsonArray();
+    if (applySaveSettings && !settings.statisticsSaveArtists)
+        document[u"topArtists"] = QJsonArray();
+    return document;
+}
+
+void Statistics::rebuildStatisticsRows()
+{
+    if (!summaryIsCurrent()) {
+        summarizeInBackground();
+        m_shownMark = {};
+        show({{QStringLiteral("historyCount"), kest_core_history_count(m_features.core.get())}});
+    } else if (std::exchange(m_shownMark, m_summaryMark) != m_summaryMark) {
+        show(m_statisticsDocumentCache);
+    }
+}
+
+void Statistics::clearEvent()
+{
+    ++m_event;
+}
+
+Statistics::HistoryMark Statistics::historyMark() const
+{
+    kest_core *core = m_features.core.get();
+    const int count = kest_core_history_count(core);
+    return {m_event, count, kest_core_history_id(core, 0), kest_core_history_id(core, count - 1),
+            kest_core_history_played_at(core, count - 1)};
+}
+
+void Statistics::summarizeInBackground()
+{
+    if (std::exchange(m_statisticsRebuildInFlight, true))
+        return;
+    inBackground(
+        [entries = historyEntries(m_features.core.get())] {
+            return QVariantMap{{answer, buildStatisticsSummary(entries)}};
+        },
+        [this, mark = historyMark()](const QVariantMap &result) {
+            m_statisticsRebuildInFlight = false;
+            if (!result.contains(answer))
+                return;
+            if (mark == historyMark()) {
+                m_statisticsDocumentCache = result[answer].toJsonObject();
+                m_summaryMark = mark;
+                recordStatisticsSnapshotIfChanged();
+            }
+            rebuildStatisticsRows(); // counts again when a song was sung meanwhile: it may have been the last one
+            Q_EMIT m_notify.changed();
+        });
+}
+
+void Statistics::show(const QJsonObject &summary)
+{
+    m_statisticsPlayCount = summary[u"historyCount"].toInt();
+    m_statisticsUniqueSingerCount = summary[u"uniqueSingers"].toInt();
+    m_statisticsUniqueSongCount = summary[u"uniqueSongs"].toInt();
+    m_statisticsUniqueArtistCount = summary[u"uniqueArtists"].toInt();
+    m_statisticsTopSingerRows = summary[u"topSingers"].toArray().toVariantList();
+    m_statisticsTopSongRows = summary[u"topSongs"].toArray().toVariantList();
+    m_statisticsTopArtistRows = summary[u"topArtists"].toArray().toVariantList();
+    m_statisticsPerformanceCalendar = summary[u"performanceCalendar"].toObject().toVariantMap();
+}
+
+// --- Snapshots -------------------------------------------------------------------------------------------------------
+
+void Statistics::recordStatisticsSnapshotIfChanged()
+{
+    if (!settings.statisticsPersistenceEnabled || !m_snapshotsLoaded || !summaryIsCurrent() || m_summaryMark.count == 0)
+        return;
+    if (!m_statisticsSnapshots.isEmpty()) {
+        const StatisticsSnapshot &newest = m_statisticsSnapshots.constLast();
+        const double lastPlayedAt = m_statisticsDocumentCache.value(u"lastPlayedAt").toDouble();
+        if (newest.historyCount == m_summaryMark.count && std::abs(newest.lastPlayedAt - lastPlayedAt) < 0.001)
+            return;
+    }
+    takeSnapshot();
+}
+
+void Statistics::captureStatisticsSnapshotNow()
+{
+    if (!settings.statisticsPersistenceEnabled) {
+        say(QStringLiteral("Statistics persistence is disabled"));
+    } else if (kest_core_history_count(m_features.core.get()) == 0) {
+        say(QStringLiteral("No history to capture"));
+    } else {
+        m_captureUnsaved = true;
+        takeSnapshot();
+        rebuildStatisticsRows();
+        say(QStringLiteral("Statistics snapshot saved"));
+    }
+    Q_EMIT m_notify.changed();
+}
+
+void Statistics::clearStatisticsSnapshots()
+{
+    m_statisticsSnapshots.clear();
+    m_snapshotsLoaded = true; // what a load still brings is no longer wanted
+    m_captureUnsaved = false;
+    snapshotsChanged();
+    m_writer->clear();
+    if (m_savesInFlight > 0)
+        writeInBackground(); // takes away what a running save still puts there
+    rebuildStatisticsRows();
+    say(QStringLiteral("Statistics snapshots cleared"));
+    Q_EMIT m_notify.changed();
+}
+
+void Statistics::loadStatisticsSnapshots()
+{
+    inBackground(
+        [folder = statisticsDirectory(), limit = settings.statisticsSnapshotLimit] {
+            return QVariantMap{{answer, QVariant::fromValue(readStatisticsSnapshots(folder, limit))}};
+        },
+        [this](const QVariantMap &result) {
+            if (!result.contains(answer) || std::exchange(m_snapshotsLoaded, true))
+                return;
+            m_statisticsSnapshots = result[answer].value<StatisticsSnapshotList>() + m_statisticsSnapshots;
+            snapshotsChanged();
+            if (m_saveAfterLoad)
+                saveStatisticsSnapshots();
+            recordStatisticsSnapshotIfChanged();
+            rebuildStatisticsRows();
+            Q_EMIT m_notify.changed();
+        });
+}
+
+void Statistics::takeSnapshot()
+{
+    m_statisticsSnapshots.append(StatisticsSnapshot::of(statisticsDocument(true)));
+    snapshotsChanged();
+    saveStatisticsSnapshots();
+}
+
+void Statistics::snapshotsChanged()
+{
+    keepNewestSnapshots(m_statisticsSnapshots, settings.statisticsSnapshotLimit);
+    m_statisticsSnapshotRows = buildStatisticsSnapshotRows(m_statisticsSnapshots);
+}
+
+void Statistics::saveStatisticsSnapshots()
+{
+    if (!settings.statisticsPersistenceEnabled)
+        return;
+    m_saveAfterLoad = !m_snapshotsLoaded;
+    if (m_saveAfterLoad)
+        return;
+    m_writer->want(m_statisticsSnapshots);
+    writeInBackground();
+}
+
+void Statistics::writeInBackground()
+{
+    ++m_savesInFlight;
+    inBackground([writer = m_writer] { return QVariantMap{{answer, writer->write()}}; },
+                 [this](const QVariantMap &result) {
+                     if (--m_savesInFlight > 0)
+                         return;
+                     const bool captured = std::exchange(m_captureUnsaved, false);
+                     if (result[answer].toBool())
+                         return;
+                     writeSessionTrace(QStringLiteral("statistics.save.failed"));
+                     if (captured) {
+                         say(QStringLiteral("Statistics snapshot could not be saved"));
+                         Q_EMIT m_notify.changed();
+                     }
+                 });
+}
 
 } // namespace kest::qtquick

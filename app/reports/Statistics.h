@@ -1,8 +1,12 @@
 #pragma once
 #include "operator/Feature.h"
+#include "reports/StatisticsSnapshots.h"
 
+#include <QJsonObject>
 #include <QString>
 #include <QVariant>
+
+#include <memory>
 
 namespace kest::qtquick {
 
@@ -11,6 +15,9 @@ class Statistics : public Feature
 {
 public:
     using Feature::Feature;
+
+    void start() override;
+    void shutdown() override;
 
     bool statisticsDialogVisible() const { return m_statisticsDialogVisible; }
     int statisticsPlayCount() const { return m_statisticsPlayCount; }
@@ -41,8 +48,15 @@ public:
     void exportStatisticsCsv(const QString &path);
     void exportStatisticsPdf(const QString &path, bool twoColumns, bool landscape);
 
+    /// The summary of the running event with an id and a time of its own. Counts at once when the history has changed.
+    QJsonObject statisticsDocument(bool applySaveSettings);
+
+    /// The two steps of a refresh. Neither counts on the GUI thread: until the summary of a changed history is there,
+    /// only the number of plays is shown and no snapshot is taken.
     void recordStatisticsSnapshotIfChanged();
     void rebuildStatisticsRows();
+    /// The history was emptied or replaced; its ids will be used again.
+    void clearEvent();
 
     /// What stays between nights.
     struct Settings
@@ -55,6 +69,41 @@ public:
     } settings;
 
 private:
+    /// What tells one history from another without reading it.
+    struct HistoryMark
+    {
+        int event = -1;
+        int count = 0;
+        int firstId = 0;
+        int lastId = 0;
+        double lastPlayedAt = 0;
+        bool operator==(const HistoryMark &) const = default;
+    };
+
+    HistoryMark historyMark() const;
+    bool summaryIsCurrent() const { return m_summaryMark == historyMark(); }
+    void summarizeInBackground();
+    void show(const QJsonObject &summary);
+
+    void loadStatisticsSnapshots();
+    void takeSnapshot();
+    void snapshotsChanged();
+    void saveStatisticsSnapshots();
+    void writeInBackground();
+
+    int m_event = 0;
+    QJsonObject m_statisticsDocumentCache;
+    HistoryMark m_summaryMark;
+    HistoryMark m_shownMark; ///< Of the summary in the rows; none while only the plays are shown.
+    bool m_statisticsRebuildInFlight = false;
+
+    StatisticsSnapshotList m_statisticsSnapshots;
+    std::shared_ptr<StatisticsWriter> m_writer;
+    bool m_snapshotsLoaded = false; ///< A save before that would delete the files that are still to be read.
+    bool m_saveAfterLoad = false;
+    int m_savesInFlight = 0;
+    bool m_captureUnsaved = false;
+
     bool m_statisticsDialogVisible = false;
     int m_statisticsPlayCount = 0;
     int m_statisticsUniqueSingerCount = 0;

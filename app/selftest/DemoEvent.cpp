@@ -10,6 +10,7 @@
 #include "profiles/DjProfiles.h"
 #include "recovery/EventRecovery.h"
 #include "remote/RemoteService.h"
+#include "reports/Statistics.h"
 #include "rotation/SessionTimeline.h"
 #include "rotation/SingerRotation.h"
 #include "soundboard/BuiltInClips.h"
@@ -70,6 +71,7 @@ QList<int> addSingers(Features &features, const QStringList &names)
 void clearEvent(Features &features)
 {
     kest_core_reset_event(features.core.get());
+    features.statistics->clearEvent();
     features.timeline->resetTimelineHistory();
     features.rotation->marks = {};
     features.currentSong->performanceUnloaded();
