@@ -1,12 +1,14 @@
 // A late night in the operator's window: 100 singers, 1,000 queued songs, 2,000 sung ones. From the click to the rows,
 // and what one round of announcements costs. The baseline is the same in an event of two singers without songs: what
-// the window itself costs.
+// the window itself costs. The late night has statistics on, and a login store of 2,000 singers, which is nearly full.
 #include "benchmarks/program.h"
 #include "operator/OperatorWindows.h"
 #include "operator/PublishedState.h"
 #include "operator/SessionIdentity.h"
+#include "platform/DataLocations.h"
 #include "profiles/DjProfiles.h"
 #include "profiles/DjVenues.h"
+#include "remote/RemoteSingers.h"
 #include "rotation/RemovedSingers.h"
 #include "rotation/SessionTimeline.h"
 #include "rotation/SingerRotation.h"
@@ -70,6 +72,17 @@ void fill(kest_core *core, int singers, int queued, int sung)
     }
 }
 
+void fillLoginStore(const KestRemoteSingerScope &scope, int singers)
+{
+    QList<NewRemoteSinger> known;
+    for (int i = 0; i < singers; ++i)
+        known.append({QStringLiteral("Singer %1").arg(i), {}, QStringLiteral("dj")});
+    const KestRemoteSingerStore store(remoteSingerStorePath());
+    store.ensureRemoteSingers(scope, known);
+    for (int i = 0; i < 100; i += 4)
+        store.updateSingerVenueRegular(scope, QStringLiteral("singer %1").arg(i), true);
+}
+
 } // namespace
 
 int main(int argc, char **argv)
@@ -92,6 +105,9 @@ int main(int argc, char **argv)
     state.profiles->settings.selectedDJProfileId = "dj";
     state.venues->settings.selectedVenueId = "bar";
 
+    state.rotation->settings.autoOpenSongPickerAfterSingerAdd = false;
+    int guests = 0;
+
     const Work works[] = {
         {"move a singer", 50, [&](int) { state.rotation->moveSinger(0, 1); }},
         {"mark a singer", 50, [&](int turn) { state.rotation->updateSingerState(1, turn % 2 ? "Ready" : "Away"); }},
@@ -100,6 +116,13 @@ int main(int argc, char **argv)
         {"undo", 50, [&](int) { state.timeline->undo(); }},
         {"select a singer", 50, [&](int turn) { state.rotation->setSelectedSingerIndex(turn % 2); }},
         {"one round of announcements", 5, [&](int) { Q_EMIT state.changed(); }},
+        {"add a singer", 50, [&](int) { state.rotation->addSinger(QStringLiteral("Guest %1").arg(++guests)); }},
+        {"file a sung song", 50,
+         [&](int) {
+             kest_core_restore_history_entry(core, 1, kest_core_singer_id(core, 0), "Singer",
+                                             double(QDateTime::currentMSecsSinceEpoch()) / 1000);
+             state.published->refreshPublishedState();
+         }},
         {"delete a singer", 50, [&](int) { state.removedSingers->deleteSinger(0); }},
     };
     const auto measureAll = [&] {
@@ -112,6 +135,7 @@ int main(int argc, char **argv)
     state.published->refreshPublishedState();
     const std::vector<double> window = measureAll();
     fill(core, 100, 1000, 2000);
+    fillLoginStore(state.remoteSingers->remoteSingerScope(), 2000);
     state.published->refreshPublishedState();
     const std::vector<double> night = measureAll();
     for (std::size_t i = 0; i < night.size(); ++i)

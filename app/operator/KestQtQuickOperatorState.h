@@ -473,6 +473,7 @@ class KestQtQuickOperatorState : public OperatorSignals, public Features
     Q_PRIVATE_PROPERTY(history, QStringList history READ history NOTIFY changed)
     Q_PRIVATE_PROPERTY(history, QVariantList historyRows READ historyRows NOTIFY changed)
     Q_PRIVATE_PROPERTY(history, int historyRowsRevision READ historyRowsRevision NOTIFY changed)
+    Q_PRIVATE_PROPERTY(history, int historyRowsKept READ historyRowsKept NOTIFY changed)
 
     // Statistics
     Q_PRIVATE_PROPERTY(statistics, bool statisticsDialogVisible READ statisticsDialogVisible NOTIFY changed)

@@ -27,18 +27,51 @@ QString timeOfDay(double playedAt)
     return QLocale::c().toString(QDateTime::fromSecsSinceEpoch(qint64(playedAt)).time(), QStringLiteral("h:mm AP"));
 }
 
-/// Of everything the rows show. Reading it costs a tenth of building them.
-size_t historyFingerprint(kest_core *core, int oldest, int total, const QSet<QString> &regulars)
+/// Of everything a row shows. Reading it costs a tenth of building the row.
+size_t entryFingerprint(kest_core *core, int index, size_t seed)
 {
-    size_t hash = qHashMulti(0, oldest, total, regulars);
-    for (int index = oldest; index < total; ++index) {
-        hash = qHashMulti(hash, kest_core_history_id(core, index), kest_core_history_song_id(core, index),
-                          kest_core_history_singer_id(core, index), kest_core_history_played_at(core, index));
-        for (const auto text : {kest_core_history_singer_name, kest_core_history_title, kest_core_history_artist,
-                                kest_core_history_karaoke_provider, kest_core_history_path})
-            hash = qHash(QByteArrayView(text(core, index)), hash);
-    }
+    size_t hash = qHashMulti(seed, kest_core_history_id(core, index), kest_core_history_song_id(core, index),
+                             kest_core_history_singer_id(core, index), kest_core_history_played_at(core, index));
+    for (const auto text : {kest_core_history_singer_name, kest_core_history_title, kest_core_history_artist,
+                            kest_core_history_karaoke_provider, kest_core_history_path})
+        hash = qHash(QByteArrayView(text(core, index)), hash);
     return hash;
+}
+
+QVariantMap historyRow(kest_core *core, int index, const QSet<QString> &regulars)
+{
+    const QString singer = coreText(kest_core_history_singer_name(core, index));
+    const QString key = normalizedSingerKey(singer);
+    const QString title = coreText(kest_core_history_title(core, index));
+    const double playedAt = kest_core_history_played_at(core, index);
+    return {{QStringLiteral("id"), kest_core_history_id(core, index)},
+            {QStringLiteral("songId"), kest_core_history_song_id(core, index)},
+            {QStringLiteral("singerId"), kest_core_history_singer_id(core, index)},
+            {QStringLiteral("singerKey"), key},
+            {QStringLiteral("venueRegular"), regulars.contains(key)},
+            {QStringLiteral("singer"), singer},
+            {QStringLiteral("title"), title.isEmpty() ? QStringLiteral("Untitled") : title},
+            {QStringLiteral("provider"), coreText(kest_core_history_karaoke_provider(core, index))},
+            {QStringLiteral("artist"), coreText(kest_core_history_artist(core, index))},
+            {QStringLiteral("path"), coreText(kest_core_history_path(core, index))},
+            {QStringLiteral("playedAt"), playedAt},
+            {QStringLiteral("played"), timeOfDay(playedAt)}};
+}
+
+QString historyText(const QVariantMap &row)
+{
+    const QString artist = row[QStringLiteral("artist")].toString();
+    return QStringLiteral("%1 - %2%3")
+        .arg(row[QStringLiteral("singer")].toString(), row[QStringLiteral("title")].toString(),
+             artist.isEmpty() ? QString() : QStringLiteral(" / ") + artist);
+}
+
+/// How many of the known rows, from the top, are the end of the new ones. All others are new.
+qsizetype keptRows(const QList<size_t> &known, const QList<size_t> &now)
+{
+    const qsizetype from = known.isEmpty() ? -1 : now.indexOf(known.first());
+    const qsizetype kept = from < 0 ? 0 : now.size() - from;
+    return kept <= known.size() && now.last(kept) == known.first(kept) ? kept : 0;
 }
 
 } // namespace
@@ -107,45 +140,49 @@ int HistoryPanel::rebuildHistoryRows()
     kest_core *core = m_features.core.get();
     const int total = kest_core_history_count(core);
     const int oldest = std::max(0, total - kest_core_limit_2000());
-    const QSet<QString> regulars = m_features.remoteSingers->venueRegularKeys();
-    const size_t fingerprint = historyFingerprint(core, oldest, total, regulars);
-    if (std::exchange(m_historyFingerprint, fingerprint) == fingerprint)
-        return total;
-    m_history.clear();
-    m_historyRows.clear();
+    const QSet<QString> &regulars = m_features.remoteSingers->venueRegularKeys();
+    const size_t seed = qHash(regulars);
+    QList<size_t> fingerprints;
     m_publishedHistoryOrder.clear();
+    for (int index = total - 1; index >= oldest; --index) {
+        m_publishedHistoryOrder.append(index);
+        fingerprints.append(entryFingerprint(core, index, seed));
+    }
+    if (fingerprints == m_fingerprints)
+        return total;
+
+    const qsizetype kept = keptRows(std::exchange(m_fingerprints, fingerprints), fingerprints);
+    m_history.resize(kept);
+    m_historyRows.resize(kept);
+    for (qsizetype at = fingerprints.size() - kept - 1; at >= 0; --at) {
+        const QVariantMap row = historyRow(core, m_publishedHistoryOrder[at], regulars);
+        m_historyRows.prepend(row);
+        m_history.prepend(historyText(row));
+    }
+    m_historyRowsKept = int(kept);
+    ++m_historyRowsRevision;
+    countPerformances();
+    return total;
+}
+
+void HistoryPanel::countPerformances()
+{
+    kest_core *core = m_features.core.get();
     m_performancesPerSinger.clear();
     m_lastPerformances.clear();
-    for (int index = total - 1; index >= oldest; --index) {
+    for (const int index : std::as_const(m_publishedHistoryOrder)) {
         const int singerId = kest_core_history_singer_id(core, index);
-        const QString singer = coreText(kest_core_history_singer_name(core, index));
-        const QString key = normalizedSingerKey(singer);
-        const QString artist = coreText(kest_core_history_artist(core, index));
-        QString title = coreText(kest_core_history_title(core, index));
-        if (title.isEmpty())
-            title = QStringLiteral("Untitled");
-        const double playedAt = kest_core_history_played_at(core, index);
-        m_publishedHistoryOrder.append(index);
         ++m_performancesPerSinger[singerId];
-        m_lastPerformances[singerId] = std::max(m_lastPerformances.value(singerId), playedAt);
-        m_history.append(QStringLiteral("%1 - %2%3")
-                             .arg(singer, title, artist.isEmpty() ? QString() : QStringLiteral(" / ") + artist));
-        m_historyRows.append(
-            QVariantMap{{QStringLiteral("id"), kest_core_history_id(core, index)},
-                        {QStringLiteral("songId"), kest_core_history_song_id(core, index)},
-                        {QStringLiteral("singerId"), singerId},
-                        {QStringLiteral("singerKey"), key},
-                        {QStringLiteral("venueRegular"), regulars.contains(key)},
-                        {QStringLiteral("singer"), singer},
-                        {QStringLiteral("title"), title},
-                        {QStringLiteral("provider"), coreText(kest_core_history_karaoke_provider(core, index))},
-                        {QStringLiteral("artist"), artist},
-                        {QStringLiteral("path"), coreText(kest_core_history_path(core, index))},
-                        {QStringLiteral("playedAt"), playedAt},
-                        {QStringLiteral("played"), timeOfDay(playedAt)}});
+        double &last = m_lastPerformances[singerId];
+        last = std::max(last, kest_core_history_played_at(core, index));
     }
-    ++m_historyRowsRevision;
-    return total;
+}
+
+bool HistoryPanel::rowsAreBehind() const
+{
+    kest_core *core = m_features.core.get();
+    const int newestId = kest_core_history_id(core, kest_core_history_count(core) - 1);
+    return newestId != m_historyRows.value(0).toMap().value(QStringLiteral("id")).toInt();
 }
 
 void HistoryPanel::exportHistoryText(const QString &) {}

@@ -32,7 +32,11 @@ public:
 
     /// Answers how many songs were sung, also those beyond the rows. Rows that would be the same stay.
     int rebuildHistoryRows();
+    /// A song was filed since the rows were built.
+    bool rowsAreBehind() const;
     int historyRowsRevision() const { return m_historyRowsRevision; }
+    /// So many rows at the end are the first ones of the revision before: a sung song only pushes them down.
+    int historyRowsKept() const { return m_historyRowsKept; }
     /// The event's index of each row.
     const QList<int> &publishedHistoryOrder() const { return m_publishedHistoryOrder; }
     /// By singer id, over the published rows.
@@ -40,6 +44,8 @@ public:
     const QHash<int, double> &lastPerformances() const { return m_lastPerformances; }
 
 private:
+    void countPerformances();
+
     bool m_historyDialogVisible = false;
     QStringList m_history;
     QVariantList m_historyRows;
@@ -47,7 +53,8 @@ private:
     QHash<int, int> m_performancesPerSinger;
     QHash<int, double> m_lastPerformances; ///< Seconds since 1970.
     int m_historyRowsRevision = 0;
-    size_t m_historyFingerprint = 0;
+    int m_historyRowsKept = 0;
+    QList<size_t> m_fingerprints; ///< One a row.
 };
 
 } // namespace kest::qtquick

@@ -151,6 +151,9 @@ QVariantList WaitTimes::projectSingerRows() const
 
 void WaitTimes::refreshRotationProjection()
 {
+    // An edit that replaces or drops a finished song files it.
+    if (m_features.history->rowsAreBehind())
+        return m_features.published->refreshPublishedState();
     QElapsedTimer clock;
     clock.start();
     m_features.published->refreshRotation();

@@ -16,8 +16,9 @@ Item {
     readonly property bool canQueue: chosen && operatorState.selectedSingerIndex >= 0
     readonly property bool wide: width > 460
     property var rows: []
+    property int readRevision: -1
     /// A night has thousands of rows, and the state announces them with every change of anything: they are read only
-    /// when they were rebuilt.
+    /// when they were rebuilt, and then only the new ones.
     readonly property int revision: visible ? operatorState.historyRowsRevision : -1
     readonly property int rowHeight: wide ? Math.max(34, operatorState.applicationFontSize + 14) : Math.max(46, 2 * operatorState.applicationFontSize + 12)
 
@@ -41,7 +42,10 @@ Item {
     onRevisionChanged: {
         if (revision < 0)
             return
-        rows = operatorState.historyRows.slice()
+        const kept = revision === readRevision + 1 ? operatorState.historyRowsKept : 0
+        const published = operatorState.historyRows
+        rows = published.slice(0, published.length - kept).concat(rows.slice(0, kept))
+        readRevision = revision
         showRows()
     }
     onSingerKeyChanged: showRows()

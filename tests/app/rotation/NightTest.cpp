@@ -111,7 +111,7 @@ TEST_F(Night, FinishedSongGoesToTheHistoryWhateverReplacesIt)
         {"load another", [&] { state.activation->activateQueueEntry(0); }},
         {"remove it", [&] { state.queue->removeQueueEntries({-1}); }},
         {"delete its singer", [&] { state.removedSingers->deleteSinger(singerRotationIndex(core, ann)); }},
-        {"advance", [&] { state.nextPerformance->advanceRotation(); }},
+        {"advance", [&] { state.transport->nextPerformance(); }},
     };
     QStringList expected;
     QSignalSpy asked(&state, &OperatorSignals::queueActivationConfirmationRequested);
@@ -127,6 +127,8 @@ TEST_F(Night, FinishedSongGoesToTheHistoryWhateverReplacesIt)
         c.replace();
         EXPECT_EQ(sung(), QStringList{"first"}) << c.name;
         EXPECT_FALSE(queued().contains("first")) << c.name;
+        EXPECT_EQ(state.history->history(), QStringList{"Ann - first / Artist"}) << c.name;
+        EXPECT_EQ(state.property("statisticsPlayCount"), 1) << c.name;
     }
     EXPECT_EQ(asked.count(), 0);
 }
@@ -140,6 +142,64 @@ TEST_F(Night, PreviousGoesBackPastTheSongJustSung)
     state.nextPerformance->previousPerformance();
     EXPECT_EQ(loaded(), "first");
     EXPECT_EQ(sung(), QStringList{"second"});
+}
+
+TEST_F(Night, HistoryRowIsSungAgainByAnybody)
+{
+    queue(ann, {"first", "second", "third"});
+    singNext();
+    singNext();
+    singNext();
+    ASSERT_EQ(state.history->history(), (QStringList{"Ann - second / Artist", "Ann - first / Artist"}));
+    const int bobsIndex = singerRotationIndex(core, bob);
+
+    state.history->reAddHistoryEntry(0, -1);
+    EXPECT_EQ(status(), "Select a singer before re-adding history");
+    state.history->reAddHistoryEntry(2, bobsIndex);
+    state.history->reAddHistoryEntry(0, bobsIndex);
+    EXPECT_EQ(queued(), QStringList{"second"});
+
+    // The finished third song is filed on the way, which shifts the rows.
+    state.history->replayHistoryEntry(1, bobsIndex);
+    EXPECT_EQ(status(), "Replayed history entry");
+    EXPECT_EQ(loaded(), "first");
+    EXPECT_EQ(kest_core_current_singer_id(core), bob);
+    EXPECT_EQ(state.transport->playbackStatus(), "playing");
+    EXPECT_EQ(sung(), (QStringList{"first", "second", "third"}));
+
+    state.history->replayHistoryEntry(0, singerRotationIndex(core, ann));
+    EXPECT_EQ(queued(bob), (QStringList{"first", "second"})) << "an interrupted song is first again";
+    EXPECT_EQ(state.property("undoCount"), 0);
+}
+
+TEST_F(Night, HistoryRowsFollowTheNewestTwoThousand)
+{
+    const auto file = [&](int number) {
+        kest_core_restore_history_entry(core, song(QString::number(number % 7)), ann, "Ann", number);
+    };
+    for (int number = 1; number < 2000; ++number)
+        file(number);
+    const struct
+    {
+        const char *name;
+        std::function<void()> change;
+        int kept;
+    } cases[] = {
+        {"first rows", [] {}, 0},
+        {"past the limit", [&] { file(2000), file(2001), file(2002); }, 1997},
+        {"the newest is taken back", [&] { kest_core_previous(core); }, 0},
+        {"one more", [&] { file(2003); }, 1999},
+    };
+    for (const auto &c : cases) {
+        c.change();
+        state.published->refreshPublishedState();
+        HistoryPanel fresh(state, state);
+        fresh.rebuildHistoryRows();
+        EXPECT_TRUE(state.history->historyRows() == fresh.historyRows()) << c.name;
+        EXPECT_TRUE(state.history->history() == fresh.history()) << c.name;
+        EXPECT_EQ(state.history->historyRowsKept(), c.kept) << c.name;
+    }
+    EXPECT_EQ(state.history->historyRows().size(), 2000);
 }
 
 TEST_F(Night, LoadedSongIsGivenUpOnlyAfterAQuestion)
