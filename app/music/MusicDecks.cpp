@@ -107,7 +107,12 @@ void MusicDecks::cueDeckB()
     }
 }
 
-void MusicDecks::showFillerDialog() {}
+void MusicDecks::showFillerDialog()
+{
+    m_fillerDialogVisible = true;
+    say(QStringLiteral("Music visible"));
+    Q_EMIT m_notify.changed();
+}
 
 void MusicDecks::hideFillerDialog() {}
 

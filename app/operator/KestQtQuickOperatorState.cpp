@@ -64,6 +64,7 @@
 
 #include <QAudioBufferOutput>
 #include <QCoreApplication>
+#include <QElapsedTimer>
 #include <QTimer>
 
 namespace kest::qtquick {
@@ -73,6 +74,8 @@ Features::~Features() = default;
 
 KestQtQuickOperatorState::KestQtQuickOperatorState(QObject *parent) : OperatorSignals(parent)
 {
+    QElapsedTimer clock;
+    clock.start();
     core = createSharedCore();
     workQueue = std::make_unique<KestMediaWorkQueue>();
     createFeatures();
@@ -84,6 +87,8 @@ KestQtQuickOperatorState::KestQtQuickOperatorState(QObject *parent) : OperatorSi
     published->refreshPublishedState();
     m_eventFilter = std::make_unique<OperatorEventFilter>(*this);
     QCoreApplication::instance()->installEventFilter(m_eventFilter.get());
+    diagnostics->recordTimingMetric(QStringLiteral("Startup.QtQuickShell"), double(clock.nsecsElapsed()) / 1e6,
+                                    QStringLiteral("operator state ready"));
 }
 
 KestQtQuickOperatorState::~KestQtQuickOperatorState()

@@ -95,7 +95,13 @@ void DjProfiles::rebuildDJProfileRows()
     settings.selectedDJProfileId = built.selectedId;
 }
 
-void DjProfiles::showProfilesDialog() {}
+void DjProfiles::showProfilesDialog()
+{
+    m_profilesDialogVisible = true;
+    rebuildDJProfileRows();
+    say(QStringLiteral("Kest profiles visible"));
+    Q_EMIT m_notify.changed();
+}
 
 void DjProfiles::hideProfilesDialog() {}
 

@@ -5,6 +5,7 @@
 #include "reports/SessionHistory.h"
 
 #include <QDir>
+#include <QTimer>
 
 namespace kest::qtquick {
 
@@ -12,6 +13,13 @@ void insertRequestIdentityText(QVariantMap &row, const QString &key, const QStri
 {
     if (const QString text = normalizedSessionName(value); !text.isEmpty())
         row.insert(key, text);
+}
+
+void NetworkRequestLog::start()
+{
+    auto *timer = new QTimer(&m_notify);
+    QObject::connect(timer, &QTimer::timeout, &m_notify, [this] { flushNetworkRequestLog(); });
+    timer->start(30000);
 }
 
 QVariantList NetworkRequestLog::networkRequestRows() const

@@ -15,6 +15,9 @@ class NetworkRequestLog : public Feature
 public:
     using Feature::Feature;
 
+    void start() override;
+    void shutdown() override { flushNetworkRequestLog(); }
+
     /// Empty while the Session History is locked: the rows name people.
     QVariantList networkRequestRows() const;
     QString networkRequestLogPath() const;

@@ -2,6 +2,12 @@
 
 namespace kest::qtquick {
 
+void RemoteService::start()
+{
+    if (settings.remoteQueueEnabled)
+        startRemoteQueue();
+}
+
 void RemoteService::setRemoteQueueEnabled(bool value)
 {
     change(settings.remoteQueueEnabled, value, &OperatorSignals::changed);
@@ -14,7 +20,12 @@ void RemoteService::setRemoteQueuePort(int value)
 
 void RemoteService::showRemoteRequests() {}
 
-void RemoteService::showRemoteQueue() {}
+void RemoteService::showRemoteQueue()
+{
+    m_remoteQueueVisible = true;
+    say(QStringLiteral("Remote Queue visible"));
+    Q_EMIT m_notify.changed();
+}
 
 void RemoteService::hideRemoteQueue() {}
 

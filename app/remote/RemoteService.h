@@ -13,6 +13,8 @@ class RemoteService : public Feature
 public:
     using Feature::Feature;
 
+    void start() override;
+
     bool remoteQueueVisible() const { return m_remoteQueueVisible; }
     bool remoteQueueEnabled() const { return settings.remoteQueueEnabled; }
     void setRemoteQueueEnabled(bool value);
