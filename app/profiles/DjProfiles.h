@@ -45,6 +45,7 @@ public:
 
     /// Copies the current preferences into the selected profile and its loaded venue. The next save stores them.
     void syncActiveProfileSettings();
+    void rebuildDJProfileRows();
 
     /// What stays between nights.
     struct Settings
@@ -58,7 +59,6 @@ public:
     ProfileSecurityStore security;
 
 private:
-    void rebuildDJProfileRows();
     bool mayChangeSelectedProfile() const;
 
     bool m_profilesDialogVisible = false;

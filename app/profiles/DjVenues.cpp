@@ -40,8 +40,11 @@ QJsonObject DjVenues::activeVenueSession() const
 bool DjVenues::storeActiveVenueSession(const QJsonObject &session)
 {
     auto &profiles = m_features.profiles->settings;
-    return storeProfileVenueSession(profiles.djProfiles, profiles.selectedDJProfileId, settings.selectedVenueId,
-                                    session, settings.sharedVenueRepositories);
+    if (!storeProfileVenueSession(profiles.djProfiles, profiles.selectedDJProfileId, settings.selectedVenueId, session,
+                                  settings.sharedVenueRepositories))
+        return false;
+    m_features.profiles->rebuildDJProfileRows();
+    return true;
 }
 
 QJsonObject DjVenues::currentEventSessionJson() const
