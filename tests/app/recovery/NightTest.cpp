@@ -177,9 +177,13 @@ TEST_F(Night, WaitsForALibraryThatWasLost)
     crash();
     QDir(MediaIndexing::fuzzyIndexDirectory()).removeRecursively();
 
-    begin();
-    EXPECT_EQ(status(), "Saved session protected: media library could not be loaded");
+    start();
+    QStringList said;
+    const QObject listener;
+    QObject::connect(state.get(), &OperatorSignals::statusChanged, &listener,
+                     [&] { said.append(QString::fromStdString(status())); });
     EXPECT_TRUE(QTest::qWaitFor([&] { return singers() == "Ann"; }, 20000)) << status();
+    EXPECT_TRUE(said.contains("Saved session protected: media library could not be loaded"));
     EXPECT_EQ(coreText(kest_core_queue_title(state->core.get(), 0)), "One");
     state->mediaFolders->settings = {}; // The other nights have no library.
 }

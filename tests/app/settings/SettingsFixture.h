@@ -11,6 +11,7 @@
 #include <QJsonDocument>
 #include <QJsonObject>
 #include <QSettings>
+#include <QTest>
 
 #include <gtest/gtest.h>
 
@@ -42,8 +43,8 @@ struct SettingsTest : testing::Test
     /// Waits for the background, not for timers.
     void finishWriting()
     {
-        state->workQueue->waitForDone();
-        QCoreApplication::processEvents();
+        // A write may still wait for its turn behind the jobs of the start.
+        EXPECT_TRUE(QTest::qWaitFor([this] { return state->mediaWorkInFlight == 0; }, 20000));
     }
     QVariant read(const char *property) const { return state->property(property); }
     void set(const char *property, const QVariant &value)
