@@ -161,22 +161,23 @@ void KestQtQuickOperatorState::createFeatures()
 }
 
 /// The order in which features begin their work: what hears of changes first, then the sound, the collection and the
-/// services, and the saved event last, because it uses all of them.
+/// services, and the saved event, which uses all of them. The statistics come after it: their jobs must not hold up its
+/// restore.
 std::vector<Feature *> KestQtQuickOperatorState::startOrder() const
 {
     return {
-        published.get(),      feedback.get(),        timeline.get(),       rotation.get(),      removedSingers.get(),
-        queueing.get(),       duplicates.get(),      activation.get(),     queue.get(),         nextPerformance.get(),
-        seeking.get(),        waitTimes.get(),       diagnostics.get(),    requestLog.get(),    windows.get(),
-        recordings.get(),     soundboardClips.get(), appearance.get(),     shellLayout.get(),   profiles.get(),
-        venues.get(),         sound.get(),           audioOutputs.get(),   effects.get(),       equalizer.get(),
-        keyAndTempo.get(),    lyrics.get(),          audience.get(),       ads.get(),           tonightBar.get(),
-        actionKeys.get(),     hotkeys.get(),         probe.get(),          settings.get(),      statistics.get(),
-        filenameCache.get(),  mediaIndex.get(),      preflight.get(),      mediaFolders.get(),  songSearch.get(),
-        libraryPages.get(),   tagEditor.get(),       libraryExports.get(), remoteSingers.get(), remote.get(),
-        transport.get(),      volumes.get(),         currentSong.get(),    preloads.get(),      queuedMedia.get(),
-        cdgFeed.get(),        queuedPreview.get(),   music.get(),          playlists.get(),     history.get(),
-        sessionHistory.get(), session.get(),         recovery.get(),
+        published.get(),     feedback.get(),        timeline.get(),      rotation.get(),    removedSingers.get(),
+        queueing.get(),      duplicates.get(),      activation.get(),    queue.get(),       nextPerformance.get(),
+        seeking.get(),       waitTimes.get(),       diagnostics.get(),   requestLog.get(),  windows.get(),
+        recordings.get(),    soundboardClips.get(), appearance.get(),    shellLayout.get(), profiles.get(),
+        venues.get(),        sound.get(),           audioOutputs.get(),  effects.get(),     equalizer.get(),
+        keyAndTempo.get(),   lyrics.get(),          audience.get(),      ads.get(),         tonightBar.get(),
+        actionKeys.get(),    hotkeys.get(),         probe.get(),         settings.get(),    filenameCache.get(),
+        mediaIndex.get(),    preflight.get(),       mediaFolders.get(),  songSearch.get(),  libraryPages.get(),
+        tagEditor.get(),     libraryExports.get(),  remoteSingers.get(), remote.get(),      transport.get(),
+        volumes.get(),       currentSong.get(),     preloads.get(),      queuedMedia.get(), cdgFeed.get(),
+        queuedPreview.get(), music.get(),           playlists.get(),     history.get(),     sessionHistory.get(),
+        session.get(),       recovery.get(),        statistics.get(),
     };
 }
 
