@@ -178,12 +178,14 @@ TEST_F(Night, WaitsForALibraryThatWasLost)
     QDir(MediaIndexing::fuzzyIndexDirectory()).removeRecursively();
 
     start();
+    state->workQueue->waitForDone(); // or the indexer may be quicker than the restore
     QStringList said;
     const QObject listener;
     QObject::connect(state.get(), &OperatorSignals::statusChanged, &listener,
                      [&] { said.append(QString::fromStdString(status())); });
     EXPECT_TRUE(QTest::qWaitFor([&] { return singers() == "Ann"; }, 20000)) << status();
-    EXPECT_TRUE(said.contains("Saved session protected: media library could not be loaded"));
+    EXPECT_TRUE(said.contains("Saved session protected: media library could not be loaded"))
+        << said.join(" / ").toStdString();
     EXPECT_EQ(coreText(kest_core_queue_title(state->core.get(), 0)), "One");
     state->mediaFolders->settings = {}; // The other nights have no library.
 }
