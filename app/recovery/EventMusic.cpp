@@ -19,8 +19,12 @@ void applyEventMusic(Features &features, const EventMusic &music)
     decks.fillerMode = music.mode;
     decks.fillerDeckMode = music.deckMode;
     decks.fillerVolume = music.volume;
-    decks.fillerDeckAIndex = music.currentIndex;
-    features.playlists->settings.fillerTracks = music.tracks;
+    auto &playlists = features.playlists->settings;
+    playlists.fillerTracks = music.tracks;
+    const int next = music.currentIndex < 0
+                         ? -1
+                         : nextUnconsumedFillerTrack(music.tracks, playlists.deckBConsumedTracks, music.currentIndex);
+    features.music->cueTracks(music.currentIndex, next);
 }
 
 void resetMusicForNewEvent(Features &features)

@@ -4,6 +4,7 @@
 #include "recovery/EventRecovery.h"
 #include "recovery/EventSnapshot.h"
 #include "recovery/RecoveryArchives.h"
+#include "reports/SessionHistory.h"
 #include "rotation/SessionTimeline.h"
 
 #include <QDesktopServices>
@@ -116,6 +117,7 @@ void EventRecovery::refreshRecoveryArchives()
 {
     m_recoveryArchiveRows.clear();
     m_recoveryArchivePaths.clear();
+    m_features.sessionHistory->forgetStoredSessions();
     const int generation = ++m_recoveryArchiveGeneration;
     const QString rowsKey = QStringLiteral("rows"), pathsKey = QStringLiteral("paths");
     inBackground(
@@ -130,6 +132,7 @@ void EventRecovery::refreshRecoveryArchives()
                 return;
             m_recoveryArchiveRows = result[rowsKey].toList();
             m_recoveryArchivePaths = result[pathsKey].toStringList();
+            m_features.sessionHistory->storedSessionsListed();
             Q_EMIT m_notify.changed();
         });
 }

@@ -92,6 +92,15 @@ bool isValidEventRecoveryDocument(const QJsonObject &document)
            std::all_of(history.begin(), history.end(), sung) && (current.isEmpty() || queued(current));
 }
 
+QString storableSingerName(const QString &name)
+{
+    constexpr qsizetype alwaysFits = maximumNameBytes / 3;
+    if (name.size() <= alwaysFits || name.toUtf8().size() <= maximumNameBytes)
+        return name;
+    const QString cut = name.trimmed().left(alwaysFits);
+    return !cut.isEmpty() && cut.back().isHighSurrogate() ? cut.chopped(1) : cut;
+}
+
 bool hasNewerSchema(const QJsonObject &document)
 {
     return document[u"schemaVersion"].toInteger() > kest_event_recovery_schema_version();

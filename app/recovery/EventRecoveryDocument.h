@@ -19,6 +19,8 @@ EventRecoveryPaths eventRecoveryPaths(const QString &root);
 EventRecoveryPaths eventRecoveryPaths();
 
 bool isValidEventRecoveryDocument(const QJsonObject &document);
+/// A name that is too long for the document, cut so that it fits: one pasted page must not stop all saving.
+QString storableSingerName(const QString &name);
 /// Written by a newer program: never restored, never overwritten.
 bool hasNewerSchema(const QJsonObject &document);
 QString newerSchemaMessage();

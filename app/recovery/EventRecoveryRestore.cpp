@@ -56,9 +56,10 @@ void EventRecovery::restoreSavedEvent(bool atStartup)
         Q_EMIT m_notify.changed();
         return;
     }
-    // While the saved event is protected, the running one is nowhere else.
+    // While the saved event is protected or another night's, or saving fails, the running one is nowhere else.
+    const bool unsaved = m_recoveryProtected || m_savedEventWaits || !flushRecoveryWriter(true);
     QString archive;
-    if (m_recoveryProtected && hasEventContent(m_features.core.get()) && !archiveLiveEvent(archive)) {
+    if (unsaved && hasEventContent(m_features.core.get()) && !archiveLiveEvent(archive)) {
         refuse(notPreservedMessage());
         return;
     }

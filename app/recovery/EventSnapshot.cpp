@@ -8,6 +8,7 @@
 #include "playback/Seeking.h"
 #include "playback/Volumes.h"
 #include "profiles/DjProfiles.h"
+#include "recovery/EventRecoveryDocument.h"
 #include "rotation/CoreAccess.h"
 #include "rotation/SingerRotation.h"
 
@@ -23,9 +24,10 @@ QJsonArray singersJson(kest_core *core, const SingerRotation &rotation)
     const int count = kest_core_singer_count(core);
     for (int i = 0; i < count; ++i) {
         const int id = kest_core_singer_id(core, i);
+        const QString name = storableSingerName(coreText(kest_core_singer_name(core, i)));
         singers.append(QJsonObject{{QStringLiteral("enteredAt"), rotation.marks.singerEnteredAt.value(id)},
                                    {QStringLiteral("id"), id},
-                                   {QStringLiteral("name"), coreText(kest_core_singer_name(core, i))},
+                                   {QStringLiteral("name"), name},
                                    {QStringLiteral("state"), rotation.singerState(id)}});
     }
     return singers;

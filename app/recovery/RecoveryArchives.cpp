@@ -4,6 +4,7 @@
 #include "platform/SafeFiles.h"
 #include "recovery/KestRecoveryWriter.h"
 #include "recovery/SessionDocument.h"
+#include "reports/SessionHistoryRows.h"
 
 #include <QDateTime>
 #include <QDir>
@@ -165,38 +166,27 @@ QString singerPreview(const QJsonArray &singers)
     return names.join(QStringLiteral(", "));
 }
 
-QString searchIndex(const QJsonObject &document)
-{
-    QStringList words;
-    if (const QString profile = document[u"profileName"].toString(); !profile.isEmpty())
-        words.append(profile);
-    const QJsonArray singers = document[u"singers"].toArray();
-    for (const QJsonValue &singer : singers)
-        words.append(singer[u"name"].toString());
-    for (const QJsonArray &entries : {document[u"queue"].toArray(), document[u"history"].toArray()}) {
-        for (const QJsonValue &entry : entries)
-            appendEntrySearchWords(words, entry.toObject());
-    }
-    appendEntrySearchWords(words, document[u"current"].toObject());
-    return words.join(u' ');
-}
-
-void describeDocument(QVariantMap &row, const QJsonObject &document)
+void describeDocument(QVariantMap &row, const QJsonObject &document, const QDateTime &modified)
 {
     const auto textOr = [&](const char *key, const QString &fallback) {
         const QString text = document[QLatin1StringView(key)].toString();
         return text.isEmpty() ? fallback : text;
     };
-    const QJsonArray singers = document[u"singers"].toArray();
+    const QJsonArray singers = document[u"singers"].toArray(), history = document[u"history"].toArray();
     row[QStringLiteral("valid")] = true;
     row[QStringLiteral("singers")] = int(singers.size());
     row[QStringLiteral("queue")] = int(document[u"queue"].toArray().size());
-    row[QStringLiteral("history")] = int(document[u"history"].toArray().size());
+    row[QStringLiteral("history")] = int(history.size());
     row[QStringLiteral("hasCurrent")] = !document[u"current"].toObject().isEmpty();
     row[QStringLiteral("preview")] = singerPreview(singers);
     row[QStringLiteral("profileId")] = textOr("profileId", QStringLiteral("default"));
     row[QStringLiteral("profileName")] = textOr("profileName", QStringLiteral("Default"));
-    row[QStringLiteral("searchIndex")] = searchIndex(document);
+    row[QStringLiteral("searchIndex")] = sessionSearchIndex(document, document[u"profileName"].toString());
+    // Noted while the file is open, so that the Session History filters its list without reading any.
+    const auto [start, end] = auditSessionRange(history, modified);
+    row[QStringLiteral("startedAt")] = start;
+    row[QStringLiteral("endedAt")] = end;
+    row[QStringLiteral("failed")] = countFailedPerformances(history);
 }
 
 QVariantMap archiveRow(const QFileInfo &folder, bool sessionHistory)
@@ -207,6 +197,8 @@ QVariantMap archiveRow(const QFileInfo &folder, bool sessionHistory)
         {QStringLiteral("date"), modified.toString(QStringLiteral("yyyy-MM-dd h:mm AP"))},
         {QStringLiteral("sessionDate"), modified.date().toString(Qt::ISODate)},
         {QStringLiteral("snapshotAt"), modified.toString(Qt::ISODateWithMs)},
+        {QStringLiteral("startedAt"), modified},
+        {QStringLiteral("endedAt"), modified},
         {QStringLiteral("source"),
          sessionHistory ? QStringLiteral("Session History") : QStringLiteral("Legacy recovery archive")},
         {QStringLiteral("coverage"), QStringLiteral("Snapshot-only")},
@@ -220,7 +212,7 @@ QVariantMap archiveRow(const QFileInfo &folder, bool sessionHistory)
     const QString file = QDir(folder.filePath()).filePath(eventFileName);
     QJsonObject document;
     if (readRecoveryDocumentFile(file, document))
-        describeDocument(row, document);
+        describeDocument(row, document, modified);
     else if (QFileInfo(file).isReadable())
         row[QStringLiteral("preview")] = QStringLiteral("This session record did not validate");
     return row;

@@ -58,12 +58,16 @@ QJsonObject sessionDocument(const Features &features)
             {QStringLiteral("current"), current}};
 }
 
+bool auditPerformanceStopped(const QJsonObject &entry)
+{
+    const QString status = entry[u"status"].toString().toLower();
+    return entry[u"aborted"].toBool() || status == u"aborted" || status == u"stopped" || status == u"cancelled";
+}
+
 int countFailedPerformances(const QJsonArray &history)
 {
-    return int(std::count_if(history.begin(), history.end(), [](const QJsonValue &entry) {
-        const QString status = entry[u"status"].toString().toLower();
-        return entry[u"aborted"].toBool() || status == u"aborted" || status == u"stopped" || status == u"cancelled";
-    }));
+    return int(std::count_if(history.begin(), history.end(),
+                             [](const QJsonValue &entry) { return auditPerformanceStopped(entry.toObject()); }));
 }
 
 bool wasPlayedBefore(const QJsonObject &a, const QJsonObject &b)
@@ -75,6 +79,22 @@ bool wasPlayedBefore(const QJsonObject &a, const QJsonObject &b)
 void appendEntrySearchWords(QStringList &words, const QJsonObject &entry)
 {
     words << entry[singerKey].toString() << entry[titleKey].toString() << entry[artistKey].toString();
+}
+
+QString sessionSearchIndex(const QJsonObject &document, const QString &profileName)
+{
+    QStringList words;
+    if (!profileName.isEmpty())
+        words.append(profileName);
+    const QJsonArray singers = document[u"singers"].toArray();
+    for (const QJsonValue &singer : singers)
+        words.append(singer[u"name"].toString());
+    for (const QJsonArray &entries : {document[u"queue"].toArray(), document[u"history"].toArray()}) {
+        for (const QJsonValue &entry : entries)
+            appendEntrySearchWords(words, entry.toObject());
+    }
+    appendEntrySearchWords(words, document[u"current"].toObject());
+    return words.join(u' ');
 }
 
 } // namespace kest::qtquick

@@ -11,11 +11,14 @@ namespace kest::qtquick {
 /// like a stored one; it is never saved.
 QJsonObject sessionDocument(const Features &features);
 
-/// Performances that were aborted, stopped or cancelled.
+/// The performance was aborted, stopped or cancelled.
+bool auditPerformanceStopped(const QJsonObject &entry);
 int countFailedPerformances(const QJsonArray &history);
 /// Orders performances by their time, those without one last.
 bool wasPlayedBefore(const QJsonObject &a, const QJsonObject &b);
 /// Adds the entry's singer, title and artist.
 void appendEntrySearchWords(QStringList &words, const QJsonObject &entry);
+/// All names by which a search finds the session.
+QString sessionSearchIndex(const QJsonObject &document, const QString &profileName);
 
 } // namespace kest::qtquick

@@ -1,35 +1,218 @@
 #include "reports/SessionHistory.h"
 
+#include "profiles/DjProfiles.h"
+#include "recovery/EventRecovery.h"
+#include "recovery/SessionDocument.h"
+#include "reports/SessionHistoryTimeline.h"
+#include "settings/Settings.h"
+
+#include <QFileInfo>
+
+#include <algorithm>
+
 namespace kest::qtquick {
 
-void SessionHistory::showAuditAdmin() {}
+namespace {
 
-void SessionHistory::hideAuditAdmin() {}
+constexpr int maximumPrefetches = 64;
+const QString liveKey = QStringLiteral("live");
+const QString sourceIndexKey = QStringLiteral("sourceIndex");
 
-bool SessionHistory::unlockAuditAdmin(const QString &)
+bool isWorthPrefetching(const QVariantMap &archive)
 {
-    return {};
+    const int history = archive[QStringLiteral("history")].toInt();
+    const int rows = archive[QStringLiteral("singers")].toInt() + archive[QStringLiteral("queue")].toInt() + history;
+    return archive[QStringLiteral("valid")].toBool() && (rows >= 100 || history >= 20);
 }
 
-void SessionHistory::lockAuditAdmin() {}
+} // namespace
 
-bool SessionHistory::setAuditAdminPassword(const QString &, const QString &)
+// --- The lock --------------------------------------------------------------------------------------------------------
+
+void SessionHistory::showAuditAdmin()
 {
-    return {};
+    apply(showAuditAdminTransition(lockState()));
 }
 
-bool SessionHistory::clearAuditAdminPassword(const QString &)
+void SessionHistory::hideAuditAdmin()
 {
-    return {};
+    apply(closeAuditAdminTransition(lockState(), QStringLiteral("Admin hidden and locked")));
 }
 
-void SessionHistory::selectAuditSession(int) {}
+bool SessionHistory::unlockAuditAdmin(const QString &password)
+{
+    return apply(unlockAuditAdminTransition(lockState(), password));
+}
 
-void SessionHistory::refreshAuditSessions() {}
+void SessionHistory::lockAuditAdmin()
+{
+    apply(closeAuditAdminTransition(lockState(), QStringLiteral("Session History locked")));
+}
 
-void SessionHistory::setAuditSessionFilters(const QString &, const QString &, int, int, const QString &) {}
+bool SessionHistory::setAuditAdminPassword(const QString &password, const QString &confirmPassword)
+{
+    return apply(setAuditAdminPasswordTransition(lockState(), password, confirmPassword));
+}
 
-void SessionHistory::clearAuditSessionFilters() {}
+bool SessionHistory::clearAuditAdminPassword(const QString &password)
+{
+    return apply(clearAuditAdminPasswordTransition(lockState(), password));
+}
+
+AuditAdminState SessionHistory::lockState() const
+{
+    return {m_gateVisible, m_panelVisible, m_unlocked, settings.adminPasswordHash};
+}
+
+bool SessionHistory::apply(const AuditAdminTransition &transition)
+{
+    m_gateVisible = transition.state.gateVisible;
+    m_panelVisible = transition.state.panelVisible;
+    m_unlocked = transition.state.unlocked;
+    settings.adminPasswordHash = transition.state.passwordHash;
+    if (transition.clearSessionData) {
+        cancelPrefetch();
+        clearSessions();
+    }
+    if (transition.refreshSessions)
+        refreshAuditSessions();
+    say(transition.message);
+    if (transition.notifySelection)
+        Q_EMIT m_notify.auditSelectionChanged();
+    if (transition.persistSettings)
+        m_features.settings->saveSettings();
+    Q_EMIT m_notify.changed();
+    return transition.accepted;
+}
+
+// --- The list --------------------------------------------------------------------------------------------------------
+
+void SessionHistory::refreshAuditSessions()
+{
+    if (m_unlocked)
+        m_features.recovery->refreshRecoveryArchives();
+    rebuildAuditSessionRows();
+    say(m_unlocked ? QStringLiteral("Session history refreshed")
+                   : QStringLiteral("Unlock Session History to review sessions"));
+    Q_EMIT m_notify.auditSelectionChanged();
+    Q_EMIT m_notify.changed();
+}
+
+void SessionHistory::setAuditSessionFilters(const QString &searchText, const QString &datePreset, int minimumSingers,
+                                            int minimumSongs, const QString &profileFilter)
+{
+    if (!m_unlocked)
+        return;
+    m_filters = {searchText, normalizedAuditDatePreset(datePreset), normalizedAuditProfileFilter(profileFilter),
+                 std::clamp(minimumSingers, 0, 10000), std::clamp(minimumSongs, 0, 100000)};
+    m_filteredDays = auditDatePresetRange(m_filters.datePreset, QDate::currentDate());
+    rebuildAuditSessionRows();
+    Q_EMIT m_notify.auditSelectionChanged();
+    Q_EMIT m_notify.changed();
+}
+
+void SessionHistory::clearAuditSessionFilters()
+{
+    setAuditSessionFilters({}, {});
+}
+
+void SessionHistory::rebuildAuditSessionRows()
+{
+    if (!m_unlocked) {
+        clearSessions();
+        return;
+    }
+    const QJsonObject live = sessionDocument(m_features);
+    const DjProfiles &profiles = *m_features.profiles;
+    QVariantList rows;
+    rows.append(auditSessionSummaryRow(live, profiles.selectedDJProfileId(), profiles.profileName()));
+    const QVariantList archives = m_features.recovery->recoveryArchiveRows();
+    for (const QVariant &archive : archives)
+        rows.append(auditStoredSessionRow(archive.toMap(), int(rows.size())));
+    applyAuditSessionFilters(rows);
+    buildAuditSessionDetail(live);
+}
+
+/// The selection stays with its session, or goes to the first row.
+void SessionHistory::applyAuditSessionFilters(const QVariantList &sourceRows)
+{
+    const QVariantList profiles = m_features.profiles->djProfileRows();
+    const QDate today = QDate::currentDate();
+    m_sessionRows.clear();
+    m_selectedIndex = 0;
+    for (const QVariant &value : sourceRows) {
+        const QVariantMap row = value.toMap();
+        if (!auditSessionRowMatches(row, m_filters, profiles, today))
+            continue;
+        if (row[sourceIndexKey].toInt() == m_selectedSourceIndex)
+            m_selectedIndex = int(m_sessionRows.size());
+        m_sessionRows.append(value);
+    }
+}
+
+void SessionHistory::clearSessions()
+{
+    m_sessionRows.clear();
+    m_selectedIndex = m_selectedSourceIndex = 0;
+    clearDetail();
+}
+
+// --- The selected session --------------------------------------------------------------------------------------------
+
+void SessionHistory::selectAuditSession(int index)
+{
+    if (m_unlocked) {
+        m_selectedIndex = index;
+        buildAuditSessionDetail(sessionDocument(m_features));
+    } else {
+        clearDetail();
+    }
+    Q_EMIT m_notify.auditSelectionChanged();
+}
+
+void SessionHistory::buildAuditSessionDetail(const QJsonObject &liveDocument)
+{
+    if (m_sessionRows.isEmpty()) {
+        clearSessions();
+        return;
+    }
+    m_selectedIndex = std::clamp(m_selectedIndex, 0, int(m_sessionRows.size()) - 1);
+    const QVariantMap row = m_sessionRows.at(m_selectedIndex).toMap();
+    m_selectedSourceIndex = row[sourceIndexKey].toInt();
+    if (m_selectedSourceIndex == 0) {
+        m_timelineRows = buildAuditTimelineRows(liveDocument, true, QDateTime::currentDateTime());
+        m_selectionKey = liveKey;
+    } else if (m_selectedSourceIndex > m_features.recovery->recoveryArchivePaths().size()) {
+        clearDetail(); // the archives are being listed anew
+    } else if (row[QStringLiteral("valid")].toBool()) {
+        m_timelineRows = loadAuditSessionTimeline(m_selectedSourceIndex - 1);
+        m_selectionKey = recoveryArchiveCacheKey(m_selectedSourceIndex - 1);
+    } else {
+        m_timelineRows = {auditIssueRow(row[QStringLiteral("detail")].toString())};
+        m_selectionKey = QStringLiteral("issue|%1").arg(m_selectedSourceIndex);
+    }
+    applyAuditActionFilter();
+}
+
+void SessionHistory::applyAuditActionFilter()
+{
+    const QString search = normalizedAuditSearchText(m_filters.searchText);
+    if (search.isEmpty() || m_timelineRows.isEmpty() || m_selectionKey == liveKey) {
+        m_matchRows = auditReportMatchIndexes(m_timelineRows, search);
+        return;
+    }
+    const QString key = QStringLiteral("%1|search|%2").arg(m_selectionKey, search);
+    if (!m_matchCache.contains(key))
+        m_matchCache.insert(key, auditReportMatchIndexes(m_timelineRows, search));
+    m_matchRows = m_matchCache.value(key);
+}
+
+void SessionHistory::clearDetail()
+{
+    m_selectionKey.clear();
+    m_timelineRows.clear();
+    m_matchRows.clear();
+}
 
 QString SessionHistory::auditExportDefaultFolder()
 {
@@ -42,5 +225,81 @@ QString SessionHistory::auditExportDefaultName()
 }
 
 void SessionHistory::exportSelectedAuditSessionReport(const QString &, const QString &, const QString &) {}
+
+// --- Stored sessions -------------------------------------------------------------------------------------------------
+
+void SessionHistory::forgetStoredSessions()
+{
+    cancelPrefetch();
+    m_timelineCache.clear();
+    m_matchCache.clear();
+}
+
+void SessionHistory::storedSessionsListed()
+{
+    if (!m_unlocked)
+        return;
+    rebuildAuditSessionRows();
+    Q_EMIT m_notify.auditSelectionChanged();
+    if (m_panelVisible)
+        prefetchSessionHistoryTimelines();
+}
+
+QString SessionHistory::recoveryArchiveCacheKey(int index) const
+{
+    const QString folder = m_features.recovery->recoveryArchivePaths().value(index);
+    if (folder.isEmpty())
+        return {};
+    return QStringLiteral("%1|%2").arg(folder, QFileInfo(folder).lastModified().toString(Qt::ISODateWithMs));
+}
+
+QVariantList SessionHistory::loadAuditSessionTimeline(int index)
+{
+    const QString key = recoveryArchiveCacheKey(index);
+    if (key.isEmpty() || m_timelineCache.contains(key))
+        return m_timelineCache.value(key);
+    const QVariantList rows = readStoredSessionTimeline(m_features.recovery->recoveryArchivePaths()[index]);
+    if (!rows.isEmpty())
+        m_timelineCache.insert(key, rows);
+    return rows;
+}
+
+int SessionHistory::prefetchSessionHistoryTimelines()
+{
+    const QVariantList archives = m_features.recovery->recoveryArchiveRows();
+    QList<std::pair<QString, QString>> wanted; // key and folder
+    for (int i = 0; i < archives.size() && wanted.size() < maximumPrefetches; ++i) {
+        const QString key = isWorthPrefetching(archives[i].toMap()) ? recoveryArchiveCacheKey(i) : QString();
+        if (!key.isEmpty() && !m_timelineCache.contains(key))
+            wanted.append({key, m_features.recovery->recoveryArchivePaths()[i]});
+    }
+    if (wanted.isEmpty())
+        return 0;
+    cancelPrefetch();
+    const auto cancel = m_prefetchCancel = std::make_shared<std::atomic_bool>(false);
+    inBackground(
+        [wanted, cancel] {
+            QVariantMap timelines;
+            for (const auto &[key, folder] : wanted) {
+                if (!*cancel)
+                    timelines.insert(key, readStoredSessionTimeline(folder));
+            }
+            return timelines;
+        },
+        [this, wanted, cancel](const QVariantMap &timelines) {
+            for (const auto &[key, folder] : wanted) {
+                if (const QVariantList rows = timelines[key].toList(); !*cancel && !rows.isEmpty())
+                    m_timelineCache.insert(key, rows);
+            }
+        },
+        KestMediaWorkQueue::General, cancel);
+    return int(wanted.size());
+}
+
+void SessionHistory::cancelPrefetch()
+{
+    if (const auto cancel = std::exchange(m_prefetchCancel, nullptr))
+        *cancel = true;
+}
 
 } // namespace kest::qtquick

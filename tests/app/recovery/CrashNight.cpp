@@ -88,7 +88,7 @@ void changeSomething(KestQtQuickOperatorState &state, const QFileInfoList &songs
 
 } // namespace
 
-int runNightUntilKilled(const QString &notes, const QString &songs)
+int runNightUntilKilled(const QString &notes, const QString &songs, bool quiet)
 {
     KestQtQuickOperatorState state;
     state.session->confirmSessionReady();
@@ -99,7 +99,7 @@ int runNightUntilKilled(const QString &notes, const QString &songs)
     QElapsedTimer sincePosition;
     sincePosition.start();
     while (true) {
-        if (QRandomGenerator::global()->bounded(4) == 0)
+        if (quiet ? state.currentSong->currentPath().isEmpty() : QRandomGenerator::global()->bounded(4) == 0)
             changeSomething(state, files);
         if (!state.currentSong->currentPath().isEmpty())
             state.seeking->updatePlaybackProgress(

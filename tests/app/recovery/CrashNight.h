@@ -13,7 +13,8 @@ QString eventText(const qtquick::KestQtQuickOperatorState &state);
 /// Adds a line to the notes when something changed since the last one.
 void takeNote(const qtquick::KestQtQuickOperatorState &state, const QString &notes);
 
-/// The program of a night that never rests: singers come, songs are queued and sung. It ends when it is killed.
-int runNightUntilKilled(const QString &notes, const QString &songs);
+/// The program of a night: singers come, songs are queued and sung. A busy one never rests; a quiet one only plays once
+/// a song is loaded, so that nothing but the song's progress asks for a save. It ends when it is killed.
+int runNightUntilKilled(const QString &notes, const QString &songs, bool quiet);
 
 } // namespace kest::test

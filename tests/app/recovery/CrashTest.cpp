@@ -46,14 +46,15 @@ struct Crash : testing::Test
         night.waitForFinished();
     }
 
-    void startNight()
+    void startNight(bool quiet = false)
     {
-        night.start(QCoreApplication::applicationFilePath(), {"--night", notes, songs});
+        night.start(QCoreApplication::applicationFilePath(), {"--night", notes, songs, quiet ? "quiet" : "busy"});
         ASSERT_TRUE(night.waitForStarted());
     }
     qint64 pullThePlug()
     {
         const qint64 now = QDateTime::currentMSecsSinceEpoch();
+        EXPECT_FALSE(night.state() == QProcess::NotRunning) << "it ended by itself";
         night.kill();
         night.waitForFinished();
         return now;
@@ -100,9 +101,15 @@ TEST_F(Crash, CostsAtMostTheLastTwoSeconds)
     qint64 worstEdit = 0, worstPosition = 0;
     kest::test::takeNote(*nextStart(), notes); // a crash before the first save leaves the event as it was here
     for (int crash = 0; crash < crashes; ++crash) {
-        startNight();
-        QTest::qWait(crash % 5 == 4 ? 6500 : QRandomGenerator::global()->bounded(300, 3000));
+        const bool quiet = crash % 5 == 4;
+        startNight(quiet);
+        QTest::qWait(quiet ? QRandomGenerator::global()->bounded(7000, 10000)
+                           : QRandomGenerator::global()->bounded(300, 3000));
         const qint64 crashedAt = pullThePlug();
+        for (const QString &file : {eventRecoveryPaths().recoveryFile, eventRecoveryPaths().backupFile}) {
+            QJsonObject whole;
+            EXPECT_TRUE(!QFile::exists(file) || readRecoveryDocumentFile(file, whole)) << "crash " << crash;
+        }
         const auto state = nextStart();
         const QList<QByteArrayList> taken = notesTaken();
         const auto position = QByteArray::number(state->seeking->playbackPositionMilliseconds(), 'f', 0);

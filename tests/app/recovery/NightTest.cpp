@@ -2,6 +2,7 @@
 #include "AppTest.h"
 #include "library/MediaFolders.h"
 #include "library/MediaIndexing.h"
+#include "music/MusicPlaylists.h"
 #include "operator/KestQtQuickOperatorState.h"
 #include "operator/SessionIdentity.h"
 #include "playback/CurrentSong.h"
@@ -168,6 +169,27 @@ TEST_F(Night, ComesBackWholeAfterACrash)
     EXPECT_EQ(archived(), "");
 }
 
+TEST_F(Night, IsSavedWhateverIsPastedAsAName)
+{
+    sing("Ann", {});
+    sing(QString::fromUtf8("🎤").repeated(600), {});
+    ASSERT_TRUE(saveNow()) << status();
+    crash();
+    begin();
+    EXPECT_EQ(singers(), "Ann " + QString::fromUtf8("🎤").repeated(170).toStdString());
+}
+
+TEST_F(Night, ComesBackWithBothMusicDecksCued)
+{
+    state->playlists->settings.deckBConsumedTracks = {"/c.mp3"};
+    state.reset();
+    write(paths.recoveryFile, saved("Ann", R"(,"fillerTracks":["/a.mp3","/b.mp3","/c.mp3"],"fillerCurrentIndex":1)"));
+    begin();
+    EXPECT_EQ(state->property("fillerDeckAIndex"), 1);
+    EXPECT_EQ(state->property("fillerDeckBIndex"), 0);
+    state->playlists->settings = {};
+}
+
 TEST_F(Night, WaitsForALibraryThatWasLost)
 {
     sing("Ann", {"One"});
@@ -295,6 +317,13 @@ TEST_F(Night, IsArchivedBeforeAnotherTakesItsPlace)
          "", "Ann"},
         {"the operator brings the last event back by hand", false,
          [&] { state->recovery->restoreEventRecovery(), awaitRestore(); }, "Ann", ""},
+        {"the operator brings the last event back by hand over one that was not saved yet", false,
+         [&] {
+             sing("Bob", {});
+             state->recovery->restoreEventRecovery();
+             awaitRestore();
+         },
+         "Ann", "Bob"},
         {"a stored one over the running one", true,
          [&] {
              awaitRestore();
@@ -329,6 +358,36 @@ TEST_F(Night, IsArchivedBeforeAnotherTakesItsPlace)
         EXPECT_EQ(singers(), c.running) << c.what << ": " << status();
         EXPECT_EQ(archived(), c.archives) << c.what << ": " << status();
     }
+}
+
+TEST_F(Night, ThatIsProtectedIsArchivedBeforeAStoredOneTakesItsPlace)
+{
+    state.reset();
+    write(paths.recoveryFile, saved("Ann", R"(,"mediaFolder":"/unplugged")"));
+    write(paths.archivesFolder + "/recovery-1/event-recovery.json", saved("Cid"));
+    begin();
+    ASSERT_TRUE(state->recovery->recoveryProtected());
+    state->recovery->refreshRecoveryArchives();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return state->recovery->recoveryArchivePaths().size() == 1; }));
+    state->recovery->restoreRecoveryArchive(0);
+    awaitRestore();
+    EXPECT_EQ(singers(), "Cid");
+    EXPECT_EQ(archived(), "Ann Cid");
+}
+
+TEST_F(Night, ThatNobodyAskedForIsProtectedWhenItCannotBeArchived)
+{
+    state->recovery->settings.automaticallyLoadLastSession = false;
+    state.reset();
+    write(paths.recoveryFile, saved("Ann"));
+    write(paths.archivesFolder, "in the way");
+    begin();
+    sing("Bob", {});
+    EXPECT_TRUE(QTest::qWaitFor([&] { return state->recovery->recoveryProtected(); }));
+    state->recovery->settings.automaticallyLoadLastSession = true;
+    state.reset();
+    EXPECT_EQ(read(paths.recoveryFile), saved("Ann"));
+    write(paths.archivesFolder, {});
 }
 
 TEST_F(Night, IsNotReplacedWhenItCannotBeArchived)

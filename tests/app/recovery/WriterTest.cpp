@@ -94,6 +94,17 @@ TEST_F(Writer, BelongsToOneAtATimeAndLeavesNoLockBehind)
     EXPECT_FALSE(QFile::exists(paths.recoveryFile));
 }
 
+TEST_F(Writer, TakesOverALockThatNamesNobody)
+{
+    put(paths.recoveryFile + ".lock", {});
+    EXPECT_FALSE(KestRecoveryWriter(paths, {}).available()) << "its owner may be about to sign it";
+    QFile lock(paths.recoveryFile + ".lock");
+    ASSERT_TRUE(lock.open(QIODevice::ReadWrite) &&
+                lock.setFileTime(QDateTime::currentDateTime().addSecs(-60), QFile::FileModificationTime));
+    lock.close();
+    EXPECT_TRUE(KestRecoveryWriter(paths, {}).available());
+}
+
 TEST_F(Writer, WritesOnlyTheNewestOfWhatCameMeanwhileAndTheLastOneBeforeItEnds)
 {
     std::atomic_bool proceed = false;

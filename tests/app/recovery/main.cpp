@@ -5,12 +5,12 @@
 int main(int argc, char **argv)
 {
     qputenv("KEST_INDEXER_BIN", KEST_INDEXER);
-    if (argc != 4 || QByteArrayView(argv[1]) != "--night")
+    if (argc != 5 || QByteArrayView(argv[1]) != "--night")
         return kest::test::runAppTests(argc, argv);
     QCoreApplication::setOrganizationName("Tallow Sound");
     QCoreApplication::setApplicationName("Kest Karaoke Tests");
     QSettings::setDefaultFormat(QSettings::IniFormat);
     QSettings::setPath(QSettings::IniFormat, QSettings::UserScope, QFileInfo(argv[2]).path());
     QGuiApplication application(argc, argv);
-    return kest::test::runNightUntilKilled(argv[2], argv[3]);
+    return kest::test::runNightUntilKilled(argv[2], argv[3], QByteArrayView(argv[4]) == "quiet");
 }

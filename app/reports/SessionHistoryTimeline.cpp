@@ -1,0 +1,238 @@
+#include "reports/SessionHistoryTimeline.h"
+
+#include "kest_core.h"
+#include "platform/SafeFiles.h"
+#include "recovery/SessionDocument.h"
+
+#include <QDir>
+#include <QFileInfo>
+#include <QJsonArray>
+#include <QJsonDocument>
+#include <QLocale>
+
+#include <algorithm>
+#include <cmath>
+
+namespace kest::qtquick {
+
+namespace {
+
+constexpr double largestNumber = 1e15; // A stored file may hold any; beyond this it is neither a time nor a duration.
+
+QDateTime atMilliseconds(const QJsonValue &value)
+{
+    const std::optional<qint64> time = recordedTime(value);
+    return time ? QDateTime::fromMSecsSinceEpoch(*time) : QDateTime();
+}
+
+QDateTime atSeconds(const QJsonValue &value)
+{
+    const std::optional<qint64> time = recordedTime(value);
+    return time ? QDateTime::fromSecsSinceEpoch(*time) : QDateTime();
+}
+
+QString titleOf(const QJsonObject &entry)
+{
+    return entry[u"title"].toString(QStringLiteral("Untitled"));
+}
+
+QString singerOf(const QJsonObject &entry)
+{
+    return entry[u"singer"].toString(QStringLiteral("Singer"));
+}
+
+struct TimelineEvent
+{
+    QDateTime time;
+    QString event, singer, title, artist, duration, action;
+};
+
+QVariantMap sessionTimelineRow(const TimelineEvent &e)
+{
+    return {{QStringLiteral("when"),
+             e.time.isValid() ? QLocale().toString(e.time, QLocale::ShortFormat) : QStringLiteral("—")},
+            {QStringLiteral("event"), e.event},
+            {QStringLiteral("singer"), e.singer},
+            {QStringLiteral("title"), e.title},
+            {QStringLiteral("artist"), e.artist},
+            {QStringLiteral("duration"), e.duration},
+            {QStringLiteral("action"), e.action}};
+}
+
+QVariantMap addedRow(const QString &name, const QJsonValue &enteredAt)
+{
+    return sessionTimelineRow({.time = atMilliseconds(enteredAt),
+                               .event = QStringLiteral("Added"),
+                               .singer = name,
+                               .action = QStringLiteral("Added '%1'.").arg(name)});
+}
+
+QVariantMap loadedRow(const QJsonObject &entry)
+{
+    const QString singer = entry[u"singer"].toString(), song = auditSongText(entry);
+    return sessionTimelineRow({.event = QStringLiteral("Loaded"),
+                               .singer = singer,
+                               .title = titleOf(entry),
+                               .artist = entry[u"artist"].toString(),
+                               .action = singer.isEmpty() ? QStringLiteral("Loaded '%1'.").arg(song)
+                                                          : QStringLiteral("Loaded '%1' for %2.").arg(song, singer)});
+}
+
+QVariantMap queuedRow(const QJsonObject &entry)
+{
+    return sessionTimelineRow(
+        {.time = atMilliseconds(entry[u"queuedAt"]),
+         .event = QStringLiteral("Queued"),
+         .singer = singerOf(entry),
+         .title = titleOf(entry),
+         .artist = entry[u"artist"].toString(),
+         .action = QStringLiteral("Queued '%1' to %2.").arg(auditSongText(entry), singerOf(entry))});
+}
+
+QString performanceText(const QString &singer, const QString &song, const QString &duration, bool stopped)
+{
+    if (stopped && duration.isEmpty())
+        return QStringLiteral("%1 started '%2', but the performance was stopped.").arg(singer, song);
+    if (stopped)
+        return QStringLiteral("%1 started '%2', but the performance was stopped after %3.").arg(singer, song, duration);
+    if (duration.isEmpty())
+        return QStringLiteral("%1 sang '%2' successfully.").arg(singer, song);
+    return QStringLiteral("%1 sang '%2' successfully for %3.").arg(singer, song, duration);
+}
+
+QVariantMap performanceRow(const QJsonObject &entry)
+{
+    const bool stopped = auditPerformanceStopped(entry);
+    const QString duration = historyDurationText(entry);
+    return sessionTimelineRow({.time = atSeconds(entry[u"playedAt"]),
+                               .event = stopped ? QStringLiteral("Failed") : QStringLiteral("Performed"),
+                               .singer = singerOf(entry),
+                               .title = titleOf(entry),
+                               .artist = entry[u"artist"].toString(),
+                               .duration = duration,
+                               .action = performanceText(singerOf(entry), auditSongText(entry), duration, stopped)});
+}
+
+QVariantMap statusRow(bool live, const QDateTime &time)
+{
+    return sessionTimelineRow({.time = time.isValid() ? time : QDateTime::currentDateTime(),
+                               .event = QStringLiteral("Status"),
+                               .action = live ? QStringLiteral("No session activity has been recorded yet.")
+                                              : QStringLiteral("No session activity was recorded in this snapshot.")});
+}
+
+QList<QJsonObject> objectsOf(const QJsonValue &value)
+{
+    const QJsonArray array = value.toArray();
+    QList<QJsonObject> objects;
+    objects.reserve(array.size());
+    for (const QJsonValue &element : array)
+        objects.append(element.toObject());
+    return objects;
+}
+
+QString searchedText(const QVariantMap &row)
+{
+    static const QStringList keys = QStringLiteral("action line detail event singer title artist duration").split(u' ');
+    QStringList texts;
+    for (const QString &key : keys)
+        texts.append(row[key].toString());
+    return texts.join(u' ').toLower();
+}
+
+} // namespace
+
+std::optional<qint64> recordedTime(const QJsonValue &time)
+{
+    const double number = time.toDouble();
+    return number > 0 && number < largestNumber ? std::optional(qint64(number)) : std::nullopt;
+}
+
+QString auditSongText(const QJsonObject &entry)
+{
+    const QString artist = entry[u"artist"].toString();
+    return artist.isEmpty() ? titleOf(entry) : QStringLiteral("%1 - %2").arg(artist, titleOf(entry));
+}
+
+QString historyDurationText(const QJsonObject &entry)
+{
+    for (const QStringView key :
+         {u"durationMilliseconds", u"durationMs", u"performedMilliseconds", u"playbackDurationMilliseconds"}) {
+        const double milliseconds = entry[key].toDouble();
+        if (milliseconds >= largestNumber)
+            return {};
+        if (milliseconds > 0) {
+            const qint64 seconds = std::llround(milliseconds / 1000);
+            return QStringLiteral("%1:%2").arg(seconds / 60).arg(seconds % 60, 2, 10, QLatin1Char('0'));
+        }
+    }
+    return {};
+}
+
+QVariantList buildAuditTimelineRows(const QJsonObject &document, bool live, const QDateTime &fallbackTime)
+{
+    QVariantList rows;
+    for (const QJsonObject &singer : objectsOf(document[u"singers"])) {
+        if (const QString name = singer[u"name"].toString(); !name.isEmpty())
+            rows.append(addedRow(name, singer[u"enteredAt"]));
+    }
+    if (const QJsonObject current = document[u"current"].toObject(); !current.isEmpty())
+        rows.append(loadedRow(current));
+    for (const QJsonObject &entry : objectsOf(document[u"queue"]))
+        rows.append(queuedRow(entry));
+    QList<QJsonObject> history = objectsOf(document[u"history"]);
+    std::stable_sort(history.begin(), history.end(), wasPlayedBefore);
+    for (const QJsonObject &entry : std::as_const(history))
+        rows.append(performanceRow(entry));
+    if (rows.isEmpty())
+        rows.append(statusRow(live, fallbackTime));
+    return rows;
+}
+
+QVariantList readStoredSessionTimeline(const QString &folder)
+{
+    const QString file = QDir(folder).filePath(QStringLiteral("event-recovery.json"));
+    const QJsonDocument stored = QJsonDocument::fromJson(readWholeFile(file, kest_core_max_json_file_bytes()).bytes);
+    if (!stored.isObject())
+        return {};
+    return buildAuditTimelineRows(stored.object(), false, QFileInfo(folder).lastModified());
+}
+
+QVariantMap auditIssueRow(const QString &detail)
+{
+    return {{QStringLiteral("type"), QStringLiteral("Issue")},
+            {QStringLiteral("when"), QStringLiteral("Needs attention")},
+            {QStringLiteral("event"), QStringLiteral("Issue")},
+            {QStringLiteral("action"), QStringLiteral("Unreadable session record")},
+            {QStringLiteral("detail"), detail}};
+}
+
+QString normalizedAuditSearchText(const QString &text)
+{
+    return text.simplified().toLower();
+}
+
+QVariantList auditReportMatchIndexes(const QVariantList &rows, const QString &searchText)
+{
+    const QStringList words = normalizedAuditSearchText(searchText).split(u' ', Qt::SkipEmptyParts);
+    QVariantList matches;
+    for (int i = 0; i < rows.size() && !words.isEmpty(); ++i) {
+        const QString text = searchedText(rows[i].toMap());
+        if (std::ranges::any_of(words, [&](const QString &word) { return text.contains(word); }))
+            matches.append(i);
+    }
+    return matches;
+}
+
+QString jsonValueText(const QJsonValue &value)
+{
+    if (value.isString())
+        return value.toString();
+    if (value.isBool())
+        return value.toBool() ? QStringLiteral("true") : QStringLiteral("false");
+    if (value.isDouble())
+        return QString::number(value.toDouble(), 'g', 16);
+    return QString::fromUtf8(QJsonDocument(value.toObject()).toJson(QJsonDocument::Compact));
+}
+
+} // namespace kest::qtquick
