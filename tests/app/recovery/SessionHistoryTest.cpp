@@ -125,8 +125,10 @@ TEST_F(PastNights, KeepOnlyTheHashOfThePasswordAndShowNothingOnceLocked)
 {
     store(1, night("Ann", 3));
     ask("s.unlockAuditAdmin(''); s.setAuditAdminPassword('abc', 'abc'); s.lockAuditAdmin()");
-    EXPECT_EQ(QSettings().value("admin/passwordHash").toString().toStdString(),
-              "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad");
+    EXPECT_TRUE(QTest::qWaitFor([] {
+        return QSettings().value("admin/passwordHash") ==
+               "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad";
+    }));
     settle(); // the listing arrives behind the lock
     ask("s.selectAuditSession(1); s.setAuditSessionFilters('Ann', 'today')");
     EXPECT_EQ(ask("[s.auditSessionRows.length, s.auditActionRows.length, s.auditSessionSearchText]"), "0,0,");
