@@ -1,14 +1,20 @@
 // What it costs to keep an event safe, and to bring one back whose drive has moved.
 // Saving: 200 singers, 500 queued songs and 2,000 performances, on the GUI thread; the baseline reads the same texts
 // from the event and drops them. Restoring: 10,000 queued songs and a library of 100,000; the baseline finds every song
-// where it was.
+// where it was. Looking back: a letter typed into the Session History's search, with that night running and 200 stored
+// ones of 150 performances; the baseline reads the stored ones.
 #include "operator/KestQtQuickOperatorState.h"
+#include "operator/PublishedState.h"
 #include "recovery/EventSnapshot.h"
+#include "recovery/KestRecoveryWriter.h"
+#include "recovery/RecoveryArchives.h"
 #include "recovery/RecoveryRestore.h"
+#include "reports/SessionHistory.h"
 #include "rotation/CoreAccess.h"
 
 #include <QGuiApplication>
 #include <QJsonArray>
+#include <QJsonDocument>
 #include <QSettings>
 #include <QTemporaryDir>
 
@@ -64,6 +70,29 @@ void saving(kest_core *core, const Features &features)
                 qint64(read));
 }
 
+void lookingBack(KestQtQuickOperatorState &state)
+{
+    QJsonObject night = eventRecoveryDocument(state);
+    QJsonArray history = night[u"history"].toArray();
+    while (history.size() > 150)
+        history.removeLast();
+    night[u"history"] = history;
+    night.remove(u"queue");
+    const QString folder = eventRecoveryPaths().sessionHistoryFolder;
+    for (int i = 0; i < 200; ++i)
+        writeFileAtomically(QStringLiteral("%1/recovery-%2/event-recovery.json").arg(folder).arg(i),
+                            QJsonDocument(night).toJson());
+    RecoveryArchiveListing listing;
+    const double baseline = milliseconds([&] { listRecoveryArchives(listing, folder, true); });
+
+    state.published->refreshPublishedState();
+    state.sessionHistory->unlockAuditAdmin({});
+    while (state.sessionHistory->auditSessionRows().size() < 2)
+        QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    const double time = typicalMilliseconds(21, [&] { state.sessionHistory->setAuditSessionFilters("usual", "all"); });
+    std::printf("searching %6.2f ms, %.2f times reading the stored nights\n", time, time / baseline);
+}
+
 double restoring(const char *drive)
 {
     RecoveryRestoreContext context;
@@ -97,6 +126,7 @@ int main(int argc, char **argv)
     {
         KestQtQuickOperatorState state;
         saving(state.core.get(), state);
+        lookingBack(state);
     }
     const double unmoved = restoring("media"), moved = restoring("otherdrive");
     std::printf("restoring %6.0f ms, %.1f times songs that stayed in place (%.0f ms)\n", moved, moved / unmoved,
