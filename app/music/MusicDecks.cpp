@@ -101,6 +101,7 @@ void MusicDecks::cueDeckB()
     const MusicPlaylists::Settings &music = m_features.playlists->settings;
     const int tracks = int(music.fillerTracks.size()), deckA = settings.fillerDeckAIndex;
     m_fillerDeckBIndex = -1;
+    m_fillerDeckBPositionMilliseconds = m_fillerDeckBDurationMilliseconds = 0;
     for (int step = 1; deckA >= 0 && step <= tracks && m_fillerDeckBIndex < 0; ++step) {
         if (const int index = (deckA + step) % tracks; !music.deckBConsumedTracks.contains(music.fillerTracks[index]))
             m_fillerDeckBIndex = index;

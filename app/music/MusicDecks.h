@@ -100,7 +100,6 @@ public:
     {
         settings.fillerDeckAIndex = deckAIndex;
         m_fillerDeckBIndex = deckBIndex;
-        m_fillerDeckBPositionMilliseconds = m_fillerDeckBDurationMilliseconds = 0;
     }
     /// Deck B gets the next track after deck A's that it has not used up.
     void cueDeckB();

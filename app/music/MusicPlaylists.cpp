@@ -2,16 +2,6 @@
 
 namespace kest::qtquick {
 
-int nextUnconsumedFillerTrack(const QStringList &tracks, const QSet<QString> &consumed, int from)
-{
-    for (qsizetype step = 1; step <= tracks.size(); ++step) {
-        const qsizetype index = (qMax(from, -1) + step) % tracks.size();
-        if (!consumed.contains(tracks[index]))
-            return int(index);
-    }
-    return -1;
-}
-
 void MusicPlaylists::addFillerTrack(const QString &) {}
 
 void MusicPlaylists::addFillerPath(const QString &) {}

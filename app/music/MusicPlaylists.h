@@ -10,9 +10,6 @@
 
 namespace kest::qtquick {
 
-/// The first track after `from` that the deck has not played, going round to `from` itself; -1 when none is left.
-int nextUnconsumedFillerTrack(const QStringList &tracks, const QSet<QString> &consumed, int from);
-
 /// The Music playlists and their tracks.
 class MusicPlaylists : public Feature
 {

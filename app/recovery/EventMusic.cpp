@@ -19,12 +19,9 @@ void applyEventMusic(Features &features, const EventMusic &music)
     decks.fillerMode = music.mode;
     decks.fillerDeckMode = music.deckMode;
     decks.fillerVolume = music.volume;
-    auto &playlists = features.playlists->settings;
-    playlists.fillerTracks = music.tracks;
-    const int next = music.currentIndex < 0
-                         ? -1
-                         : nextUnconsumedFillerTrack(music.tracks, playlists.deckBConsumedTracks, music.currentIndex);
-    features.music->cueTracks(music.currentIndex, next);
+    decks.fillerDeckAIndex = music.currentIndex;
+    features.playlists->settings.fillerTracks = music.tracks;
+    features.music->cueDeckB();
 }
 
 void resetMusicForNewEvent(Features &features)

@@ -17,9 +17,9 @@ Item {
             quit.open()
     }
 
-    /// An empty event has nothing to lose.
+    /// An empty event has nothing to lose, unless a saved one that could not be restored waits behind it.
     function askForNewEvent() {
-        if (operatorState.singerRows.length > 0 || operatorState.playbackStatus !== "stopped")
+        if (operatorState.singerRows.length > 0 || operatorState.playbackStatus !== "stopped" || operatorState.recoveryProtected)
             newEvent.open()
         else
             operatorState.startNewEvent()
@@ -41,11 +41,12 @@ Item {
     Question {
         id: quit
 
+        readonly property bool saves: operatorState.saveSessionOnQuit && !operatorState.recoveryProtected
+
         objectName: "quitConfirmation"
         title: "Quit Kest?"
-        text: operatorState.saveSessionOnQuit ? "The event is saved and can be continued at the next start."
-                                              : "The event is not saved when Kest closes."
-        warning: !operatorState.saveSessionOnQuit
+        text: saves ? "The event is saved and can be continued at the next start." : "The event is not saved when Kest closes."
+        warning: !saves
         onAccepted: questions.quitConfirmed()
     }
     Question {
@@ -55,7 +56,7 @@ Item {
         title: "End this show?"
         text: "Kest will save and archive this event, then clear the singers and their songs for the next one."
         warning: true
-        onAccepted: operatorState.startNewEvent()
+        onAccepted: operatorState.archiveCurrentSessionAndStartFresh()
     }
     Question {
         id: playback
