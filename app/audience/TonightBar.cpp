@@ -103,8 +103,9 @@ QVariantMap TonightBar::remoteRow() const
 QVariantMap TonightBar::recoveryRow() const
 {
     const QString status = m_features.recovery->recoveryStatus();
-    return chip("recovery", "Recovery", status.isEmpty() ? QStringLiteral("Ready") : status, "ok", "recovery-sessions",
-                "Open", false);
+    const bool unsaved = m_features.recovery->recoveryProtected() && !m_features.recovery->isPreparingRestore();
+    return chip("recovery", "Recovery", status.isEmpty() ? QStringLiteral("Ready") : status, unsaved ? "warn" : "ok",
+                "recovery-sessions", "Open", false);
 }
 
 QVariantMap TonightBar::nextRow() const

@@ -99,6 +99,8 @@ void EventRecovery::announce()
     if (m_features.shuttingDown)
         return;
     Q_EMIT m_notify.recoveryStateChanged();
+    if (m_recoveryProtected)
+        Q_EMIT m_notify.tonightBarRowsChanged();
     m_features.published->publishDerivedState();
 }
 

@@ -112,6 +112,14 @@ struct Night : testing::Test
         return names.join(u' ').toStdString();
     }
     std::string status() const { return state->property("status").toString().toStdString(); }
+    QString recoveryLight() const
+    {
+        for (const QVariant &row : state->property("tonightBarRows").toList()) {
+            if (row.toMap()["id"] == "recovery")
+                return row.toMap()["state"].toString();
+        }
+        return {};
+    }
 
     /// The singers of every archived event.
     std::string archived() const
@@ -284,6 +292,7 @@ TEST_F(Night, ComesBackFromTheBackup)
         EXPECT_EQ(singers(), "Ann");
         EXPECT_EQ(state->recovery->recoveryStatus().toStdString(), c.status);
         EXPECT_EQ(state->recovery->recoveryProtected(), c.isProtected);
+        EXPECT_EQ(recoveryLight(), c.isProtected ? "warn" : "ok");
         saveNow();
         EXPECT_EQ(read(paths.recoveryFile) == c.file, c.isProtected);
     }
