@@ -16,6 +16,16 @@ bool wasNeverSigned(const QLockFile &lock)
     return file.isFile() && file.size() == 0 && qAbs(file.lastModified().secsTo(QDateTime::currentDateTime())) >= 2;
 }
 
+/// One process at a time, or the slower one would remove the lock that the quicker one has just made. The guard has
+/// the name of the one under which Qt removes a dead owner's lock.
+bool removeIfNeverSigned(QLockFile &lock)
+{
+    if (!wasNeverSigned(lock))
+        return false;
+    QLockFile guard(lock.fileName() + QStringLiteral(".rmlock"));
+    return guard.tryLock(0) && wasNeverSigned(lock) && lock.removeStaleLockFile();
+}
+
 } // namespace
 
 EventLock::EventLock(const QString &recoveryFile) : m_file(recoveryFile + QStringLiteral(".lock"))
@@ -25,7 +35,7 @@ EventLock::EventLock(const QString &recoveryFile) : m_file(recoveryFile + QStrin
         return;
     }
     m_file.setStaleLockTime(0);
-    if (m_file.tryLock(0) || (wasNeverSigned(m_file) && m_file.removeStaleLockFile() && m_file.tryLock(0)))
+    if (m_file.tryLock(0) || (removeIfNeverSigned(m_file) && m_file.tryLock(0)))
         return;
     m_refusal = m_file.error() == QLockFile::LockFailedError
                     ? QStringLiteral("Another Kest process owns this event; close it before editing or saving")

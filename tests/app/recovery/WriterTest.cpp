@@ -6,6 +6,7 @@
 #include <QTemporaryDir>
 
 #include <atomic>
+#include <barrier>
 #include <gtest/gtest.h>
 
 using namespace kest::qtquick;
@@ -37,6 +38,14 @@ struct Writer : testing::Test
         QFile file(path);
         ASSERT_TRUE(file.open(QIODevice::WriteOnly));
         file.write(bytes);
+    }
+    /// As a power failure a minute ago would have.
+    void leaveUnsignedLock()
+    {
+        QFile lock(paths.recoveryFile + ".lock");
+        put(lock.fileName(), {});
+        ASSERT_TRUE(lock.open(QIODevice::ReadWrite) &&
+                    lock.setFileTime(QDateTime::currentDateTime().addSecs(-60), QFile::FileModificationTime));
     }
 };
 
@@ -98,11 +107,29 @@ TEST_F(Writer, TakesOverALockThatNamesNobody)
 {
     put(paths.recoveryFile + ".lock", {});
     EXPECT_FALSE(KestRecoveryWriter(paths, {}).available()) << "its owner may be about to sign it";
-    QFile lock(paths.recoveryFile + ".lock");
-    ASSERT_TRUE(lock.open(QIODevice::ReadWrite) &&
-                lock.setFileTime(QDateTime::currentDateTime().addSecs(-60), QFile::FileModificationTime));
-    lock.close();
+    leaveUnsignedLock();
     EXPECT_TRUE(KestRecoveryWriter(paths, {}).available());
+}
+
+TEST_F(Writer, IsOnlyOneOfSeveralThatFindALockThatNamesNobody)
+{
+    constexpr int starters = 4;
+    for (int round = 0; round < 200; ++round) {
+        leaveUnsignedLock();
+        std::atomic_int owners = 0;
+        std::barrier together(starters);
+        const auto start = [&] {
+            together.arrive_and_wait();
+            const EventLock lock(paths.recoveryFile);
+            owners += lock.held();
+            together.arrive_and_wait();
+        };
+        std::vector<std::jthread> threads;
+        for (int i = 0; i < starters; ++i)
+            threads.emplace_back(start);
+        threads.clear();
+        ASSERT_EQ(owners, 1) << "round " << round;
+    }
 }
 
 TEST_F(Writer, WritesOnlyTheNewestOfWhatCameMeanwhileAndTheLastOneBeforeItEnds)
