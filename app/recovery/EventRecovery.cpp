@@ -73,7 +73,14 @@ void EventRecovery::shutdown()
 {
     if (settings.saveSessionOnQuit && m_savingEnabled && !m_recoveryProtected)
         save(true);
-    flushRecoveryWriter(false);
+    const bool saved = flushRecoveryWriter(true) && !m_recoveryProtected;
+    if (saved || !ownsEvent() || !hasEventContent(m_features.core.get()))
+        return;
+    // Tonight is nowhere but in this process.
+    QString archive;
+    const bool archived = archiveLiveEvent(archive);
+    writeSessionTrace(QStringLiteral("recovery.quit.archive"),
+                      {{QStringLiteral("ok"), archived}, {QStringLiteral("archive"), archive}});
 }
 
 void EventRecovery::setAutomaticallyLoadLastSession(bool value)

@@ -18,7 +18,7 @@ namespace kest::qtquick {
 /// archives.
 ///
 /// The saved event is protected while it may not be overwritten: it could not be restored, or it is not ours to write.
-/// The show goes on then, but unsaved.
+/// The show goes on then, but unsaved; it goes to the archives when the program quits.
 class EventRecovery : public Feature
 {
 public:

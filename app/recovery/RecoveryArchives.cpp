@@ -194,7 +194,7 @@ QVariantMap archiveRow(const QFileInfo &folder, bool sessionHistory)
     const QDateTime modified = folder.lastModified();
     QVariantMap row{
         {QStringLiteral("name"), folder.fileName()},
-        {QStringLiteral("date"), modified.toString(QStringLiteral("yyyy-MM-dd h:mm AP"))},
+        {QStringLiteral("date"), auditTimestampText(modified)},
         {QStringLiteral("sessionDate"), modified.date().toString(Qt::ISODate)},
         {QStringLiteral("snapshotAt"), modified.toString(Qt::ISODateWithMs)},
         {QStringLiteral("startedAt"), modified},

@@ -45,7 +45,9 @@ Item {
 
         objectName: "quitConfirmation"
         title: "Quit Kest?"
-        text: saves ? "The event is saved and can be continued at the next start." : "The event is not saved when Kest closes."
+        text: saves ? "The event is saved and can be continued at the next start."
+            : operatorState.recoveryProtected ? "The saved event is protected and stays as it is. Kest will try to archive tonight's singers and songs instead of saving them."
+            : "The event is not saved when Kest closes."
         warning: !saves
         onAccepted: questions.quitConfirmed()
     }

@@ -254,6 +254,7 @@ TEST_F(Night, KeepsWhatItCannotReadUntilTheOperatorDecides)
     };
     for (const auto &c : cases) {
         state.reset();
+        QDir(paths.archivesFolder).removeRecursively();
         write(paths.backupFile, {});
         write(paths.recoveryFile, c.file);
         begin();
@@ -270,6 +271,39 @@ TEST_F(Night, KeepsWhatItCannotReadUntilTheOperatorDecides)
     EXPECT_EQ(singers(), "");
     EXPECT_FALSE(state->recovery->recoveryProtected());
     EXPECT_EQ(archived(), "No singer names recorded Tonight");
+}
+
+TEST_F(Night, ThatCannotBeSavedIsArchivedWhenTheProgramQuits)
+{
+    const QByteArray unplugged = saved("Ann", R"(,"mediaFolder":"/unplugged")"), newer = R"({"schemaVersion":3})";
+    const struct
+    {
+        const char *what;
+        QByteArray atStart, atQuit;
+        bool savesOnQuit;
+        const char *singer, *archives;
+    } cases[] = {
+        {"the saved event is protected", unplugged, unplugged, true, "Bob", "Bob"},
+        {"no autosave stands in for the last save", unplugged, unplugged, false, "Bob", "Bob"},
+        {"nothing happened tonight", unplugged, unplugged, true, nullptr, ""},
+        {"only the last save finds the file protected", {}, newer, true, "Bob", "Bob"},
+        {"an ordinary night", {}, {}, true, "Bob", ""},
+    };
+    for (const auto &c : cases) {
+        state.reset();
+        QDir(paths.archivesFolder).removeRecursively();
+        write(paths.recoveryFile, c.atStart);
+        write(paths.backupFile, {});
+        begin();
+        state->recovery->settings.saveSessionOnQuit = c.savesOnQuit;
+        if (c.singer)
+            sing(c.singer, {"One"});
+        write(paths.recoveryFile, c.atQuit);
+        state.reset();
+        EXPECT_EQ(archived(), c.archives) << c.what;
+        const bool untouched = read(paths.recoveryFile) == c.atQuit && !QFile::exists(paths.backupFile);
+        EXPECT_EQ(untouched, !c.atQuit.isEmpty()) << c.what;
+    }
 }
 
 TEST_F(Night, ComesBackFromTheBackup)
