@@ -13,7 +13,6 @@ namespace kest::qtquick {
 namespace {
 
 constexpr int saltBytes = 16;
-constexpr int usualIterations = 50'000;
 constexpr int maximumIterations = 250'000;
 
 const QString algorithmKey = QStringLiteral("algorithm");
@@ -61,7 +60,7 @@ QString saltedPasswordHash(const QString &password, const QByteArray &salt, int 
     return QString::fromLatin1(hash.result().toHex());
 }
 
-QJsonObject makePasswordRecord(const QString &password)
+QJsonObject makePasswordRecord(const QString &password, int iterations)
 {
     if (password.isEmpty())
         return {};
@@ -69,16 +68,13 @@ QJsonObject makePasswordRecord(const QString &password)
     for (int i = 0; i < saltBytes; ++i)
         salt.append(char(QRandomGenerator64::global()->generate() >> 56));
     return {{algorithmKey, saltedAlgorithm},
-            {iterationsKey, usualIterations},
+            {iterationsKey, iterations},
             {saltKey, QString::fromLatin1(salt.toBase64())},
-            {hashKey, saltedPasswordHash(password, salt, usualIterations)}};
+            {hashKey, saltedPasswordHash(password, salt, iterations)}};
 }
 
-bool verifyProfilePassword(const QJsonObject &store, const QJsonObject &profile, const QString &password)
+bool matchesPasswordRecord(const QJsonObject &record, const QString &password)
 {
-    const QJsonObject record = recordOf(store, profile[u"id"].toString());
-    if (record.isEmpty())
-        return true;
     const QString algorithm = record[algorithmKey].toString();
     if (algorithm == legacyAlgorithm)
         return sameHash(record[hashKey].toString(), legacyPasswordHash(password));
@@ -86,7 +82,13 @@ bool verifyProfilePassword(const QJsonObject &store, const QJsonObject &profile,
         return false;
     const QByteArray salt = QByteArray::fromBase64(record[saltKey].toString().toLatin1());
     return sameHash(record[hashKey].toString(),
-                    saltedPasswordHash(password, salt, record[iterationsKey].toInt(usualIterations)));
+                    saltedPasswordHash(password, salt, record[iterationsKey].toInt(usualPasswordIterations)));
+}
+
+bool verifyProfilePassword(const QJsonObject &store, const QJsonObject &profile, const QString &password)
+{
+    const QJsonObject record = recordOf(store, profile[u"id"].toString());
+    return record.isEmpty() || matchesPasswordRecord(record, password);
 }
 
 bool hasProfilePassword(const QJsonObject &store, const QString &profileId)

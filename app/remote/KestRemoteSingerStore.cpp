@@ -61,12 +61,12 @@ private:
 QJsonObject newRecord(const NewRemoteSinger &singer, const QString &now)
 {
     QJsonObject record{{QStringLiteral("name"), sanitizeRemoteText(singer.name, singerNameMaximumLength).simplified()},
-                       {QStringLiteral("code"), singer.code},
                        {QStringLiteral("createdAt"), now},
                        {QStringLiteral("updatedAt"), now},
                        {QStringLiteral("source"), singer.source},
                        {QStringLiteral("venueRegular"), false},
                        {QStringLiteral("tags"), QJsonArray()}};
+    setRemoteSingerCode(record, singer.code);
     if (singer.liveSingerId > 0)
         record[u"liveSingerId"] = singer.liveSingerId;
     return record;
@@ -74,12 +74,10 @@ QJsonObject newRecord(const NewRemoteSinger &singer, const QString &now)
 
 QVariantMap singerRow(const QString &key, const QJsonObject &record, bool inRotation)
 {
-    const QString code = record[u"code"].toString();
     const QStringList tags = record[u"tags"].toVariant().toStringList();
     return {{QStringLiteral("key"), key},
             {QStringLiteral("name"), record[u"name"].toString(key)},
-            {QStringLiteral("code"), code},
-            {QStringLiteral("hasCode"), isValidRemoteSingerCode(code)},
+            {QStringLiteral("hasCode"), hasRemoteSingerCode(record)},
             {QStringLiteral("source"), record[u"source"].toString()},
             {QStringLiteral("venueRegular"), record[u"venueRegular"].toBool()},
             {QStringLiteral("inRotation"), inRotation},
@@ -90,14 +88,6 @@ QVariantMap singerRow(const QString &key, const QJsonObject &record, bool inRota
 }
 
 } // namespace
-
-QJsonObject remoteSingerScopeJson(const KestRemoteSingerScope &scope)
-{
-    return {{QStringLiteral("profileId"), scope.profileId},
-            {QStringLiteral("profileName"), scope.profileName},
-            {QStringLiteral("venueId"), scope.venueId},
-            {QStringLiteral("venueName"), scope.venueName}};
-}
 
 QJsonObject emptyRemoteSingerDocument()
 {
@@ -182,7 +172,7 @@ bool KestRemoteSingerStore::updateSinger(const KestRemoteSingerScope &scope, con
 bool KestRemoteSingerStore::updateSingerCode(const KestRemoteSingerScope &scope, const QString &key,
                                              const QString &code) const
 {
-    return updateSinger(scope, key, [&](QJsonObject &record) { record[u"code"] = code; });
+    return updateSinger(scope, key, [&](QJsonObject &record) { setRemoteSingerCode(record, code); });
 }
 
 bool KestRemoteSingerStore::updateSingerTags(const KestRemoteSingerScope &scope, const QString &key,

@@ -17,7 +17,6 @@ struct KestRemoteSingerScope
     QString venueId;
     QString venueName;
 };
-QJsonObject remoteSingerScopeJson(const KestRemoteSingerScope &scope);
 
 QJsonObject emptyRemoteSingerDocument();
 /// The records of a scope by singer key.

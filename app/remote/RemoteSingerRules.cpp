@@ -1,5 +1,6 @@
 #include "remote/RemoteSingerRules.h"
 
+#include "profiles/ProfilePasswords.h"
 #include "rotation/SingerNames.h"
 
 #include <algorithm>
@@ -9,6 +10,8 @@ namespace kest::qtquick {
 namespace {
 
 constexpr int codeLength = 6;
+/// Few, because a PIN is checked on the GUI thread for every request of a phone.
+constexpr int codeHashIterations = 1000;
 constexpr int maximumTagLength = 32;
 constexpr int maximumTags = 12;
 
@@ -32,33 +35,25 @@ QStringList parseRemoteSingerTags(const QString &text)
     return tags;
 }
 
-QString remoteRequestSingerName(const QJsonObject &body)
+void setRemoteSingerCode(QJsonObject &record, const QString &code)
 {
-    return sanitizeRemoteText(body[u"singer"].toString(body[u"name"].toString()), singerNameMaximumLength);
+    record[u"code"] = QString();
+    record.remove(u"codeHash");
+    if (isValidRemoteSingerCode(code))
+        record[u"codeHash"] = makePasswordRecord(code, codeHashIterations);
 }
 
-QString remoteRequestCode(const QJsonObject &body)
+bool hasRemoteSingerCode(const QJsonObject &record)
 {
-    return sanitizeRemoteText(body[u"code"].toString(), codeLength);
+    return isValidRemoteSingerCode(record[u"code"].toString()) || !record[u"codeHash"].toObject().isEmpty();
 }
 
-RemoteSingerIdentity remoteSingerIdentityForName(const QString &name, const SingerNameTest &exists,
-                                                 const SingerNameTest &hasCode)
+bool matchesRemoteSingerCode(const QJsonObject &record, const QString &code)
 {
-    RemoteSingerIdentity identity;
-    identity.name = sanitizeRemoteText(name, singerNameMaximumLength);
-    identity.exists = exists && exists(identity.name);
-    identity.hasCode = identity.exists && hasCode && hasCode(identity.name);
-    return identity;
-}
-
-RemoteSingerIdentity remoteSingerIdentityFromRequest(const QJsonObject &body, const SingerNameTest &exists,
-                                                     const SingerNameTest &hasCode, const SingerCodeTest &codeMatches)
-{
-    RemoteSingerIdentity identity = remoteSingerIdentityForName(remoteRequestSingerName(body), exists, hasCode);
-    identity.code = remoteRequestCode(body);
-    identity.codeMatches = identity.exists && codeMatches && codeMatches(identity.name, identity.code);
-    return identity;
+    if (!isValidRemoteSingerCode(code))
+        return false;
+    const QString plain = record[u"code"].toString();
+    return isValidRemoteSingerCode(plain) ? plain == code : matchesPasswordRecord(record[u"codeHash"].toObject(), code);
 }
 
 } // namespace kest::qtquick

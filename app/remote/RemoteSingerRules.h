@@ -3,8 +3,6 @@
 #include <QString>
 #include <QStringList>
 
-#include <functional>
-
 namespace kest::qtquick {
 
 /// A PIN is six ASCII digits.
@@ -12,24 +10,9 @@ bool isValidRemoteSingerCode(const QString &text);
 /// At most 12 short tags from a text with commas; a tag that differs only in case is the same.
 QStringList parseRemoteSingerTags(const QString &text);
 
-/// The singer whom a phone's request names.
-struct RemoteSingerIdentity
-{
-    QString name;
-    QString code;
-    bool exists = false;
-    bool hasCode = false;
-    bool codeMatches = false;
-};
-using SingerNameTest = std::function<bool(const QString &name)>;
-using SingerCodeTest = std::function<bool(const QString &name, const QString &code)>;
-
-QString remoteRequestSingerName(const QJsonObject &body);
-QString remoteRequestCode(const QJsonObject &body);
-/// A test that is not given answers no. About a singer who does not exist nothing more is asked.
-RemoteSingerIdentity remoteSingerIdentityForName(const QString &name, const SingerNameTest &exists,
-                                                 const SingerNameTest &hasCode);
-RemoteSingerIdentity remoteSingerIdentityFromRequest(const QJsonObject &body, const SingerNameTest &exists,
-                                                     const SingerNameTest &hasCode, const SingerCodeTest &codeMatches);
+/// A singer's record keeps a salted hash of the PIN. Anything but a PIN leaves it without one.
+void setRemoteSingerCode(QJsonObject &record, const QString &code);
+bool hasRemoteSingerCode(const QJsonObject &record);
+bool matchesRemoteSingerCode(const QJsonObject &record, const QString &code);
 
 } // namespace kest::qtquick

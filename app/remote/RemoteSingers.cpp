@@ -110,7 +110,7 @@ bool RemoteSingers::remoteSingerVenueRegular(const QJsonObject &document, const 
 
 bool RemoteSingers::remoteSingerCodeMatches(const QJsonObject &document, const QString &name, const QString &code) const
 {
-    return isValidRemoteSingerCode(code) && activeScopeSingerEntry(document, name).value(u"code").toString() == code;
+    return matchesRemoteSingerCode(activeScopeSingerEntry(document, name), code);
 }
 
 bool RemoteSingers::remoteSingerIsVenueRegular(const QString &name) const

@@ -212,7 +212,7 @@ void Statistics::clearStatisticsSnapshots()
     m_captureUnsaved = false;
     snapshotsChanged();
     m_writer->clear();
-    if (m_savesInFlight > 0)
+    if (m_saveInFlight)
         writeInBackground(); // takes away what a running save still puts there
     rebuildStatisticsRows();
     say(QStringLiteral("Statistics snapshots cleared"));
@@ -262,13 +262,17 @@ void Statistics::saveStatisticsSnapshots()
     writeInBackground();
 }
 
+/// One at a time: a second save would only wait for the first, on the lane's other thread.
 void Statistics::writeInBackground()
 {
-    ++m_savesInFlight;
+    m_saveAgain = std::exchange(m_saveInFlight, true);
+    if (m_saveAgain)
+        return;
     inBackground([writer = m_writer] { return QVariantMap{{answer, writer->write()}}; },
                  [this](const QVariantMap &result) {
-                     if (--m_savesInFlight > 0)
-                         return;
+                     m_saveInFlight = false;
+                     if (m_saveAgain)
+                         return writeInBackground();
                      const bool captured = std::exchange(m_captureUnsaved, false);
                      if (result[answer].toBool())
                          return;

@@ -101,7 +101,8 @@ private:
     std::shared_ptr<StatisticsWriter> m_writer;
     bool m_snapshotsLoaded = false; ///< A save before that would delete the files that are still to be read.
     bool m_saveAfterLoad = false;
-    int m_savesInFlight = 0;
+    bool m_saveInFlight = false;
+    bool m_saveAgain = false;
     bool m_captureUnsaved = false;
 
     bool m_statisticsDialogVisible = false;

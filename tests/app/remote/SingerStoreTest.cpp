@@ -45,17 +45,6 @@ TEST(RemoteSingerRules, TagsAreFewShortAndDistinct)
     EXPECT_EQ(parseRemoteSingerTags(QString(31, u'x') + " tail"), QStringList{QString(31, u'x')});
 }
 
-TEST(RemoteSingerRules, RequestNamesItsSinger)
-{
-    const auto isAnn = [](const QString &name) { return name == "Ann"; };
-    const auto always = [](const auto &...) { return true; };
-    const auto ann = remoteSingerIdentityFromRequest({{"singer", 7}, {"name", " Ann\x02"}, {"code", "1234567"}}, isAnn,
-                                                     {}, [](auto &, const QString &code) { return code == "123456"; });
-    EXPECT_TRUE(ann.exists && ann.codeMatches && !ann.hasCode);
-    const auto bo = remoteSingerIdentityFromRequest({{"singer", "Bo"}, {"name", "Ann"}}, isAnn, always, always);
-    EXPECT_FALSE(bo.exists || bo.hasCode || bo.codeMatches);
-}
-
 TEST_F(Store, FirstRecordOfANameStays)
 {
     EXPECT_FALSE(store.ensureRemoteSinger(bar, " \x01 ", "", "dj", 0));
@@ -93,7 +82,7 @@ TEST_F(Store, ChangesStayInTheirVenue)
     EXPECT_TRUE(store.removeSinger(bar, "ann"));
     EXPECT_FALSE(store.removeSinger(bar, "ann"));
     EXPECT_EQ(store.venueRecord(bar)["singers"].toObject().keys(), QStringList{"bo"});
-    EXPECT_EQ(store.singerRecord(pub, "ANN")["code"], "222222");
+    EXPECT_TRUE(matchesRemoteSingerCode(store.singerRecord(pub, "ANN"), "222222"));
 }
 
 TEST_F(Store, FileThatIsNotUnderstoodIsKeptAndTheNightGoesOn)
@@ -176,4 +165,25 @@ TEST_F(Store, SingerWithoutAPinCannotLogIn)
     EXPECT_TRUE(logins.isKnownSingerName({}, "ann"));
     EXPECT_TRUE(logins.isKnownSingerName(store.readRemoteSingerDocument(), "bo"));
     EXPECT_FALSE(logins.isKnownSingerName(store.readRemoteSingerDocument(), "Cid"));
+}
+
+TEST_F(Store, PinIsNeverWrittenDownButAWrittenOneCounts)
+{
+    const RemoteSingers &logins = *state.remoteSingers;
+    const auto isShown = [&](const char *pin) {
+        const QByteArray rows = QJsonDocument::fromVariant(store.scopeSingerRows(here(), {})).toJson();
+        return (bytes() + rows).contains('"' + QByteArray(pin) + '"');
+    };
+    ASSERT_TRUE(store.ensureRemoteSinger(here(), "Bo", "111111", "remote", 0));
+    EXPECT_FALSE(isShown("111111"));
+    EXPECT_FALSE(logins.remoteSingerCodeValid("Bo", "111112"));
+
+    ASSERT_TRUE(store.updateSinger(here(), "bo", [](QJsonObject &record) { record["code"] = "222222"; }));
+    EXPECT_TRUE(logins.remoteSingerCodeValid("Bo", "222222"));
+    EXPECT_FALSE(logins.remoteSingerCodeValid("Bo", "111111"));
+
+    ASSERT_TRUE(store.updateSingerCode(here(), "bo", "333333"));
+    EXPECT_FALSE(isShown("222222") || isShown("333333"));
+    EXPECT_TRUE(logins.remoteSingerCodeValid("Bo", "333333"));
+    EXPECT_FALSE(logins.remoteSingerCodeValid("Bo", "222222"));
 }

@@ -172,6 +172,20 @@ TEST(Snapshots, ClearedOnesDoNotComeBack)
     EXPECT_TRUE(folder().isEmpty());
 }
 
+TEST(Snapshots, ManySavesLeaveTheLaneToOthers)
+{
+    Program run;
+    run.sung("Ann", 100);
+    run.settle();
+    for (int i = 0; i < 40; ++i)
+        run.statistics.captureStatisticsSnapshotNow();
+    QVariantMap other{{"error", "no answer"}};
+    run.state.workQueue->submit([] { return QVariantMap(); }, [&](const QVariantMap &result) { other = result; });
+    EXPECT_TRUE(QTest::qWaitFor([&] { return other.isEmpty(); })) << other["error"].toString().toStdString();
+    run.settle();
+    EXPECT_EQ(storedPlays().size(), 41);
+}
+
 TEST(Snapshots, LimitAndPersistenceDecideWhatIsStored)
 {
     StatisticsSnapshotList forty;

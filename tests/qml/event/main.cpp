@@ -3,8 +3,10 @@
 #include "EventFixture.h"
 #include "SoundServer.h"
 
+#include "platform/DataLocations.h"
 #include "profiles/DjProfiles.h"
 #include "profiles/DjVenues.h"
+#include "remote/RemoteSingers.h"
 #include "rotation/NextPerformance.h"
 #include "rotation/RemovedSingers.h"
 #include "shell/KestQtQuickLayoutModel.h"
@@ -90,6 +92,19 @@ public:
     Q_INVOKABLE void finish()
     {
         m_event.state.nextPerformance->completeCurrentPerformance(QStringLiteral("Playback finished"));
+    }
+    /// So many more songs are in the history.
+    Q_INVOKABLE void remember(const QString &singer, int count)
+    {
+        for (int i = 0; i < count; ++i)
+            kest_core_restore_history_entry(m_event.core, m_event.song(singer), 1, singer.toUtf8(), 1 + i);
+        m_event.state.published->refreshPublishedState();
+    }
+    Q_INVOKABLE void markRegular(const QString &key)
+    {
+        kest::qtquick::KestRemoteSingerStore(kest::qtquick::remoteSingerStorePath())
+            .updateSingerVenueRegular(m_event.state.remoteSingers->remoteSingerScope(), key, true);
+        m_event.state.published->refreshPublishedState();
     }
     Q_INVOKABLE void clear()
     {
