@@ -148,6 +148,7 @@ QtObject {
     }
     function toggleKaraokePanelMode() { note("toggle panel") }
     function activatePrimaryPlaybackControl() { note("primary") }
+    function jogPlayback(seconds) { note("jog", seconds) }
     function requestPlaybackSeek(position, last = false) { note("seek", Math.round(position), last) }
     function reportPlaybackError(message) { note("error", message) }
     function acceptRemoteQueueRequest(index) { note("accept", index) }

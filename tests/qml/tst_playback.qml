@@ -144,6 +144,19 @@ TestCase {
         mouseRelease(slider, 160, slider.height / 2)
         verify(!operatorState.calls.some(call => /seek/i.test(call)), operatorState.calls.join())
     }
+    function test_theMouseSeeksFinelyAndKeysJog() {
+        const slider = findSlider(shown({}, playing))
+        const places = [100, 102].map(x => {
+            mouseClick(slider, x, slider.height / 2)
+            return slider.scrubPosition
+        })
+        verify(places[1] > places[0] && places[1] - places[0] < 2000, places.join())
+        operatorState.calls = []
+        slider.forceActiveFocus()
+        keyClick(Qt.Key_Right)
+        keyClick(Qt.Key_Left)
+        compare(operatorState.calls.join(), "jog 5,jog -5")
+    }
     function findSlider(item) {
         if (item.scrubPosition !== undefined)
             return item

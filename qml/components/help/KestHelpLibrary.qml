@@ -55,4 +55,8 @@ QtObject {
     function tip(name) {
         return tooltips[name] || ""
     }
+    /// For a button that starts and stops the song, where one click may not be enough.
+    function startStopTip(command) {
+        return operatorState.safetyMode && operatorState.startStopProtection === "doubleClick" ? "Double-click: " + command : command
+    }
 }

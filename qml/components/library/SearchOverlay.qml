@@ -328,6 +328,19 @@ Item {
                     extend: index => overlay.moveSelectionTo(index, true)
                 })
 
+                ThemeText {
+                    objectName: "searchHint"
+                    anchors.centerIn: parent
+                    width: parent.width - 48
+                    visible: searchList.count === 0
+                    text: overlay.library.songCount > 0 ? "No songs found"
+                        : "The library is empty. Choose File > Add Media Folder... or Add Song Files..."
+                    color: operatorState.textSecondaryColor
+                    font.pixelSize: operatorState.applicationFontSize - 2
+                    horizontalAlignment: Text.AlignHCenter
+                    wrapMode: Text.Wrap
+                }
+
                 delegate: HoverRow {
                     id: searchResultDelegate
 

@@ -47,9 +47,9 @@ MediaPlayer {
         movePending()
     }
     function movePending() {
-        const settled = mediaStatus === MediaPlayer.LoadedMedia || mediaStatus === MediaPlayer.BufferedMedia
-                     || mediaStatus === MediaPlayer.EndOfMedia
-        if (pendingPosition < 0 || !seekable || !settled)
+        // A player that was resumed after a seek says "buffering" for the rest of the song, so that is nothing to wait for.
+        const loaded = ![MediaPlayer.NoMedia, MediaPlayer.LoadingMedia, MediaPlayer.InvalidMedia].includes(mediaStatus)
+        if (pendingPosition < 0 || !seekable || !loaded)
             return
         const target = duration > 0 ? Math.min(pendingPosition, duration) : pendingPosition
         pendingPosition = -1

@@ -157,6 +157,7 @@ Rectangle {
                 commandLabelMode: "text"
                 wrapText: true
                 font { pixelSize: controlPane.controlFontSize + 4; bold: true }
+                ToolTip.text: KestHelpLibrary.startStopTip(commandText)
                 onClicked: operatorState.activatePrimaryPlaybackControl()
             }
         }

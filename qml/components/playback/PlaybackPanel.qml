@@ -88,7 +88,7 @@ Rectangle {
                 enabled: panel.remoteAvailable
                 commandText: "Live"
                 commandIcon: operatorState.remoteQueueEnabled ? "●" : ""
-                customTextColor: operatorState.remoteQueueEnabled ? "#63d471" : "transparent"
+                customTextColor: operatorState.remoteQueueEnabled ? operatorState.contrastColor("#63d471", faceColor) : "transparent"
                 font.bold: operatorState.remoteQueueEnabled
                 helpText: KestHelpLibrary.tip(operatorState.remoteQueueEnabled ? "liveToggleOn" : "liveToggleOff")
                 onClicked: operatorState.remoteQueueEnabled ? operatorState.stopRemoteQueue() : operatorState.startRemoteQueue()

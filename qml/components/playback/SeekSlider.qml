@@ -19,8 +19,11 @@ OperatorSlider {
 
     from: 0
     to: Math.max(1, durationMilliseconds)
-    stepSize: 1000 * operatorState.jogSeconds
     helpText: KestHelpLibrary.tip("playbackSeek")
+
+    // A `stepSize` would also round the place that the mouse chooses.
+    Keys.onLeftPressed: operatorState.jogPlayback(-operatorState.jogSeconds)
+    Keys.onRightPressed: operatorState.jogPlayback(operatorState.jogSeconds)
 
     onMoved: {
         if (scrubAbandoned)

@@ -384,6 +384,7 @@ Rectangle {
         property string singerKey: ""
 
         fileMode: FileDialog.OpenFiles
+        nameFilters: ["Songs (*.mp3 *.mp4 *.m4v *.mkv *.mov *.webm)", "All files (*)"] // a song finds its lyrics file itself
         onAccepted: root.addSongFiles(Array.from(selectedFiles), singerKey)
     }
     OperatorConfirmationDialog {

@@ -144,7 +144,6 @@ Item {
                     text: "Restore Songs"
                     helpText: "Add this singer and restore the songs they had queued before removal."
                     customFaceColor: operatorState.statusColors.ready
-                    customTextColor: "#FFFFFF"
                     KeyNavigation.tab: startCleanRestoreButton
                     KeyNavigation.backtab: startCleanRestoreButton
                     onClicked: restoreSingerQueueDialog.answer(true)

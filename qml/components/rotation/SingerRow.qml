@@ -151,7 +151,8 @@ HoverRow {
         InsertionLine {
             readonly property real gap: singerDelegate.ListView.view ? singerDelegate.ListView.view.spacing : 0
 
-            y: singerDrop.after ? singerDelegate.height + gap / 2 - 1 : -gap / 2 - 1
+            // Above the first row the list would clip it away.
+            y: singerDrop.after ? singerDelegate.height + gap / 2 - 1 : singerDelegate.index > 0 ? -gap / 2 - 1 : 0
             visible: singerDrop.singerOver
         }
     }

@@ -1,4 +1,5 @@
 import QtQuick
+import QtQuick.Controls.Basic
 import QtQuick.Layouts
 import "../theme/KestFormatters.js" as KestFormatters
 
@@ -39,6 +40,7 @@ OperatorSurface {
             commandLabelMode: operatorState.playbackCommandLabelMode
             prominent: true
             customFaceColor: bar.running ? operatorState.playbackHotColor : operatorState.playbackGoColor
+            ToolTip.text: KestHelpLibrary.startStopTip(commandText)
             onClicked: operatorState.activatePrimaryPlaybackControl()
         }
         TransportButton {

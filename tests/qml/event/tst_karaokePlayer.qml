@@ -27,6 +27,19 @@ TestCase {
         tryCompare(player, "mediaStatus", MediaPlayer.NoMedia) // or the last song would go on
     }
 
+    function test_seeksAgainAfterAPause() {
+        night.queueSilence(night.sing("Ann"), "Silence", 60000)
+        const player = createTemporaryObject(playerComponent, test)
+        operatorState.playPause()
+        tryVerify(() => player.position > 0)
+        for (const place of [20000, 40000, 10000]) {
+            operatorState.seekPlayback(place)
+            tryVerify(() => Math.abs(player.position - place) < 5000 && operatorState.playbackPositionMilliseconds > place + 300)
+            operatorState.playPause()
+            operatorState.playPause()
+        }
+    }
+
     function test_aSeekInTheLastMomentGoesOn() {
         night.queueSilence(night.sing("Ann"), "Silence", 30000)
         const player = createTemporaryObject(playerComponent, test)

@@ -30,6 +30,7 @@ TestCase {
         }
     }
     Component { id: libraryWindow; StandIn { visible: operatorState.library.dialogVisible } }
+    Component { id: statisticsWindow; StandIn { visible: operatorState.statisticsDialogVisible } }
     Component { id: historyWindow; StandIn { visible: operatorState.historyDialogVisible } }
     Component {
         id: helpWindow
@@ -136,6 +137,20 @@ TestCase {
         verify(!settings.visible)
         verify(!window.operatorDialogOpen)
         compare(loader.item, settings)
+    }
+
+    function test_theSecondKeysOpenTheirWindows_data() {
+        return [
+            { tag: "statistics", key: Qt.Key_F10, loader: "statisticsDialogLoader", document: statisticsWindow },
+            { tag: "settings", key: Qt.Key_F12, loader: "settingsDialogLoader", document: settingsWindow }
+        ]
+    }
+    function test_theSecondKeysOpenTheirWindows(row) {
+        const loader = arrive(row.loader, row.document)
+        keyClick(row.key, Qt.ShiftModifier)
+        tryFocused(loader)
+        keyClick(row.key, Qt.ShiftModifier)
+        verify(!loader.item.visible)
     }
 
     function test_theLastSettingsActionWaitsForTheWindow() {
