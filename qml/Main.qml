@@ -280,6 +280,7 @@ ApplicationWindow {
         id: workspace
 
         objectName: "operatorWorkspace"
+        palette.mid: operatorState.textSecondaryColor // of scroll bars; the style's grey is lost on a light theme
         anchors { top: top.bottom; left: top.left; right: top.right; bottom: statusStrip.top; margins: layout.columnPadding }
         focus: true
 

@@ -45,9 +45,11 @@ Rectangle {
         objectName: "tonightBarChip_" + (row.id ?? "")
         Layout.fillWidth: true
         Layout.minimumWidth: bar.leastWidth(row)
+        Layout.preferredWidth: Math.ceil(implicitContentWidth) + leftPadding + rightPadding
         enabled: bar.reaches(row.target)
         helpText: row.label + ": " + row.value
         font.pixelSize: 12
+        verticalPadding: 0
         onClicked: bar.targetRequested(row.target)
 
         contentItem: RowLayout {
@@ -59,17 +61,22 @@ Rectangle {
                 radius: 4
                 color: chip.stateColor
             }
-            ThemeText {
-                text: chip.row.label ?? ""
-                color: chip.faceTextColor
-                font { pixelSize: 12; bold: true }
-            }
-            ThemeText {
-                Layout.fillWidth: true
-                text: chip.row.value ?? ""
-                color: chip.faceTextColor
-                font.pixelSize: 12
-                elide: Text.ElideRight
+            // One above the other, or eight chips would not fit a small window.
+            ColumnLayout {
+                spacing: 0
+
+                ThemeText {
+                    text: chip.row.label ?? ""
+                    color: chip.faceTextColor
+                    font { pixelSize: 12; bold: true }
+                }
+                ThemeText {
+                    Layout.fillWidth: true
+                    text: chip.row.value ?? ""
+                    color: chip.faceTextColor
+                    font.pixelSize: 12
+                    elide: Text.ElideRight
+                }
             }
             OperatorButton {
                 objectName: "tonightBarTarget_" + (chip.row.id ?? "")

@@ -382,9 +382,10 @@ Rectangle {
         id: songFiles
 
         property string singerKey: ""
+        readonly property string songPatterns: "*.mp3 *.mp4 *.m4v *.mkv *.mov *.webm" ///< A song finds its lyrics file itself.
 
         fileMode: FileDialog.OpenFiles
-        nameFilters: ["Songs (*.mp3 *.mp4 *.m4v *.mkv *.mov *.webm)", "All files (*)"] // a song finds its lyrics file itself
+        nameFilters: ["Songs (" + songPatterns + " " + songPatterns.toUpperCase() + ")", "All files (*)"]
         onAccepted: root.addSongFiles(Array.from(selectedFiles), singerKey)
     }
     OperatorConfirmationDialog {
