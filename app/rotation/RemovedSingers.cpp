@@ -1,5 +1,6 @@
 #include "rotation/RemovedSingers.h"
 
+#include "operator/PublishedState.h"
 #include "playback/CurrentSong.h"
 #include "profiles/DjVenues.h"
 #include "recovery/EventRecovery.h"
@@ -77,6 +78,8 @@ void RemovedSingers::deleteSinger(int index)
         storeRemovedQueues(removed);
     }
     m_features.timeline->report(result, QStringLiteral("Deleted singer"), QStringLiteral("Could not delete singer"));
+    if (wasLive) // the history may have grown
+        m_features.published->refreshPublishedState();
 }
 
 int RemovedSingers::restorableSingerQueueCount(const QString &name) const

@@ -83,6 +83,7 @@ Rectangle {
             PlaybackTabs { remoteAvailable: panel.remoteAvailable }
             Item { Layout.fillWidth: true }
             PlaybackHeaderButton {
+                objectName: "remoteLiveButton"
                 baseWidth: 88
                 borderless: true
                 enabled: panel.remoteAvailable

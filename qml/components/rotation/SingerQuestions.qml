@@ -139,6 +139,7 @@ Item {
                 OperatorConfirmationDialog.AnswerButton {
                     id: restoreSongsButton
 
+                    objectName: "restoreSongsButton"
                     Layout.preferredWidth: Math.max(170, implicitWidth)
                     Layout.preferredHeight: 44
                     text: "Restore Songs"

@@ -138,4 +138,13 @@ TestCase {
         findChild(history, "reAddButton").clicked()
         compare(night.queued(bob), before.concat(sung[0].title))
     }
+
+    function test_theSongOfASingerWhoLeavesShowsInTheHistoryAtOnce() {
+        night.clear()
+        night.queue(night.sing("Zoe"), ["Farewell"])
+        night.playNext()
+        night.finish()
+        operatorState.deleteSinger(0)
+        compare(operatorState.historyRows[0]?.title, "Farewell")
+    }
 }

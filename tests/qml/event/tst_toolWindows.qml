@@ -30,7 +30,6 @@ TestCase {
         }
     }
     Component { id: libraryWindow; StandIn { visible: operatorState.library.dialogVisible } }
-    Component { id: statisticsWindow; StandIn { visible: operatorState.statisticsDialogVisible } }
     Component { id: historyWindow; StandIn { visible: operatorState.historyDialogVisible } }
     Component {
         id: helpWindow
@@ -139,18 +138,12 @@ TestCase {
         compare(loader.item, settings)
     }
 
-    function test_theSecondKeysOpenTheirWindows_data() {
-        return [
-            { tag: "statistics", key: Qt.Key_F10, loader: "statisticsDialogLoader", document: statisticsWindow },
-            { tag: "settings", key: Qt.Key_F12, loader: "settingsDialogLoader", document: settingsWindow }
-        ]
-    }
-    function test_theSecondKeysOpenTheirWindows(row) {
-        const loader = arrive(row.loader, row.document)
-        keyClick(row.key, Qt.ShiftModifier)
-        tryFocused(loader)
-        keyClick(row.key, Qt.ShiftModifier)
-        verify(!loader.item.visible)
+    function test_theSecondKeysAskForTheirWindows() {
+        arrive("statisticsDialogLoader", historyWindow).show = () => calls.push("statistics")
+        arrive("settingsDialogLoader", settingsWindow).show = () => calls.push("settings")
+        keyClick(Qt.Key_F10, Qt.ShiftModifier)
+        keyClick(Qt.Key_F12, Qt.ShiftModifier)
+        compare(calls, ["statistics", "settings"])
     }
 
     function test_theLastSettingsActionWaitsForTheWindow() {

@@ -119,6 +119,30 @@ TestCase {
         tryVerify(() => night.queued(ann).join() === "Picked")
     }
 
+    function test_greenButtonsCanBeReadInEveryTheme() {
+        const linear = value => value <= 0.04045 ? value / 12.92 : Math.pow((value + 0.055) / 1.055, 2.4)
+        const light = color => 0.05 + 0.2126 * linear(color.r) + 0.7152 * linear(color.g) + 0.0722 * linear(color.b)
+        const buttons = [findChild(window, "remoteLiveButton"),
+                         findChild(findChild(window, "restoreSingerQueueDialog").contentItem, "restoreSongsButton")]
+        const faint = []
+        operatorState.remoteQueueEnabled = true
+        verify(buttons[0].customTextColorEnabled)
+        for (const mode of ["light", "dark"]) {
+            for (const theme of operatorState.themePresetOptions) {
+                operatorState.themePreset = theme
+                operatorState.appearanceMode = mode
+                for (const button of buttons) {
+                    const ratio = light(button.contentItem.color) / light(button.faceColor)
+                    if (!(Math.max(ratio, 1 / ratio) >= 4.5))
+                        faint.push([button.objectName, theme, mode].join(" "))
+                }
+            }
+        }
+        operatorState.remoteQueueEnabled = false
+        operatorState.themePreset = "default"
+        compare(faint.join(), "")
+    }
+
     function test_theSoundboardPlayerPlaysWhatIsLoaded() {
         const player = findChild(window, "soundboardMediaPlayer")
         const heard = []
