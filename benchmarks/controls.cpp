@@ -19,7 +19,10 @@ extern void qml_register_types_KestQtQuick();
 
 namespace {
 /// Milliseconds that all threads of the program have worked: other programs on the machine don't count.
-double processorTime() { return double(std::clock()) * 1000 / CLOCKS_PER_SEC; }
+double processorTime()
+{
+    return double(std::clock()) * 1000 / CLOCKS_PER_SEC;
+}
 
 std::unique_ptr<QObject> load(QQmlEngine &engine, const QString &file, const QVariantMap &given = {})
 {

@@ -139,11 +139,16 @@ bool Transport::prepareSongToStart()
     }
     const bool advance = kest_core_current_song_id(core) < 1 || performance.currentPerformanceCompleted ||
                          (stopped() && !performance.loadedPerformancePending);
-    if (!advance || m_features.nextPerformance->advanceRotation())
+    if (!advance)
         return true;
-    say(QStringLiteral("No eligible singer has a queued song"));
-    Q_EMIT m_notify.changed();
-    return false;
+    if (!m_features.nextPerformance->advanceRotation()) {
+        say(QStringLiteral("No eligible singer has a queued song"));
+        Q_EMIT m_notify.changed();
+        return false;
+    }
+    // The player must know the new song before it is told where to begin.
+    m_features.currentSong->refreshCurrentPlayback();
+    return true;
 }
 
 void Transport::loadQueueEntry(int entryId)

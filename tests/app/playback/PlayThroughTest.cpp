@@ -5,6 +5,7 @@
 #include "operator/OperatorWindows.h"
 #include "operator/PublishedState.h"
 #include "operator/SessionIdentity.h"
+#include "playback/MediaPreloads.h"
 #include "playback/Seeking.h"
 #include "playback/Transport.h"
 #include "rotation/SingerRotation.h"
@@ -126,6 +127,31 @@ TEST_F(PlayThrough, LyricsStayWithTheSound)
     EXPECT_LT(*most - *least, 50);
     std::printf("sound behind picture: %.0f %.0f %.0f %.0f %.0f ms\n", distances[0], distances[1], distances[2],
                 distances[3], distances[4]);
+}
+
+TEST_F(PlayThrough, EverySongBeginsAtTheSkipPoint)
+{
+    const auto firstHeard = [this] {
+        const KestQtQuickAudioProcessor &sound = state().sound->karaoke();
+        EXPECT_TRUE(QTest::qWaitFor([&] { return sound.heardMilliseconds().has_value(); }, 10000));
+        return sound.heardMilliseconds().value_or(-1);
+    };
+    state().transport->setKaraokeSkipSeconds(8);
+    start(30);
+    EXPECT_NEAR(firstHeard(), 8000, 2000) << "read from the disk";
+
+    state().transport->stopPlayback();
+    state().transport->playPause();
+    EXPECT_NEAR(firstHeard(), 8000, 2000) << "once more after Stop";
+
+    ASSERT_TRUE(kest::test::makeKaraokeSong(folder.filePath("next"), 30));
+    state().queueing->addSongsToSinger({folder.filePath("next.mp3")}, 0);
+    ASSERT_TRUE(QTest::qWaitFor(
+        [this] { return !state().preloads->preloadedBytes(folder.filePath("next.mp3")).isEmpty(); }, 10000));
+    state().transport->finishCurrentPlayback();
+    ASSERT_TRUE(state().rotation->addSinger("Bob")); // selected, and without a song
+    state().transport->playPause();
+    EXPECT_NEAR(firstHeard(), 8000, 2000) << "found by the rotation, waiting in memory";
 }
 
 TEST_F(PlayThrough, OnlyTheKeyChangesThePitch)

@@ -54,7 +54,8 @@ std::optional<Utf8Flaw> find_utf8_flaw(std::string_view text)
         for (std::size_t i = 1; i < length; ++i) {
             if (at + i == text.size())
                 return Utf8Flaw{at, 0};
-            if (i == 1 ? !is_second_byte(first, static_cast<unsigned char>(text[at + 1])) : !is_continuation(text[at + i]))
+            if (i == 1 ? !is_second_byte(first, static_cast<unsigned char>(text[at + 1]))
+                       : !is_continuation(text[at + i]))
                 return Utf8Flaw{at, i};
         }
         at += length;
