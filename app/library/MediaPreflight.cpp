@@ -8,10 +8,8 @@
 
 #include <QDesktopServices>
 #include <QFileInfo>
-#include <QFuture>
 #include <QTimer>
 #include <QUrl>
-#include <QtConcurrentRun>
 
 namespace kest::qtquick {
 
@@ -129,15 +127,20 @@ void MediaPreflight::startCheck()
     m_summary = QStringLiteral("Checking media files...");
     m_features.libraryPages->refresh();
     say(m_summary);
-    QtConcurrent::run(&m_pool, [core = m_features.core, abandoned, &shuttingDown = m_features.shuttingDown] {
-        return checkMediaForPreflight(core.get(), keptIssues, [&] { return *abandoned || shuttingDown; });
-    }).then(&m_notify, [this, abandoned](QFuture<PreflightResult> check) {
+    const auto takeOver = [this, abandoned](PreflightResult result) {
         if (m_features.shuttingDown)
             return;
         if (*abandoned)
-            discard(check.takeResult());
+            discard(std::move(result));
         else
-            applyMediaPreflightResult(check.takeResult());
+            applyMediaPreflightResult(std::move(result));
+    };
+    m_pool.start([this, core = m_features.core, abandoned, takeOver] {
+        PreflightResult result =
+            checkMediaForPreflight(core.get(), keptIssues, [&] { return *abandoned || m_features.shuttingDown; });
+        QMetaObject::invokeMethod(
+            &m_notify, [takeOver, result = std::move(result)]() mutable { takeOver(std::move(result)); },
+            Qt::QueuedConnection);
     });
 }
 

@@ -126,7 +126,10 @@ public:
             return module;
         const QString suspend = QStringLiteral("suspend-sink");
         control({suspend, name, QStringLiteral("1")});
+        const qsizetype listening = listenersConnected();
         m_listeners.push_back(std::make_unique<Listener>(name));
+        for (int i = 0; i < 200 && listenersConnected() <= listening; ++i)
+            QTest::qSleep(10);
         control({suspend, name, QStringLiteral("0")});
         return module;
     }
@@ -159,6 +162,12 @@ private:
         m_listeners.clear();
         m_process.terminate();
         m_process.waitForFinished();
+    }
+
+    qsizetype listenersConnected()
+    {
+        return control({QStringLiteral("list"), QStringLiteral("short"), QStringLiteral("source-outputs")})
+            .count("protocol-native");
     }
 
     QTemporaryDir m_folder{QDir::tempPath() + QStringLiteral("/kest-sound-XXXXXX")}; // no spaces: it is an address

@@ -68,7 +68,13 @@ struct SettingsTest : testing::Test
     {
         return qtquick::findInDocument(portable(), place).value().toVariant();
     }
-    void writePortable(const QByteArray &json) const { write(document, json); }
+    /// An edit by hand, which no write of the program crosses.
+    void writePortable(const QByteArray &json)
+    {
+        if (state)
+            finishWriting();
+        write(document, json);
+    }
 };
 
 } // namespace kest::test
