@@ -55,7 +55,8 @@ TEST_F(AudioProcessorTest, PlaysAStreamToItsEnd)
     Listener room(QStringLiteral("first"));
     processor.setTransportState(QStringLiteral("playing"));
     EXPECT_TRUE(playsUntil(room, 0.5));
-    EXPECT_NEAR(processor.peakAmplitude(), 0.5, 0.05);
+    play(200); // the meter reports at its own pace
+    EXPECT_TRUE(QTest::qWaitFor([&] { return std::abs(processor.peakAmplitude() - 0.5) < 0.05; }));
     processor.finishStream();
     ASSERT_TRUE(drained.wait(8000));
     EXPECT_NEAR(double(processor.renderedFrames()), sent * 48, 48);

@@ -45,7 +45,7 @@ TestCase {
         const player = createTemporaryObject(playerComponent, test)
         let wentBack = false
         // The song is decoded to its end, and the room still hears it.
-        player.endReachedChanged.connect(() => {
+        player.mediaStatusChanged.connect(() => {
             if (player.endReached && !wentBack) {
                 wentBack = true
                 operatorState.seekPlayback(10000)
