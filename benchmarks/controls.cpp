@@ -1,4 +1,6 @@
 // What the controls cost on a machine without a graphics card: opening a window, changing the theme, standing open.
+#include "base/Literals.h"
+
 #include <QEventLoop>
 #include <QFile>
 #include <QGuiApplication>
@@ -26,7 +28,7 @@ double processorTime()
 
 std::unique_ptr<QObject> load(QQmlEngine &engine, const QString &file, const QVariantMap &given = {})
 {
-    QQmlComponent component(&engine, QUrl::fromLocalFile(QStringLiteral(KEST_SOURCES) + file));
+    QQmlComponent component(&engine, QUrl::fromLocalFile(QString::fromUtf8(KEST_SOURCES) + file));
     std::unique_ptr<QObject> object(component.createWithInitialProperties(given));
     if (!object)
         qFatal("%s", qPrintable(component.errorString()));
@@ -82,13 +84,13 @@ double load()
 
 void measureOpening(QQmlEngine &engine, QObject &state)
 {
-    open(engine, QStringLiteral("Panes.qml")); // the running program knows its documents already
+    open(engine, u"Panes.qml"_s); // the running program knows its documents already
     for (const char *theme : {"default", "fifties", "graphite", "macAqua"}) {
         state.setProperty("themePreset", QString::fromLatin1(theme));
         double empty = 1e9, panes = 1e9;
         for (int turn = 0; turn < 4; ++turn) {
-            empty = std::min(empty, open(engine, QStringLiteral("Empty.qml")).milliseconds);
-            panes = std::min(panes, open(engine, QStringLiteral("Panes.qml")).milliseconds);
+            empty = std::min(empty, open(engine, u"Empty.qml"_s).milliseconds);
+            panes = std::min(panes, open(engine, u"Panes.qml"_s).milliseconds);
         }
         std::printf("open 14 panes, %-12s %6.1f ms, %.1f ms over an empty window\n", theme, panes, panes - empty);
     }
@@ -96,13 +98,13 @@ void measureOpening(QQmlEngine &engine, QObject &state)
 
 void measureChanging(QQmlEngine &engine, QObject &state)
 {
-    const auto empty = open(engine, QStringLiteral("Empty.qml"));
-    const double bare = changeTheme(state, *empty.window, QStringLiteral("ocean"));
-    const auto panes = open(engine, QStringLiteral("Panes.qml"));
+    const auto empty = open(engine, u"Empty.qml"_s);
+    const double bare = changeTheme(state, *empty.window, u"ocean"_s);
+    const auto panes = open(engine, u"Panes.qml"_s);
     for (const char *theme : {"fifties", "graphite", "macAqua", "default"}) {
         double taken = 1e9;
         for (int turn = 0; turn < 4; ++turn) {
-            changeTheme(state, *panes.window, QStringLiteral("ocean"));
+            changeTheme(state, *panes.window, u"ocean"_s);
             taken = std::min(taken, changeTheme(state, *panes.window, QString::fromLatin1(theme)));
         }
         std::printf("change to %-12s      %6.1f ms, %.1f ms over an empty window\n", theme, taken, taken - bare);
@@ -113,7 +115,7 @@ void measureStanding(QQmlEngine &engine, QObject &state)
 {
     for (const char *theme : {"default", "knightRider", "lcars"}) {
         state.setProperty("themePreset", QString::fromLatin1(theme));
-        const auto show = open(engine, QStringLiteral("Show.qml"));
+        const auto show = open(engine, u"Show.qml"_s);
         stand(500);
         std::printf("standing open, %-12s %6.1f %% of one core\n", theme, load());
     }
@@ -125,19 +127,19 @@ int main(int argc, char **argv)
     qputenv("QT_QUICK_BACKEND", "software");
     qputenv("QT_QPA_PLATFORM", "offscreen");
     QGuiApplication application(argc, argv);
-    QQuickStyle::setStyle(QStringLiteral("Basic"));
+    QQuickStyle::setStyle(u"Basic"_s);
     qml_register_types_KestQtQuick();
     QQmlEngine engine;
-    engine.addImportPath(QStringLiteral("qrc:/qt/qml"));
-    QFile presets(QStringLiteral(":/themes/presets.json"));
+    engine.addImportPath(u"qrc:/qt/qml"_s);
+    QFile presets(u":/themes/presets.json"_s);
     if (!presets.open(QIODevice::ReadOnly))
         qFatal("no theme presets");
     QObject *state = load(engine, "/tests/qml/StubOperatorState.qml",
                           {{"presets", QJsonDocument::fromJson(presets.readAll()).object().toVariantMap()}})
                          .release();
     state->setParent(&engine);
-    engine.rootContext()->setContextProperty(QStringLiteral("operatorState"), state);
-    engine.rootContext()->setContextProperty(QStringLiteral("uiSmokeMode"), false);
+    engine.rootContext()->setContextProperty(u"operatorState"_s, state);
+    engine.rootContext()->setContextProperty(u"uiSmokeMode"_s, false);
 
     const auto wanted = [&](const char *part) { return argc < 2 || !std::strcmp(argv[1], part); };
     if (wanted("open"))

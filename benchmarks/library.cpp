@@ -1,6 +1,7 @@
 // The operator's window over a large collection: a key press in the song search until its rows stand, with the index
 // and without, and what the window notices of a new index and of the check of all files. The baseline is a search for
 // nothing in a library of no songs: what the window itself costs.
+#include "base/Literals.h"
 #include "benchmarks/program.h"
 #include "benchmarks/song_names.h"
 #include "library/FilenameCache.h"
@@ -175,7 +176,7 @@ int main(int argc, char **argv)
     const QTemporaryDir home;
     leaveTheUserAlone(home);
     TimedApplication application(argc, argv);
-    QQuickStyle::setStyle(QStringLiteral("Basic"));
+    QQuickStyle::setStyle(u"Basic"_s);
     qml_register_types_KestQtQuick();
 
     SongNames source;
@@ -224,7 +225,7 @@ int main(int argc, char **argv)
     reload(state, false);
     for (int i = 0; i < reloads; ++i) {
         const bool duringCheck = i % 2 == 1;
-        QFile(songs.filePath(QStringLiteral("One More %1.mp3").arg(i))).open(QIODevice::WriteOnly);
+        QFile(songs.filePath(u"One More %1.mp3"_s.arg(i))).open(QIODevice::WriteOnly);
         printFrame(duringCheck ? "500,000 songs: the same during a file check"
                                : "500,000 songs: the longest frame of a reload",
                    reload(state, duringCheck), 50);

@@ -3,6 +3,8 @@
 // from the event and drops them. Restoring: 10,000 queued songs and a library of 100,000; the baseline finds every song
 // where it was. Looking back: a letter typed into the Session History's search, with that night running and 200 stored
 // ones of 150 performances; the baseline reads the stored ones.
+#include "base/CoreAccess.h"
+#include "base/Literals.h"
 #include "operator/KestQtQuickOperatorState.h"
 #include "operator/PublishedState.h"
 #include "recovery/EventSnapshot.h"
@@ -10,7 +12,6 @@
 #include "recovery/RecoveryArchives.h"
 #include "recovery/RecoveryRestore.h"
 #include "reports/SessionHistory.h"
-#include "rotation/CoreAccess.h"
 
 #include <QGuiApplication>
 #include <QJsonArray>
@@ -28,8 +29,7 @@ namespace {
 
 QByteArray songPath(const char *drive, int number)
 {
-    return QStringLiteral("/%1/karaoke/Artist %2 - A title of usual length %3.mp3")
-        .arg(QLatin1StringView(drive))
+    return u"/%1/karaoke/Artist %2 - A title of usual length %3.mp3"_s.arg(QLatin1StringView(drive))
         .arg(number % 5000)
         .arg(number)
         .toUtf8();
@@ -45,7 +45,7 @@ void saving(kest_core *core, const Features &features)
 {
     fillLibrary(core, 3000);
     for (int i = 0; i < 200; ++i)
-        kest_core_add_singer(core, QStringLiteral("Singer number %1").arg(i).toUtf8());
+        kest_core_add_singer(core, u"Singer number %1"_s.arg(i).toUtf8());
     for (int i = 0; i < 500; ++i)
         kest_core_enqueue(core, i + 1, kest_core_singer_id(core, i % 200));
     for (int i = 0; i < 2000; ++i)
@@ -80,8 +80,7 @@ void lookingBack(KestQtQuickOperatorState &state)
     night.remove(u"queue");
     const QString folder = eventRecoveryPaths().sessionHistoryFolder;
     for (int i = 0; i < 200; ++i)
-        writeFileAtomically(QStringLiteral("%1/recovery-%2/event-recovery.json").arg(folder).arg(i),
-                            QJsonDocument(night).toJson());
+        writeFileAtomically(u"%1/recovery-%2/event-recovery.json"_s.arg(folder).arg(i), QJsonDocument(night).toJson());
     RecoveryArchiveListing listing;
     const double baseline = milliseconds([&] { listRecoveryArchives(listing, folder, true); });
 

@@ -1,4 +1,5 @@
 // What a rotation of 100 singers costs the GUI thread while a song plays and their waiting times change every second.
+#include "base/Literals.h"
 #include "operator/KestQtQuickOperatorState.h"
 #include "operator/PublishedState.h"
 #include "operator/SessionIdentity.h"
@@ -94,16 +95,16 @@ int main(int argc, char **argv)
     QGuiApplication application(argc, argv);
     QSettings::setDefaultFormat(QSettings::IniFormat);
     QSettings::setPath(QSettings::IniFormat, QSettings::UserScope, home.path());
-    QQuickStyle::setStyle(QStringLiteral("Basic"));
+    QQuickStyle::setStyle(u"Basic"_s);
     qml_register_types_KestQtQuick();
 
     KestQtQuickOperatorState state;
     KestQtQuickLayoutModel layout;
     QQmlEngine engine;
-    engine.addImportPath(QStringLiteral("qrc:/qt/qml"));
-    engine.rootContext()->setContextProperty(QStringLiteral("operatorState"), &state);
-    engine.rootContext()->setContextProperty(QStringLiteral("layout"), &layout);
-    engine.rootContext()->setContextProperty(QStringLiteral("uiSmokeMode"), false);
+    engine.addImportPath(u"qrc:/qt/qml"_s);
+    engine.rootContext()->setContextProperty(u"operatorState"_s, &state);
+    engine.rootContext()->setContextProperty(u"layout"_s, &layout);
+    engine.rootContext()->setContextProperty(u"uiSmokeMode"_s, false);
     fill(state);
 
     double position = 0;

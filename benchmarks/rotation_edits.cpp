@@ -1,6 +1,7 @@
 // A late night in the operator's window: 100 singers, 1,000 queued songs, 2,000 sung ones. From the click to the rows,
 // and what one round of announcements costs. The baseline is the same in an event of two singers without songs: what
 // the window itself costs. The late night has statistics on, and a login store of 2,000 singers, which is nearly full.
+#include "base/Literals.h"
 #include "benchmarks/program.h"
 #include "operator/OperatorWindows.h"
 #include "operator/PublishedState.h"
@@ -76,11 +77,11 @@ void fillLoginStore(const KestRemoteSingerScope &scope, int singers)
 {
     QList<NewRemoteSinger> known;
     for (int i = 0; i < singers; ++i)
-        known.append({QStringLiteral("Singer %1").arg(i), {}, QStringLiteral("dj")});
+        known.append({u"Singer %1"_s.arg(i), {}, u"dj"_s});
     const KestRemoteSingerStore store(remoteSingerStorePath());
     store.ensureRemoteSingers(scope, known);
     for (int i = 0; i < 100; i += 4)
-        store.updateSingerVenueRegular(scope, QStringLiteral("singer %1").arg(i), true);
+        store.updateSingerVenueRegular(scope, u"singer %1"_s.arg(i), true);
 }
 
 } // namespace
@@ -90,7 +91,7 @@ int main(int argc, char **argv)
     const QTemporaryDir home;
     leaveTheUserAlone(home);
     QGuiApplication application(argc, argv);
-    QQuickStyle::setStyle(QStringLiteral("Basic"));
+    QQuickStyle::setStyle(u"Basic"_s);
     qml_register_types_KestQtQuick();
     KestQtQuickApp program;
     if (!program.load())
@@ -116,7 +117,7 @@ int main(int argc, char **argv)
         {"undo", 50, [&](int) { state.timeline->undo(); }},
         {"select a singer", 50, [&](int turn) { state.rotation->setSelectedSingerIndex(turn % 2); }},
         {"one round of announcements", 5, [&](int) { Q_EMIT state.changed(); }},
-        {"add a singer", 50, [&](int) { state.rotation->addSinger(QStringLiteral("Guest %1").arg(++guests)); }},
+        {"add a singer", 50, [&](int) { state.rotation->addSinger(u"Guest %1"_s.arg(++guests)); }},
         {"file a sung song", 50,
          [&](int) {
              kest_core_restore_history_entry(core, 1, kest_core_singer_id(core, 0), "Singer",

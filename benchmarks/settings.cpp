@@ -3,6 +3,7 @@
 
 #include "settings/Settings.h"
 #include "appearance/Appearance.h"
+#include "base/Literals.h"
 #include "music/MusicPlaylists.h"
 #include "operator/KestQtQuickOperatorState.h"
 #include "playback/Seeking.h"
@@ -31,7 +32,7 @@ int main(int argc, char **argv)
     KestQtQuickOperatorState state;
     QStringList &tracks = state.playlists->settings.fillerTracks;
     for (int i = 0; i < 10'000; ++i)
-        tracks.append(QStringLiteral("/home/dj/Music/An artist/An album/%1 - A title.mp3").arg(i));
+        tracks.append(u"/home/dj/Music/An artist/An album/%1 - A title.mp3"_s.arg(i));
     state.settings->saveAndSync();
 
     int value = 0;
@@ -52,8 +53,8 @@ int main(int argc, char **argv)
     };
     report("nothing changed", [] {});
     report("one number changed", [&] { state.seeking->settings.jogSeconds = 5 + ++value % 9; });
-    report("one track added", [&] { tracks.append(QStringLiteral("/another.mp3")); });
+    report("one track added", [&] { tracks.append(u"/another.mp3"_s); });
     state.profiles->settings.djProfiles = {QJsonObject{{"id", "dj"}, {"settings", QJsonObject()}}};
-    state.profiles->settings.selectedDJProfileId = QStringLiteral("dj");
+    state.profiles->settings.selectedDJProfileId = u"dj"_s;
     report("theme into profile", [&] { state.appearance->setChromeThickness(1 + ++value % 4); });
 }

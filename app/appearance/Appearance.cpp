@@ -19,8 +19,8 @@ namespace kest::qtquick {
 namespace {
 
 constexpr double sameNumber = 0.001;
-const QString custom = QStringLiteral("custom");
-const QString automatic = QStringLiteral("automatic");
+const QString custom = u"custom"_s;
+const QString automatic = u"automatic"_s;
 
 double finiteOr(double value, double fallback)
 {
@@ -31,22 +31,21 @@ double finiteOr(double value, double fallback)
 
 QString normalizeAnimationMode(const QString &value)
 {
-    static const QStringList modes{QStringLiteral("off"), QStringLiteral("quick"), QStringLiteral("subtle"),
-                                   QStringLiteral("standard"), QStringLiteral("long")};
+    static const QStringList modes{u"off"_s, u"quick"_s, u"subtle"_s, u"standard"_s, u"long"_s};
     const QString mode = value.trimmed();
-    return modes.contains(mode) ? mode : QStringLiteral("subtle");
+    return modes.contains(mode) ? mode : u"subtle"_s;
 }
 
 QString normalizeCommandLabelMode(const QString &value)
 {
     const QString mode = value.trimmed();
-    return mode == u"text" || mode == u"icon" ? mode : QStringLiteral("both");
+    return mode == u"text" || mode == u"icon" ? mode : u"both"_s;
 }
 
 void Appearance::useSettings()
 {
     if (settings.customSkinColors.isEmpty())
-        settings.customSkinColors = defaultSkinPalette(QStringLiteral("default"));
+        settings.customSkinColors = defaultSkinPalette(u"default"_s);
     rebuildEffectiveSkin();
     QFont font = QGuiApplication::font();
     font.setPixelSize(settings.applicationFontSize);
@@ -57,12 +56,12 @@ void Appearance::useSettings()
 
 void Appearance::setAppearanceMode(const QString &value)
 {
-    const QString mode = value == u"light" || value == u"dark" ? value : QStringLiteral("system");
+    const QString mode = value == u"light" || value == u"dark" ? value : u"system"_s;
     if (mode == settings.appearanceMode)
         return;
     settings.appearanceMode = mode;
     rebuildEffectiveSkin();
-    commit(Save::Now, QStringLiteral("Appearance mode set to %1").arg(mode));
+    commit(Save::Now, u"Appearance mode set to %1"_s.arg(mode));
 }
 
 QStringList Appearance::skinPresetOptions() const
@@ -72,28 +71,28 @@ QStringList Appearance::skinPresetOptions() const
 
 void Appearance::setSkinPreset(const QString &value)
 {
-    const QString id = themePresetIds().contains(value) ? value : QStringLiteral("default");
+    const QString id = themePresetIds().contains(value) ? value : u"default"_s;
     if (id == custom) {
         if (settings.skinPreset == custom)
             return;
         settings.themeBasePreset = settings.skinPreset;
         settings.customSkinColors = m_effectiveSkin;
     } else {
-        const QVariantMap chrome = themeDefinition(id).value(QStringLiteral("chrome")).toMap();
+        const QVariantMap chrome = themeDefinition(id).value(u"chrome"_s).toMap();
         settings.themeBasePreset = id;
         settings.customSkinColors = defaultSkinPalette(id);
-        settings.chromePreset = chrome.value(QStringLiteral("preset"), QStringLiteral("system")).toString();
-        settings.chromeTrim = chrome.value(QStringLiteral("trim"), automatic).toString();
-        settings.chromeTexture = chrome.value(QStringLiteral("texture"), automatic).toString();
-        settings.chromeThickness = chrome.value(QStringLiteral("thickness"), 1.0).toDouble();
-        settings.chromeShading = chrome.value(QStringLiteral("shading"), 0.35).toDouble();
+        settings.chromePreset = chrome.value(u"preset"_s, u"system"_s).toString();
+        settings.chromeTrim = chrome.value(u"trim"_s, automatic).toString();
+        settings.chromeTexture = chrome.value(u"texture"_s, automatic).toString();
+        settings.chromeThickness = chrome.value(u"thickness"_s, 1.0).toDouble();
+        settings.chromeShading = chrome.value(u"shading"_s, 0.35).toDouble();
         settings.themeEffects.clear();
         settings.themeComponentMetrics.clear();
-        settings.accentColor = settings.customSkinColors.value(QStringLiteral("accent")).toString();
+        settings.accentColor = settings.customSkinColors.value(u"accent"_s).toString();
     }
     settings.skinPreset = id;
     rebuildEffectiveSkin();
-    commit(Save::Now, QStringLiteral("Theme set to %1").arg(id));
+    commit(Save::Now, u"Theme set to %1"_s.arg(id));
 }
 
 QString Appearance::themeBasePreset() const
@@ -109,9 +108,9 @@ QVariantMap Appearance::themeDefinitionFor(const QString &preset) const
 void Appearance::rebuildEffectiveSkin()
 {
     const QString base = themeBasePreset();
-    m_effectiveSkin = deriveEffectiveSkin(
-        {defaultSkinPalette(base), themeDefinition(base).value(QStringLiteral("darkSkin")).toMap(),
-         settings.customSkinColors, settings.skinPreset, settings.appearanceMode, settings.accentColor});
+    m_effectiveSkin = deriveEffectiveSkin({defaultSkinPalette(base), themeDefinition(base).value(u"darkSkin"_s).toMap(),
+                                           settings.customSkinColors, settings.skinPreset, settings.appearanceMode,
+                                           settings.accentColor});
     applyApplicationPalette();
 }
 
@@ -192,7 +191,7 @@ void Appearance::setAccentColor(const QString &value)
 {
     const QString color = value.trimmed().toUpper();
     if (!isHexColor(color)) {
-        say(QStringLiteral("Accent color must be #RRGGBB"));
+        say(u"Accent color must be #RRGGBB"_s);
         Q_EMIT m_notify.changed();
         return;
     }
@@ -200,7 +199,7 @@ void Appearance::setAccentColor(const QString &value)
         return;
     settings.accentColor = color;
     rebuildEffectiveSkin();
-    commit(Save::Now, QStringLiteral("Accent color updated"));
+    commit(Save::Now, u"Accent color updated"_s);
 }
 
 void Appearance::setCustomSkinColor(const QString &token, const QString &value)
@@ -212,28 +211,28 @@ void Appearance::setCustomSkinColor(const QString &token, const QString &value)
         settings.customSkinColors = m_effectiveSkin;
         settings.skinPreset = custom;
     }
-    const QVariant fallback = defaultSkinPalette(QStringLiteral("default")).value(token);
+    const QVariant fallback = defaultSkinPalette(u"default"_s).value(token);
     const QString color = normalizeHexColor(value, settings.customSkinColors.value(token, fallback).toString());
     settings.customSkinColors[token] = color;
     if (token == u"accent")
         settings.accentColor = color;
     rebuildEffectiveSkin();
-    commit(Save::Now, QStringLiteral("Theme palette updated"));
+    commit(Save::Now, u"Theme palette updated"_s);
 }
 
 void Appearance::buildMonochromaticSkin()
 {
-    settings.themeBasePreset = QStringLiteral("default");
+    settings.themeBasePreset = u"default"_s;
     settings.customSkinColors = monochromaticSkin(settings.accentColor);
     settings.skinPreset = custom;
-    settings.accentColor = settings.customSkinColors.value(QStringLiteral("accent")).toString();
+    settings.accentColor = settings.customSkinColors.value(u"accent"_s).toString();
     rebuildEffectiveSkin();
-    commit(Save::Now, QStringLiteral("Monochromatic theme built"));
+    commit(Save::Now, u"Monochromatic theme built"_s);
 }
 
 void Appearance::resetCustomSkin()
 {
-    setSkinPreset(QStringLiteral("default"));
+    setSkinPreset(u"default"_s);
 }
 
 void Appearance::importClassicWinampSkin(const QUrl &) {}
@@ -249,7 +248,7 @@ QString Appearance::sunkenSurfaceColor() const
 {
     const bool light = settings.appearanceMode == u"light" ||
                        (settings.appearanceMode == u"system" && relativeLuminance(QColor(canvasColor())) >= 0.179);
-    return mixHexColors(canvasColor(), light ? QStringLiteral("#000000") : QStringLiteral("#FFFFFF"), 0.18);
+    return mixHexColors(canvasColor(), light ? u"#000000"_s : u"#FFFFFF"_s, 0.18);
 }
 
 QVariantMap Appearance::statusColors() const
@@ -302,8 +301,8 @@ QString Appearance::themeTextColor(const QString &preferred) const
 QString Appearance::surfaceTextColor(const QString &background) const
 {
     const QColor surface(background);
-    return colorContrastRatio(Qt::black, surface) >= colorContrastRatio(Qt::white, surface) ? QStringLiteral("#000000")
-                                                                                            : QStringLiteral("#FFFFFF");
+    return colorContrastRatio(Qt::black, surface) >= colorContrastRatio(Qt::white, surface) ? u"#000000"_s
+                                                                                            : u"#FFFFFF"_s;
 }
 
 // --- Frames and controls ---------------------------------------------------------------------------------------------
@@ -325,7 +324,7 @@ QVariantList Appearance::chromeTextureOptions() const
 
 void Appearance::setChromePreset(const QString &value)
 {
-    setChrome(settings.chromePreset, value, chromePresetIds(), QStringLiteral("system"));
+    setChrome(settings.chromePreset, value, chromePresetIds(), u"system"_s);
 }
 
 void Appearance::setChromeTrim(const QString &value)
@@ -349,11 +348,11 @@ void Appearance::setChrome(QString &setting, const QString &value, const QString
 
 QString Appearance::chromeTrimColor() const
 {
-    static const QMap<QString, QString> colors{{QStringLiteral("chrome"), QStringLiteral("#B8C2CC")},
-                                               {QStringLiteral("cream"), QStringLiteral("#F0E3C2")},
-                                               {QStringLiteral("gold"), QStringLiteral("#D4A72C")},
-                                               {QStringLiteral("turquoise"), QStringLiteral("#2EC4B6")},
-                                               {QStringLiteral("cherry"), QStringLiteral("#C84A62")}};
+    static const QMap<QString, QString> colors{{u"chrome"_s, u"#B8C2CC"_s},
+                                               {u"cream"_s, u"#F0E3C2"_s},
+                                               {u"gold"_s, u"#D4A72C"_s},
+                                               {u"turquoise"_s, u"#2EC4B6"_s},
+                                               {u"cherry"_s, u"#C84A62"_s}};
     return colors.value(settings.chromeTrim, settings.accentColor);
 }
 
@@ -377,18 +376,17 @@ void Appearance::setChromeShading(double value)
 
 void Appearance::setThemeEffectValue(const QString &group, const QString &key, double value)
 {
-    static const QStringList groups{QStringLiteral("light"),  QStringLiteral("material"),
-                                    QStringLiteral("bevel"),  QStringLiteral("textureOverlay"),
-                                    QStringLiteral("shadow"), QStringLiteral("highlight")};
+    static const QStringList groups{u"light"_s,          u"material"_s, u"bevel"_s,
+                                    u"textureOverlay"_s, u"shadow"_s,   u"highlight"_s};
     if (groups.contains(group.trimmed()) &&
         setOverride(settings.themeEffects, group, key, std::clamp(finiteOr(value, 0), 0.0, 10.0)))
-        commit(Save::Soon, QStringLiteral("Theme material updated"));
+        commit(Save::Soon, u"Theme material updated"_s);
 }
 
 void Appearance::setThemeComponentMetric(const QString &component, const QString &key, double value)
 {
     if (setOverride(settings.themeComponentMetrics, component, key, std::clamp(finiteOr(value, 0), 0.0, 256.0)))
-        commit(Save::Soon, QStringLiteral("Theme component metrics updated"));
+        commit(Save::Soon, u"Theme component metrics updated"_s);
 }
 
 bool Appearance::setOverride(QVariantMap &overrides, const QString &group, const QString &key, double value)
@@ -410,12 +408,12 @@ void Appearance::resetThemeMaterialOverrides()
         return;
     settings.themeEffects.clear();
     settings.themeComponentMetrics.clear();
-    commit(Save::Now, QStringLiteral("Theme material overrides reset"));
+    commit(Save::Now, u"Theme material overrides reset"_s);
 }
 
 void Appearance::saveThemeEditorSettings()
 {
-    say(QStringLiteral("Theme settings saved"));
+    say(u"Theme settings saved"_s);
     m_features.settings->saveSettings();
     Q_EMIT m_notify.changed();
 }
@@ -436,24 +434,23 @@ void Appearance::setApplicationFontSize(int value)
     QFont font = QGuiApplication::font();
     font.setPixelSize(size);
     QGuiApplication::setFont(font);
-    setSize(settings.applicationFontSize, size, QStringLiteral("Application font size %1 px"));
+    setSize(settings.applicationFontSize, size, u"Application font size %1 px"_s);
 }
 
 void Appearance::setInterfacePanelControlFontSize(int value)
 {
-    setSize(settings.interfacePanelControlFontSize, clampControlFontSize(value),
-            QStringLiteral("Panel control font size %1 px"));
+    setSize(settings.interfacePanelControlFontSize, clampControlFontSize(value), u"Panel control font size %1 px"_s);
 }
 
 void Appearance::setInterfaceCompactControlFontSize(int value)
 {
     setSize(settings.interfaceCompactControlFontSize, clampControlFontSize(value),
-            QStringLiteral("Compact control font size %1 px"));
+            u"Compact control font size %1 px"_s);
 }
 
 void Appearance::setInterfaceControlHeight(int value)
 {
-    setSize(settings.interfaceControlHeight, clampControlHeight(value), QStringLiteral("Control height %1 px"));
+    setSize(settings.interfaceControlHeight, clampControlHeight(value), u"Control height %1 px"_s);
 }
 
 void Appearance::setInterfaceControlWidthScale(double value)
@@ -462,7 +459,7 @@ void Appearance::setInterfaceControlWidthScale(double value)
     if (std::abs(scale - settings.interfaceControlWidthScale) < sameNumber)
         return;
     settings.interfaceControlWidthScale = scale;
-    commit(Save::Soon, QStringLiteral("Control width scale %1x").arg(scale, 0, 'f', 2));
+    commit(Save::Soon, u"Control width scale %1x"_s.arg(scale, 0, 'f', 2));
 }
 
 void Appearance::setAnimationMode(const QString &value)
@@ -471,7 +468,7 @@ void Appearance::setAnimationMode(const QString &value)
     if (mode == settings.animationMode)
         return;
     settings.animationMode = mode;
-    commit(Save::Now, QStringLiteral("Animation fade length set to %1").arg(mode));
+    commit(Save::Now, u"Animation fade length set to %1"_s.arg(mode));
 }
 
 void Appearance::setCommandLabelMode(const QString &value)
@@ -485,7 +482,7 @@ void Appearance::setCommandLabelMode(const QString &value)
         *area = mode;
     }
     if (differs)
-        commit(Save::Now, QStringLiteral("Command labels set to %1").arg(mode));
+        commit(Save::Now, u"Command labels set to %1"_s.arg(mode));
 }
 
 void Appearance::setLabelMode(QString &setting, const QString &value)
@@ -536,7 +533,7 @@ void Appearance::setSignalColor(QString &setting, const QString &value, const QS
 {
     const QString color = value.trimmed().toUpper();
     if (!isHexColor(color)) {
-        say(QStringLiteral("Playback signal colors must be #RRGGBB"));
+        say(u"Playback signal colors must be #RRGGBB"_s);
     } else if (color != setting) {
         setting = color;
         commit(Save::Now, status);
@@ -547,17 +544,17 @@ void Appearance::setSignalColor(QString &setting, const QString &value, const QS
 
 void Appearance::setPlaybackGoColor(const QString &value)
 {
-    setSignalColor(settings.playbackGoColor, value, QStringLiteral("Playback GO color updated"));
+    setSignalColor(settings.playbackGoColor, value, u"Playback GO color updated"_s);
 }
 
 void Appearance::setPlaybackNoGoColor(const QString &value)
 {
-    setSignalColor(settings.playbackNoGoColor, value, QStringLiteral("Playback NO GO color updated"));
+    setSignalColor(settings.playbackNoGoColor, value, u"Playback NO GO color updated"_s);
 }
 
 void Appearance::setPlaybackHotColor(const QString &value)
 {
-    setSignalColor(settings.playbackHotColor, value, QStringLiteral("Playback HOT color updated"));
+    setSignalColor(settings.playbackHotColor, value, u"Playback HOT color updated"_s);
 }
 
 } // namespace kest::qtquick

@@ -1,5 +1,5 @@
 #pragma once
-#include "operator/Feature.h"
+#include "base/Feature.h"
 
 #include <QString>
 #include <QStringList>
@@ -122,18 +122,18 @@ public:
     /// What stays between nights.
     struct Settings
     {
-        QString appearanceMode = QStringLiteral("system");
-        QString animationMode = QStringLiteral("subtle");
-        QString accentColor = QStringLiteral("#3f8cff");
-        QString skinPreset = QStringLiteral("default");
-        QString themeBasePreset = QStringLiteral("default"); ///< What a custom skin started from.
+        QString appearanceMode = u"system"_s;
+        QString animationMode = u"subtle"_s;
+        QString accentColor = u"#3f8cff"_s;
+        QString skinPreset = u"default"_s;
+        QString themeBasePreset = u"default"_s; ///< What a custom skin started from.
         QVariantMap customSkinColors;
-        QString playbackGoColor = QStringLiteral("#18A957");
-        QString playbackNoGoColor = QStringLiteral("#D33F3F");
-        QString playbackHotColor = QStringLiteral("#D33F3F");
-        QString chromePreset = QStringLiteral("system");
-        QString chromeTrim = QStringLiteral("automatic");
-        QString chromeTexture = QStringLiteral("automatic");
+        QString playbackGoColor = u"#18A957"_s;
+        QString playbackNoGoColor = u"#D33F3F"_s;
+        QString playbackHotColor = u"#D33F3F"_s;
+        QString chromePreset = u"system"_s;
+        QString chromeTrim = u"automatic"_s;
+        QString chromeTexture = u"automatic"_s;
         double chromeThickness = 1.0;
         double chromeShading = 0.35;
         QVariantMap themeEffects; ///< The operator's own values over the preset's, by group and key.
@@ -143,12 +143,12 @@ public:
         int interfaceCompactControlFontSize = 17;
         int interfaceControlHeight = 41;
         double interfaceControlWidthScale = 1.2;
-        QString commandLabelMode = QStringLiteral("both");
-        QString toolbarCommandLabelMode = QStringLiteral("both");
-        QString singerCommandLabelMode = QStringLiteral("both");
-        QString playbackCommandLabelMode = QStringLiteral("both");
-        QString fillerCommandLabelMode = QStringLiteral("both");
-        QString libraryCommandLabelMode = QStringLiteral("both");
+        QString commandLabelMode = u"both"_s;
+        QString toolbarCommandLabelMode = u"both"_s;
+        QString singerCommandLabelMode = u"both"_s;
+        QString playbackCommandLabelMode = u"both"_s;
+        QString fillerCommandLabelMode = u"both"_s;
+        QString libraryCommandLabelMode = u"both"_s;
         bool showAreaLabels = true;
     } settings;
 

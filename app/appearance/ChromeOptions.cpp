@@ -1,6 +1,7 @@
 #include "appearance/ChromeOptions.h"
 
 #include "appearance/ThemePresets.h"
+#include "base/Literals.h"
 
 #include <QRegularExpression>
 
@@ -20,8 +21,8 @@ QVariantList rows(std::initializer_list<Option> options)
 {
     QVariantList result;
     for (const Option &option : options)
-        result.append(QVariantMap{{QStringLiteral("id"), QString::fromLatin1(option.id)},
-                                  {QStringLiteral("title"), QString::fromLatin1(option.title)}});
+        result.append(
+            QVariantMap{{u"id"_s, QString::fromLatin1(option.id)}, {u"title"_s, QString::fromLatin1(option.title)}});
     return result;
 }
 
@@ -99,13 +100,13 @@ QVariantList chromeTrimOptions()
 QString acceptedChromeValue(const QString &value, const QStringList &ids, const QString &basePreset, const QString &key,
                             const QString &fallback)
 {
-    const QVariantMap chrome = themeDefinition(basePreset).value(QStringLiteral("chrome")).toMap();
+    const QVariantMap chrome = themeDefinition(basePreset).value(u"chrome"_s).toMap();
     return ids.contains(value) || (!value.isEmpty() && chrome.value(key).toString() == value) ? value : fallback;
 }
 
 bool isThemeName(const QString &name)
 {
-    static const QRegularExpression pattern(QStringLiteral("^[A-Za-z][A-Za-z0-9]*$"));
+    static const QRegularExpression pattern(u"^[A-Za-z][A-Za-z0-9]*$"_s);
     return pattern.match(name).hasMatch();
 }
 

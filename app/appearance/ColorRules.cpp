@@ -1,5 +1,7 @@
 #include "appearance/ColorRules.h"
 
+#include "base/Literals.h"
+
 #include <QRegularExpression>
 
 #include <algorithm>
@@ -12,8 +14,7 @@ namespace {
 constexpr double textContrast = 5.15;
 constexpr double borderContrast = 3.05;
 
-const QStringList backgroundRoles{QStringLiteral("canvas"), QStringLiteral("surface"), QStringLiteral("raised"),
-                                  QStringLiteral("selectionSurface")};
+const QStringList backgroundRoles{u"canvas"_s, u"surface"_s, u"raised"_s, u"selectionSurface"_s};
 
 QString colorText(const QColor &color)
 {
@@ -41,16 +42,16 @@ void overlay(QVariantMap &skin, const QVariantMap &colors)
 /// Pulls a skin drawn for the other appearance over to this one.
 void forceAppearance(QVariantMap &skin, bool light)
 {
-    const QString target = light ? QStringLiteral("#EFEFEF") : QStringLiteral("#000000");
-    const std::pair<QString, double> weights[] = {{QStringLiteral("canvas"), 0.88},
-                                                  {QStringLiteral("surface"), 0.84},
-                                                  {QStringLiteral("raised"), 0.78},
-                                                  {QStringLiteral("selectionSurface"), 0.68},
-                                                  {QStringLiteral("border"), light ? 0.42 : 0.48}};
+    const QString target = light ? u"#EFEFEF"_s : u"#000000"_s;
+    const std::pair<QString, double> weights[] = {{u"canvas"_s, 0.88},
+                                                  {u"surface"_s, 0.84},
+                                                  {u"raised"_s, 0.78},
+                                                  {u"selectionSurface"_s, 0.68},
+                                                  {u"border"_s, light ? 0.42 : 0.48}};
     for (const auto &[role, weight] : weights)
         skin[role] = mixHexColors(skin.value(role).toString(), target, weight);
-    skin[QStringLiteral("textPrimary")] = light ? QStringLiteral("#141414") : QStringLiteral("#F4F6FA");
-    skin[QStringLiteral("textSecondary")] = light ? QStringLiteral("#51565D") : QStringLiteral("#AEB7C5");
+    skin[u"textPrimary"_s] = light ? u"#141414"_s : u"#F4F6FA"_s;
+    skin[u"textSecondary"_s] = light ? u"#51565D"_s : u"#AEB7C5"_s;
 }
 
 void ensureReadableSkinText(QVariantMap &skin)
@@ -58,9 +59,8 @@ void ensureReadableSkinText(QVariantMap &skin)
     QList<QColor> backgrounds;
     for (const QString &role : backgroundRoles)
         backgrounds.append(QColor(skin.value(role).toString()));
-    const std::pair<QString, double> texts[] = {{QStringLiteral("textPrimary"), textContrast},
-                                                {QStringLiteral("textSecondary"), textContrast},
-                                                {QStringLiteral("border"), borderContrast}};
+    const std::pair<QString, double> texts[] = {
+        {u"textPrimary"_s, textContrast}, {u"textSecondary"_s, textContrast}, {u"border"_s, borderContrast}};
     for (const auto &[role, minimum] : texts)
         skin[role] = colorText(readableColorAgainst(QColor(skin.value(role).toString()), backgrounds, minimum));
 }
@@ -69,7 +69,7 @@ void ensureReadableSkinText(QVariantMap &skin)
 
 bool isHexColor(const QString &value)
 {
-    static const QRegularExpression pattern(QStringLiteral("^#[0-9A-Fa-f]{6}$"));
+    static const QRegularExpression pattern(u"^#[0-9A-Fa-f]{6}$"_s);
     return pattern.match(value).hasMatch();
 }
 
@@ -146,8 +146,8 @@ QVariantMap deriveEffectiveSkin(const SkinInputs &inputs)
         overlay(skin, inputs.customColors);
     else if (inputs.appearanceMode == u"dark")
         overlay(skin, inputs.darkVariant);
-    skin[QStringLiteral("accent")] = inputs.accentColor;
-    const double canvas = lightness(skin.value(QStringLiteral("canvas")));
+    skin[u"accent"_s] = inputs.accentColor;
+    const double canvas = lightness(skin.value(u"canvas"_s));
     const bool lightFix = inputs.appearanceMode == u"light" && canvas < 0.5;
     if (lightFix || (inputs.appearanceMode == u"dark" && canvas > 0.58))
         forceAppearance(skin, lightFix);
@@ -157,20 +157,15 @@ QVariantMap deriveEffectiveSkin(const SkinInputs &inputs)
 
 QVariantMap monochromaticSkin(const QString &color)
 {
-    const QString base = normalizeHexColor(color, QStringLiteral("#4F9BFF"));
-    const QString black = QStringLiteral("#000000"), white = QStringLiteral("#FFFFFF"),
-                  grey = QStringLiteral("#6B7280");
-    return {{QStringLiteral("canvas"), mixHexColors(base, black, 0.88)},
-            {QStringLiteral("surface"), mixHexColors(base, black, 0.78)},
-            {QStringLiteral("raised"), mixHexColors(base, black, 0.68)},
-            {QStringLiteral("selectionSurface"), mixHexColors(base, grey, 0.28)},
-            {QStringLiteral("border"), mixHexColors(base, grey, 0.46)},
-            {QStringLiteral("textPrimary"), mixHexColors(base, white, 0.84)},
-            {QStringLiteral("textSecondary"), mixHexColors(base, white, 0.56)},
-            {QStringLiteral("accent"), base},
-            {QStringLiteral("geometryPin"), mixHexColors(base, white, 0.82)},
-            {QStringLiteral("geometryCurve"), base},
-            {QStringLiteral("geometryFill"), mixHexColors(base, black, 0.58)}};
+    const QString base = normalizeHexColor(color, u"#4F9BFF"_s);
+    const QString black = u"#000000"_s, white = u"#FFFFFF"_s, grey = u"#6B7280"_s;
+    return {
+        {u"canvas"_s, mixHexColors(base, black, 0.88)},        {u"surface"_s, mixHexColors(base, black, 0.78)},
+        {u"raised"_s, mixHexColors(base, black, 0.68)},        {u"selectionSurface"_s, mixHexColors(base, grey, 0.28)},
+        {u"border"_s, mixHexColors(base, grey, 0.46)},         {u"textPrimary"_s, mixHexColors(base, white, 0.84)},
+        {u"textSecondary"_s, mixHexColors(base, white, 0.56)}, {u"accent"_s, base},
+        {u"geometryPin"_s, mixHexColors(base, white, 0.82)},   {u"geometryCurve"_s, base},
+        {u"geometryFill"_s, mixHexColors(base, black, 0.58)}};
 }
 
 } // namespace kest::qtquick

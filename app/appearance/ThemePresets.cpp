@@ -1,5 +1,7 @@
 #include "appearance/ThemePresets.h"
 
+#include "base/Literals.h"
+
 #include <QDir>
 #include <QDirIterator>
 #include <QFile>
@@ -17,18 +19,14 @@ namespace {
 constexpr qint64 maximumPresetFile = 1 << 20;
 
 const QStringList builtInOrder{
-    QStringLiteral("default"),   QStringLiteral("winamp"),      QStringLiteral("fifties"),
-    QStringLiteral("cassette"),  QStringLiteral("knightRider"), QStringLiteral("knightRiderSteel"),
-    QStringLiteral("miamiVice"), QStringLiteral("simpsons"),    QStringLiteral("strangerThings"),
-    QStringLiteral("lcars"),     QStringLiteral("starTrek"),    QStringLiteral("matrix"),
-    QStringLiteral("windowsXP"), QStringLiteral("windows7"),    QStringLiteral("windows10"),
-    QStringLiteral("windows11"), QStringLiteral("macAqua"),     QStringLiteral("midnight"),
-    QStringLiteral("stage"),     QStringLiteral("graphite"),    QStringLiteral("ocean"),
-    QStringLiteral("sunset"),    QStringLiteral("monochrome")};
+    u"default"_s,   u"winamp"_s,   u"fifties"_s,        u"cassette"_s,  u"knightRider"_s, u"knightRiderSteel"_s,
+    u"miamiVice"_s, u"simpsons"_s, u"strangerThings"_s, u"lcars"_s,     u"starTrek"_s,    u"matrix"_s,
+    u"windowsXP"_s, u"windows7"_s, u"windows10"_s,      u"windows11"_s, u"macAqua"_s,     u"midnight"_s,
+    u"stage"_s,     u"graphite"_s, u"ocean"_s,          u"sunset"_s,    u"monochrome"_s};
 
 void takePreset(QJsonObject &collection, const QJsonObject &preset, const QString &name)
 {
-    static const QRegularExpression pattern(QStringLiteral("^[A-Za-z][A-Za-z0-9_-]{0,63}$"));
+    static const QRegularExpression pattern(u"^[A-Za-z][A-Za-z0-9_-]{0,63}$"_s);
     const QString id = preset[u"id"].toString(name).trimmed();
     if (pattern.match(id).hasMatch() && preset[u"skin"].isObject())
         collection[id] = preset;
@@ -40,7 +38,7 @@ void takePresetFile(QJsonObject &collection, const QFileInfo &info)
     if (info.size() > maximumPresetFile || !file.open(QIODevice::ReadOnly))
         return;
     const QJsonObject content = QJsonDocument::fromJson(file.readAll()).object();
-    if (content[u"schema"] == QStringLiteral("kest.theme.preset")) {
+    if (content[u"schema"] == u"kest.theme.preset"_s) {
         takePreset(collection, content, info.baseName());
         return;
     }
@@ -52,7 +50,7 @@ void takePresetFile(QJsonObject &collection, const QFileInfo &info)
 
 QJsonObject loadThemePresets()
 {
-    QFile bundled(QStringLiteral(":/themes/presets.json"));
+    QFile bundled(u":/themes/presets.json"_s);
     if (!bundled.open(QIODevice::ReadOnly))
         qFatal("Cannot open bundled Theme presets");
     QJsonObject collection = QJsonDocument::fromJson(bundled.readAll()).object();
@@ -63,8 +61,7 @@ QJsonObject loadThemePresets()
     folders.removeDuplicates();
     folders.removeAll(QString());
     for (const QString &folder : std::as_const(folders)) {
-        QDirIterator files(folder + QStringLiteral("/themes"), {QStringLiteral("*.json")}, QDir::Files,
-                           QDirIterator::Subdirectories);
+        QDirIterator files(folder + u"/themes"_s, {u"*.json"_s}, QDir::Files, QDirIterator::Subdirectories);
         while (files.hasNext())
             takePresetFile(collection, files.nextFileInfo());
     }
@@ -85,7 +82,7 @@ QStringList orderedPresetIds()
         if (id != u"custom" && !ids.contains(id))
             ids.append(id);
     }
-    ids.append(QStringLiteral("custom"));
+    ids.append(u"custom"_s);
     return ids;
 }
 
@@ -113,12 +110,12 @@ const QVariantMap &themeDefinition(const QString &preset)
         return result;
     }();
     const auto found = definitions.constFind(preset);
-    return found != definitions.cend() ? *found : *definitions.constFind(QStringLiteral("default"));
+    return found != definitions.cend() ? *found : *definitions.constFind(u"default"_s);
 }
 
 QVariantMap defaultSkinPalette(const QString &preset)
 {
-    const QVariantMap skin = themeDefinition(preset).value(QStringLiteral("skin")).toMap();
+    const QVariantMap skin = themeDefinition(preset).value(u"skin"_s).toMap();
     QVariantMap palette;
     for (const QString &role : paletteRoles())
         palette.insert(role, skin.value(role).toString());
@@ -127,12 +124,10 @@ QVariantMap defaultSkinPalette(const QString &preset)
 
 const QStringList &paletteRoles()
 {
-    static const QStringList roles{
-        QStringLiteral("canvas"),           QStringLiteral("surface"),     QStringLiteral("raised"),
-        QStringLiteral("selectionSurface"), QStringLiteral("border"),      QStringLiteral("textPrimary"),
-        QStringLiteral("textSecondary"),    QStringLiteral("accent"),      QStringLiteral("success"),
-        QStringLiteral("warning"),          QStringLiteral("danger"),      QStringLiteral("geometryPin"),
-        QStringLiteral("geometryCurve"),    QStringLiteral("geometryFill")};
+    static const QStringList roles{u"canvas"_s,        u"surface"_s,     u"raised"_s,        u"selectionSurface"_s,
+                                   u"border"_s,        u"textPrimary"_s, u"textSecondary"_s, u"accent"_s,
+                                   u"success"_s,       u"warning"_s,     u"danger"_s,        u"geometryPin"_s,
+                                   u"geometryCurve"_s, u"geometryFill"_s};
     return roles;
 }
 

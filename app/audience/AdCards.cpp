@@ -1,5 +1,7 @@
 #include "audience/AdCards.h"
 
+#include "base/Literals.h"
+
 #include <QJsonArray>
 #include <QJsonDocument>
 #include <QLocale>
@@ -30,8 +32,8 @@ QString knownWord(const QVariantMap &map, const QString &key, const QStringList 
 
 QTime timeOfDay(const QString &text)
 {
-    const QTime exact = QTime::fromString(text, QStringLiteral("HH:mm:ss"));
-    return exact.isValid() ? exact : QTime::fromString(text, QStringLiteral("HH:mm"));
+    const QTime exact = QTime::fromString(text, u"HH:mm:ss"_s);
+    return exact.isValid() ? exact : QTime::fromString(text, u"HH:mm"_s);
 }
 
 /// A card with its times read, so that a day of slots costs no text work.
@@ -108,27 +110,25 @@ int clampScheduledAdDurationSeconds(int seconds)
 AdCard parseScheduledAdCard(const QVariantMap &map)
 {
     AdCard card;
-    card.enabled = map.value(QStringLiteral("enabled"), true).toBool();
-    card.title = shortText(map, QStringLiteral("title"), 120);
-    card.placement = knownWord(map, QStringLiteral("placement"),
-                               {QStringLiteral("fullscreen"), QStringLiteral("overlay"), QStringLiteral("marquee")});
-    card.mediaType = knownWord(map, QStringLiteral("mediaType"),
-                               {QStringLiteral("text"), QStringLiteral("image"), QStringLiteral("video")});
-    card.startTime = map.value(QStringLiteral("startTime")).toString().trimmed().left(8);
-    card.endTime = map.value(QStringLiteral("endTime")).toString().trimmed().left(8);
-    const int duration = map.value(QStringLiteral("durationSeconds")).toInt();
+    card.enabled = map.value(u"enabled"_s, true).toBool();
+    card.title = shortText(map, u"title"_s, 120);
+    card.placement = knownWord(map, u"placement"_s, {u"fullscreen"_s, u"overlay"_s, u"marquee"_s});
+    card.mediaType = knownWord(map, u"mediaType"_s, {u"text"_s, u"image"_s, u"video"_s});
+    card.startTime = map.value(u"startTime"_s).toString().trimmed().left(8);
+    card.endTime = map.value(u"endTime"_s).toString().trimmed().left(8);
+    const int duration = map.value(u"durationSeconds"_s).toInt();
     card.durationSeconds = duration == 0 ? 0 : clampScheduledAdDurationSeconds(duration);
-    card.text = shortText(map, QStringLiteral("text"), 512);
-    card.mediaPath = shortText(map, QStringLiteral("mediaPath"), 8192);
+    card.text = shortText(map, u"text"_s, 512);
+    card.mediaPath = shortText(map, u"mediaPath"_s, 8192);
     if (const QUrl url(card.mediaPath); url.isLocalFile())
         card.mediaPath = url.toLocalFile();
-    const QVariantList days = map.value(QStringLiteral("daysOfWeek")).toList();
+    const QVariantList days = map.value(u"daysOfWeek"_s).toList();
     for (int day = 1; day <= 7; ++day) {
         if (std::any_of(days.begin(), days.end(), [day](const QVariant &listed) { return listed.toInt() == day; }))
             card.daysOfWeek.append(day);
     }
     if (card.mediaPath.isEmpty())
-        card.mediaType = QStringLiteral("text");
+        card.mediaType = u"text"_s;
     return card;
 }
 
@@ -149,16 +149,16 @@ QVariantMap scheduledAdCardMap(const AdCard &card)
     QVariantList days;
     for (const int day : card.daysOfWeek)
         days.append(day);
-    return {{QStringLiteral("enabled"), card.enabled},
-            {QStringLiteral("title"), card.title},
-            {QStringLiteral("placement"), card.placement},
-            {QStringLiteral("mediaType"), card.mediaType},
-            {QStringLiteral("startTime"), card.startTime},
-            {QStringLiteral("endTime"), card.endTime},
-            {QStringLiteral("durationSeconds"), card.durationSeconds},
-            {QStringLiteral("daysOfWeek"), days},
-            {QStringLiteral("text"), card.text},
-            {QStringLiteral("mediaPath"), card.mediaPath}};
+    return {{u"enabled"_s, card.enabled},
+            {u"title"_s, card.title},
+            {u"placement"_s, card.placement},
+            {u"mediaType"_s, card.mediaType},
+            {u"startTime"_s, card.startTime},
+            {u"endTime"_s, card.endTime},
+            {u"durationSeconds"_s, card.durationSeconds},
+            {u"daysOfWeek"_s, days},
+            {u"text"_s, card.text},
+            {u"mediaPath"_s, card.mediaPath}};
 }
 
 QVariantList scheduledAdCardsVariantList(const QList<AdCard> &cards)
@@ -203,12 +203,11 @@ QVariantList upcomingScheduledAdSlots(const AdSchedule &schedule, const QDateTim
         if (!card)
             continue;
         const QDateTime ends = begins.addSecs(std::min(secondsOnScreen(*card, schedule), interval));
-        rows.append(QVariantMap{
-            {QStringLiteral("title"), card->title},
-            {QStringLiteral("time"), begins.toString(QStringLiteral("HH:mm"))},
-            {QStringLiteral("timestamp"), start},
-            {QStringLiteral("when"), english.toString(begins, QStringLiteral("ddd, MMM d · HH:mm:ss")) +
-                                         QStringLiteral(" – ") + ends.toString(QStringLiteral("HH:mm:ss"))}});
+        rows.append(QVariantMap{{u"title"_s, card->title},
+                                {u"time"_s, begins.toString(u"HH:mm"_s)},
+                                {u"timestamp"_s, start},
+                                {u"when"_s, english.toString(begins, u"ddd, MMM d · HH:mm:ss"_s) + u" – "_s +
+                                                ends.toString(u"HH:mm:ss"_s)}});
         if (rows.size() == maximumUpcoming)
             break;
     }

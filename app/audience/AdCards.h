@@ -1,4 +1,6 @@
 #pragma once
+#include "base/Literals.h"
+
 #include <QDateTime>
 #include <QList>
 #include <QString>
@@ -11,9 +13,9 @@ struct AdCard
 {
     bool enabled = true;
     QString title;
-    QString placement = QStringLiteral("fullscreen"); ///< Or "overlay", "marquee".
-    QString mediaType = QStringLiteral("text");       ///< Or "image", "video".
-    QString startTime;                                ///< "HH:mm" or "HH:mm:ss"; a window may run over midnight.
+    QString placement = u"fullscreen"_s; ///< Or "overlay", "marquee".
+    QString mediaType = u"text"_s;       ///< Or "image", "video".
+    QString startTime;                   ///< "HH:mm" or "HH:mm:ss"; a window may run over midnight.
     QString endTime;
     QList<int> daysOfWeek; ///< 1 is Monday; none means every day. A night belongs to the day on which it began.
     QString text;

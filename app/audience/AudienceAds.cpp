@@ -29,7 +29,7 @@ void AudienceAds::setScheduledAudienceAds(const QVariantList &value)
     if (cards == settings.schedule.cards)
         return;
     settings.schedule.cards = cards;
-    say(QStringLiteral("Scheduled audience ads updated"));
+    say(u"Scheduled audience ads updated"_s);
     m_features.settings->saveSettings();
     scheduleChanged();
     Q_EMIT m_notify.changed();
@@ -47,20 +47,20 @@ void AudienceAds::setScheduledAudienceAdsJson(const QString &value)
         setScheduledAudienceAds(document.array().toVariantList());
         return;
     }
-    say(QStringLiteral("Scheduled ad JSON could not be parsed"));
+    say(u"Scheduled ad JSON could not be parsed"_s);
     Q_EMIT m_notify.changed();
 }
 
 void AudienceAds::setScheduledAudienceAdIntervalSeconds(int value)
 {
     commitTiming(settings.schedule.intervalSeconds, clampScheduledAdIntervalSeconds(value),
-                 QStringLiteral("Scheduled audience ad interval updated"));
+                 u"Scheduled audience ad interval updated"_s);
 }
 
 void AudienceAds::setScheduledAudienceAdDurationSeconds(int value)
 {
     commitTiming(settings.schedule.durationSeconds, clampScheduledAdDurationSeconds(value),
-                 QStringLiteral("Scheduled audience ad length updated"));
+                 u"Scheduled audience ad length updated"_s);
 }
 
 void AudienceAds::commitTiming(int &setting, int value, const QString &status)
@@ -95,8 +95,7 @@ void AudienceAds::audienceTick()
         const QVariantList outlook = upcomingScheduledAdSlots(settings.schedule, now);
         m_nextOutlookAt = time + outlookMilliseconds;
         if (!outlook.isEmpty())
-            m_nextOutlookAt =
-                std::min(m_nextOutlookAt, outlook.first().toMap().value(QStringLiteral("timestamp")).toLongLong() + 1);
+            m_nextOutlookAt = std::min(m_nextOutlookAt, outlook.first().toMap().value(u"timestamp"_s).toLongLong() + 1);
         if (outlook != m_upcomingAudienceAdSlots) {
             m_upcomingAudienceAdSlots = outlook;
             Q_EMIT m_notify.upcomingAudienceAdSlotsChanged();

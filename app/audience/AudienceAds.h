@@ -1,6 +1,6 @@
 #pragma once
 #include "audience/AdCards.h"
-#include "operator/Feature.h"
+#include "base/Feature.h"
 
 #include <QString>
 #include <QUrl>

@@ -3,13 +3,13 @@
 #include "appearance/ColorRules.h"
 #include "audience/AudienceAds.h"
 #include "audience/AudienceTexts.h"
+#include "base/CoreAccess.h"
+#include "base/Feedback.h"
 #include "diagnostics/Displays.h"
-#include "operator/Feedback.h"
 #include "operator/OperatorWindows.h"
 #include "playback/CurrentSong.h"
 #include "playback/LyricsDisplay.h"
 #include "playback/Transport.h"
-#include "rotation/CoreAccess.h"
 #include "rotation/NextPerformance.h"
 #include "rotation/SongQueue.h"
 #include "settings/Settings.h"
@@ -87,7 +87,7 @@ void AudienceDisplay::setAudienceScreenIndex(int value)
         return;
     settings.audienceScreenIndex = index;
     rememberScreen();
-    say(QStringLiteral("Audience moved to ") + audienceScreenNames().value(index, QStringLiteral("display")));
+    say(u"Audience moved to "_s + audienceScreenNames().value(index, u"display"_s));
     m_features.settings->saveSettings();
     Q_EMIT m_notify.changed();
 }
@@ -210,39 +210,38 @@ void AudienceDisplay::setColor(QString &color, const QString &value)
 void AudienceDisplay::setAudienceMarqueeEnabled(bool value)
 {
     set(settings.audienceMarqueeEnabled, value, Save::Now,
-        value ? QStringLiteral("Audience marquee enabled") : QStringLiteral("Audience marquee disabled"));
+        value ? u"Audience marquee enabled"_s : u"Audience marquee disabled"_s);
 }
 
 void AudienceDisplay::setAudienceMarqueeText(const QString &value)
 {
-    set(settings.audienceMarqueeText, normalizeMarqueeText(value), Save::Now,
-        QStringLiteral("Audience marquee updated"));
+    set(settings.audienceMarqueeText, normalizeMarqueeText(value), Save::Now, u"Audience marquee updated"_s);
 }
 
 void AudienceDisplay::setAudienceMarqueeSpeed(int value)
 {
     const int speed = kest_settings_clamp_marquee_speed(value);
-    set(settings.audienceMarqueeSpeed, speed, Save::Soon, QStringLiteral("Audience marquee speed %1 px/s").arg(speed));
+    set(settings.audienceMarqueeSpeed, speed, Save::Soon, u"Audience marquee speed %1 px/s"_s.arg(speed));
 }
 
 void AudienceDisplay::setAudienceMarqueeDirection(const QString &value)
 {
     set(settings.audienceMarqueeDirection, coreText(kest_settings_normalize_marquee_direction(value.toUtf8())),
-        Save::Now, QStringLiteral("Audience marquee direction updated"));
+        Save::Now, u"Audience marquee direction updated"_s);
 }
 
 void AudienceDisplay::setAudienceMarqueeSingerCount(int value)
 {
     const int count = kest_settings_clamp_marquee_singer_count(value);
     set(settings.audienceMarqueeSingerCount, count, Save::Now,
-        QStringLiteral("Audience marquee will show %1 upcoming singer%2")
-            .arg(QString::number(count), count == 1 ? QString() : QStringLiteral("s")));
+        u"Audience marquee will show %1 upcoming singer%2"_s.arg(QString::number(count),
+                                                                 count == 1 ? QString() : u"s"_s));
 }
 
 void AudienceDisplay::setAudienceMarqueeAtTop(bool value)
 {
     set(settings.audienceMarqueeAtTop, value, Save::Now,
-        value ? QStringLiteral("Audience marquee moved to top") : QStringLiteral("Audience marquee moved to bottom"));
+        value ? u"Audience marquee moved to top"_s : u"Audience marquee moved to bottom"_s);
 }
 
 void AudienceDisplay::setAudienceMarqueeBackgroundColor(const QString &value)
@@ -290,13 +289,13 @@ void AudienceDisplay::setAudienceTextField(int index, const QString &text)
     if (index < 0 || index >= settings.audienceTextFields.size())
         return;
     settings.audienceTextFields[index] = normalizeMarqueeText(text);
-    commit(Save::Now, QStringLiteral("Audience message updated"));
+    commit(Save::Now, u"Audience message updated"_s);
 }
 
 void AudienceDisplay::setAudienceTextFieldFontSize(int index, double value)
 {
     if (setTextFieldFontSizeAt(settings.audienceTextFieldFontSizes, index, value))
-        commit(Save::Soon, QStringLiteral("Audience message size updated"));
+        commit(Save::Soon, u"Audience message size updated"_s);
 }
 
 /// While a card is dragged every step arrives here unsaved; the last one is the drop, often without a further move.
@@ -306,7 +305,7 @@ void AudienceDisplay::setAudienceTextFieldPosition(int index, double x, double y
         setTextFieldPositionAt(settings.audienceTextFieldXPositions, settings.audienceTextFieldYPositions, index, x, y);
     if (persist && (moved || m_hasUnsavedMove)) {
         m_hasUnsavedMove = false;
-        commit(Save::Soon, QStringLiteral("Audience message position updated"));
+        commit(Save::Soon, u"Audience message position updated"_s);
     } else if (moved) {
         m_hasUnsavedMove = true;
         publishAudiencePresentation();
@@ -316,7 +315,7 @@ void AudienceDisplay::setAudienceTextFieldPosition(int index, double x, double y
 void AudienceDisplay::resetAudienceTextFieldPosition(int index)
 {
     if (resetTextFieldPositionAt(settings.audienceTextFieldXPositions, settings.audienceTextFieldYPositions, index))
-        commit(Save::Now, QStringLiteral("Audience message position reset"));
+        commit(Save::Now, u"Audience message position reset"_s);
 }
 
 void AudienceDisplay::setCardColor(QStringList &colors, int index, const QString &value, const QString &status)
@@ -329,18 +328,17 @@ void AudienceDisplay::setCardColor(QStringList &colors, int index, const QString
 
 void AudienceDisplay::setAudienceTextFieldColor(int index, const QString &value)
 {
-    setCardColor(settings.audienceTextColors, index, value, QStringLiteral("Audience message colour updated"));
+    setCardColor(settings.audienceTextColors, index, value, u"Audience message colour updated"_s);
 }
 
 void AudienceDisplay::setAudienceTextFieldBackgroundColor(int index, const QString &value)
 {
-    setCardColor(settings.audienceTextBackgroundColors, index, value,
-                 QStringLiteral("Audience message background updated"));
+    setCardColor(settings.audienceTextBackgroundColors, index, value, u"Audience message background updated"_s);
 }
 
 void AudienceDisplay::setAudienceTextFieldBorderColor(int index, const QString &value)
 {
-    setCardColor(settings.audienceTextBorderColors, index, value, QStringLiteral("Audience message border updated"));
+    setCardColor(settings.audienceTextBorderColors, index, value, u"Audience message border updated"_s);
 }
 
 // --- Background picture ----------------------------------------------------------------------------------------------
@@ -363,11 +361,11 @@ void AudienceDisplay::finishAudienceBackgroundImage(int generation, const QVaria
 {
     if (generation != m_backgroundImageGeneration)
         return; // Another picture was chosen meanwhile, or none.
-    if (answer.value(QStringLiteral("valid")).toBool()) {
-        settings.audienceBackgroundImagePath = answer.value(QStringLiteral("path")).toString();
-        commit(Save::Now, QStringLiteral("Audience background image updated"));
+    if (answer.value(u"valid"_s).toBool()) {
+        settings.audienceBackgroundImagePath = answer.value(u"path"_s).toString();
+        commit(Save::Now, u"Audience background image updated"_s);
     } else {
-        say(QStringLiteral("Audience background image is unavailable"));
+        say(u"Audience background image is unavailable"_s);
         Q_EMIT m_notify.changed();
     }
 }
@@ -376,7 +374,7 @@ void AudienceDisplay::clearAudienceBackgroundImage()
 {
     ++m_backgroundImageGeneration;
     settings.audienceBackgroundImagePath.clear();
-    say(QStringLiteral("Audience background image cleared"));
+    say(u"Audience background image cleared"_s);
     m_features.settings->saveSettings();
     Q_EMIT m_notify.changed();
 }
@@ -392,7 +390,7 @@ void AudienceDisplay::resetAudienceSettings()
     ++m_backgroundImageGeneration;
     m_features.ads->scheduleChanged();
     Q_EMIT m_notify.scheduledAudienceAdChanged();
-    commit(Save::Now, QStringLiteral("Audience settings reset"));
+    commit(Save::Now, u"Audience settings reset"_s);
     Q_EMIT m_notify.changed(); // The operator's own lyrics colours went back too.
 }
 

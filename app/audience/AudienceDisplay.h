@@ -1,7 +1,7 @@
 #pragma once
 #include "audience/AudienceRules.h"
 #include "audience/AudienceScreens.h"
-#include "operator/Feature.h"
+#include "base/Feature.h"
 
 #include <QPointer>
 #include <QString>
@@ -95,26 +95,26 @@ public:
     {
         int audienceScreenIndex = 0;
         bool audienceMarqueeEnabled = true;
-        QString audienceMarqueeText = QStringLiteral("Welcome to Kest");
+        QString audienceMarqueeText = u"Welcome to Kest"_s;
         int audienceMarqueeSpeed = 36;
-        QString audienceMarqueeDirection = QStringLiteral("rightToLeft");
+        QString audienceMarqueeDirection = u"rightToLeft"_s;
         int audienceMarqueeSingerCount = 5;
         bool audienceMarqueeAtTop = false;
-        QString audienceMarqueeBackgroundColor = QStringLiteral("#000000");
-        QString audienceMarqueeTextColor = QStringLiteral("#FFFFFF");
+        QString audienceMarqueeBackgroundColor = u"#000000"_s;
+        QString audienceMarqueeTextColor = u"#FFFFFF"_s;
         QStringList audienceTextFields = defaultMarqueeTexts(); ///< One entry a text card, as in the next six lists.
         QVariantList audienceTextFieldFontSizes = defaultTextFieldFontSizes();
         QVariantList audienceTextFieldXPositions = defaultTextFieldXPositions();
         QVariantList audienceTextFieldYPositions = defaultTextFieldYPositions();
-        QStringList audienceTextColors = QStringList(5, QStringLiteral("#FFFFFF"));
-        QStringList audienceTextBackgroundColors = QStringList(5, QStringLiteral("#000000"));
-        QStringList audienceTextBorderColors = QStringList(5, QStringLiteral("#FFFFFF"));
+        QStringList audienceTextColors = QStringList(5, u"#FFFFFF"_s);
+        QStringList audienceTextBackgroundColors = QStringList(5, u"#000000"_s);
+        QStringList audienceTextBorderColors = QStringList(5, u"#FFFFFF"_s);
         double audienceTextShadowStrength = 0.72;
-        QString audienceBackgroundColor = QStringLiteral("#000000");
+        QString audienceBackgroundColor = u"#000000"_s;
         QString audienceBackgroundImagePath;
-        QString audienceProgressBarColor = QStringLiteral("#FFFFFF");
+        QString audienceProgressBarColor = u"#FFFFFF"_s;
         int audienceProgressBarThickness = 4;
-        QString audienceProgressBarPosition = QStringLiteral("top");
+        QString audienceProgressBarPosition = u"top"_s;
     } settings;
 
 private:

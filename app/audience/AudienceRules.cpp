@@ -1,5 +1,6 @@
 #include "audience/AudienceRules.h"
 
+#include "base/Literals.h"
 #include "kest_core.h"
 
 namespace kest::qtquick {
@@ -23,8 +24,8 @@ bool holds(const QVariantList &list, int index)
 
 const QStringList &defaultMarqueeTexts()
 {
-    static const QStringList texts{QStringLiteral("Welcome"), QStringLiteral("Karaoke Night"),
-                                   QStringLiteral("Get ready for the next singer"), QString(), QString()};
+    static const QStringList texts{u"Welcome"_s, u"Karaoke Night"_s, u"Get ready for the next singer"_s, QString(),
+                                   QString()};
     return texts;
 }
 

@@ -1,5 +1,7 @@
 #include "audience/AudienceScreens.h"
 
+#include "base/Literals.h"
+
 #include <QFileInfo>
 #include <QImageReader>
 #include <QUrl>
@@ -14,10 +16,9 @@ QStringList audienceScreenLabels(const QList<AudienceScreenEntry> &screens)
     for (const AudienceScreenEntry &screen : screens) {
         const int number = int(labels.size()) + 1;
         const QString name = screen.name.trimmed();
-        labels.append(QStringLiteral("%1: %2 (%3 x %4)")
-                          .arg(QString::number(number),
-                               name.isEmpty() ? QStringLiteral("Display %1").arg(number) : name,
-                               QString::number(screen.geometry.width()), QString::number(screen.geometry.height())));
+        labels.append(u"%1: %2 (%3 x %4)"_s.arg(
+            QString::number(number), name.isEmpty() ? u"Display %1"_s.arg(number) : name,
+            QString::number(screen.geometry.width()), QString::number(screen.geometry.height())));
     }
     return labels;
 }
@@ -45,45 +46,42 @@ AudienceWindowChange showAudienceChange(int screenIndex, bool fullscreen, int sc
         screenIndex = 1;
     else if (screenIndex < 0 || screenIndex >= screenCount)
         screenIndex = 0;
-    return {screenIndex, true, fullscreen, QStringLiteral("Audience window visible")};
+    return {screenIndex, true, fullscreen, u"Audience window visible"_s};
 }
 
 AudienceWindowChange hideAudienceChange(int screenIndex)
 {
-    return {screenIndex, false, false, QStringLiteral("Audience window hidden")};
+    return {screenIndex, false, false, u"Audience window hidden"_s};
 }
 
 AudienceWindowChange toggleAudienceChange(int screenIndex, bool visible, bool fullscreen)
 {
     if (visible)
         return hideAudienceChange(screenIndex);
-    return {screenIndex, true, fullscreen, QStringLiteral("Audience window visible")};
+    return {screenIndex, true, fullscreen, u"Audience window visible"_s};
 }
 
 AudienceWindowChange audienceWindowToast(int screenIndex, bool fullscreen)
 {
-    return {screenIndex, true, !fullscreen,
-            fullscreen ? QStringLiteral("Audience windowed") : QStringLiteral("Audience fullscreen")};
+    return {screenIndex, true, !fullscreen, fullscreen ? u"Audience windowed"_s : u"Audience fullscreen"_s};
 }
 
 AudienceTonightItem buildAudienceTonightItem(bool visible, bool fullscreen, int screenIndex, const QStringList &labels,
                                              int screenCount)
 {
     if (!visible)
-        return {QStringLiteral("Hidden"), QStringLiteral("warn"), QStringLiteral("audience-show"),
-                QStringLiteral("Show"), true};
+        return {u"Hidden"_s, u"warn"_s, u"audience-show"_s, u"Show"_s, true};
     const bool isMissing = screenIndex < 0 || screenIndex >= screenCount;
     const bool isOnOperatorDisplay = screenCount > 1 && screenIndex == 0;
-    QString place = QStringLiteral(" fallback");
+    QString place = u" fallback"_s;
     if (isMissing)
-        place = QStringLiteral(" - display missing");
+        place = u" - display missing"_s;
     else if (isOnOperatorDisplay)
-        place = QStringLiteral(" - operator display");
+        place = u" - operator display"_s;
     else if (screenCount > 1)
-        place = QStringLiteral(" - ") + labels.value(screenIndex, QStringLiteral("Display"));
-    return {(fullscreen ? QStringLiteral("Fullscreen") : QStringLiteral("Windowed")) + place,
-            isMissing || isOnOperatorDisplay ? QStringLiteral("warn") : QStringLiteral("ok"),
-            QStringLiteral("audience-settings"), QStringLiteral("Set"), isMissing};
+        place = u" - "_s + labels.value(screenIndex, u"Display"_s);
+    return {(fullscreen ? u"Fullscreen"_s : u"Windowed"_s) + place,
+            isMissing || isOnOperatorDisplay ? u"warn"_s : u"ok"_s, u"audience-settings"_s, u"Set"_s, isMissing};
 }
 
 QVariantMap inspectAudienceBackgroundImage(const QString &pathOrUrl)
@@ -96,7 +94,7 @@ QVariantMap inspectAudienceBackgroundImage(const QString &pathOrUrl)
     image.setDecideFormatFromContent(true);
     const bool isPicture =
         file.isFile() && !file.isSymLink() && !file.isShortcut() && file.isReadable() && image.canRead();
-    return {{QStringLiteral("valid"), isPicture}, {QStringLiteral("path"), path}};
+    return {{u"valid"_s, isPicture}, {u"path"_s, path}};
 }
 
 } // namespace kest::qtquick

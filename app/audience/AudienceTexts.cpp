@@ -1,5 +1,7 @@
 #include "audience/AudienceTexts.h"
 
+#include "base/Literals.h"
+
 #include <QStringList>
 
 #include <algorithm>
@@ -8,15 +10,15 @@ namespace kest::qtquick {
 
 namespace {
 
-const QString separator = QStringLiteral("  |  ");
+const QString separator = u"  |  "_s;
 
 QString nowSinging(const MarqueeSong &song)
 {
     if (!song.path.isEmpty() && song.playbackStatus == u"playing")
-        return QStringLiteral("Now singing: %1 - %2").arg(song.singer, song.title);
+        return u"Now singing: %1 - %2"_s.arg(song.singer, song.title);
     if (!song.path.isEmpty() && song.playbackStatus == u"paused")
-        return QStringLiteral("Paused: %1 - %2").arg(song.singer, song.title);
-    return QStringLiteral("Welcome");
+        return u"Paused: %1 - %2"_s.arg(song.singer, song.title);
+    return u"Welcome"_s;
 }
 
 QString textOr(const QVariant &value, const QString &fallback)
@@ -30,9 +32,7 @@ QString textOr(const QVariant &value, const QString &fallback)
 QString composeAudienceMarquee(const MarqueeSong &song, const QList<MarqueeRow> &rows, int nextSingerId, int limit)
 {
     QStringList upcoming;
-    const auto add = [&](const MarqueeRow &row) {
-        upcoming.append(QStringLiteral("%1: %2").arg(row.singer, row.title));
-    };
+    const auto add = [&](const MarqueeRow &row) { upcoming.append(u"%1: %2"_s.arg(row.singer, row.title)); };
     const auto next = std::find_if(rows.begin(), rows.end(),
                                    [nextSingerId](const MarqueeRow &row) { return row.singerId == nextSingerId; });
     if (next != rows.end() && limit > 0)
@@ -42,25 +42,23 @@ QString composeAudienceMarquee(const MarqueeSong &song, const QList<MarqueeRow> 
             add(*row);
     }
     return nowSinging(song) + separator +
-           (upcoming.isEmpty() ? QStringLiteral("Up next: add singers to the queue")
-                               : QStringLiteral("Up next: ") + upcoming.join(separator));
+           (upcoming.isEmpty() ? u"Up next: add singers to the queue"_s : u"Up next: "_s + upcoming.join(separator));
 }
 
 QString audienceStatusText(const QString &title, const QString &singer)
 {
     if (title.isEmpty())
-        return QStringLiteral("Ready for the next singer");
-    return singer.isEmpty() ? title : title + QStringLiteral(" - ") + singer;
+        return u"Ready for the next singer"_s;
+    return singer.isEmpty() ? title : title + u" - "_s + singer;
 }
 
 QString upNextText(const QVariantList &queueRows)
 {
     if (queueRows.isEmpty())
-        return QStringLiteral("No queued songs");
+        return u"No queued songs"_s;
     const QVariantMap first = queueRows.first().toMap();
-    return QStringLiteral("Up next: %1 - %2")
-        .arg(textOr(first.value(QStringLiteral("singer")), QStringLiteral("Singer")),
-             textOr(first.value(QStringLiteral("title")), QStringLiteral("Untitled")));
+    return u"Up next: %1 - %2"_s.arg(textOr(first.value(u"singer"_s), u"Singer"_s),
+                                     textOr(first.value(u"title"_s), u"Untitled"_s));
 }
 
 } // namespace kest::qtquick

@@ -25,14 +25,14 @@ namespace {
 QVariantMap chip(const char *id, const char *label, const QString &value, const char *state, const char *target,
                  const char *fixLabel, bool fixVisible)
 {
-    return {{QStringLiteral("id"), QLatin1String(id)},
-            {QStringLiteral("label"), QLatin1String(label)},
-            {QStringLiteral("value"), value},
-            {QStringLiteral("state"), QLatin1String(state)},
-            {QStringLiteral("target"), QLatin1String(target)},
-            {QStringLiteral("fixTarget"), QLatin1String(target)},
-            {QStringLiteral("fixLabel"), QLatin1String(fixLabel)},
-            {QStringLiteral("fixVisible"), fixVisible}};
+    return {{u"id"_s, QLatin1String(id)},
+            {u"label"_s, QLatin1String(label)},
+            {u"value"_s, value},
+            {u"state"_s, QLatin1String(state)},
+            {u"target"_s, QLatin1String(target)},
+            {u"fixTarget"_s, QLatin1String(target)},
+            {u"fixLabel"_s, QLatin1String(fixLabel)},
+            {u"fixVisible"_s, fixVisible}};
 }
 
 } // namespace
@@ -46,17 +46,16 @@ QVariantMap TonightBar::identityRow() const
 {
     const QString profile = m_features.profiles->profileName();
     if (profile.isEmpty())
-        return chip("identity", "Tonight", QStringLiteral("No profile"), "warn", "profiles", "Fix", true);
+        return chip("identity", "Tonight", u"No profile"_s, "warn", "profiles", "Fix", true);
     const QString venue = m_features.venues->activeDJVenueName();
-    return chip("identity", "Tonight", venue.isEmpty() ? profile : profile + QStringLiteral(" / ") + venue, "ok",
-                "profiles", "Fix", false);
+    return chip("identity", "Tonight", venue.isEmpty() ? profile : profile + u" / "_s + venue, "ok", "profiles", "Fix",
+                false);
 }
 
 QVariantMap TonightBar::libraryRow() const
 {
     const MediaIndexing &index = *m_features.mediaIndex;
-    const QString value =
-        index.mediaIndexing() ? index.mediaIndexProgressText() : QStringLiteral("%1 songs").arg(index.songCount());
+    const QString value = index.mediaIndexing() ? index.mediaIndexProgressText() : u"%1 songs"_s.arg(index.songCount());
     return index.songCount() < 1 ? chip("library", "Library", value, "warn", "media-settings", "Add", true)
                                  : chip("library", "Library", value, "ok", "library", "Open", false);
 }
@@ -77,8 +76,7 @@ QVariantMap TonightBar::audioRow() const
     const QString device = m_features.audioOutputs->audioOutputDeviceName();
     const double volume = m_features.volumes->appVolume();
     const QString value =
-        QStringLiteral("%1 / App %2%")
-            .arg(device.isEmpty() ? QStringLiteral("System Default") : device, QString::number(qRound(volume * 100)));
+        u"%1 / App %2%"_s.arg(device.isEmpty() ? u"System Default"_s : device, QString::number(qRound(volume * 100)));
     return volume > 0 ? chip("audio", "Audio", value, "ok", "audio-settings", "Set", false)
                       : chip("audio", "Audio", value, "warn", "audio-settings", "Fix", true);
 }
@@ -96,15 +94,15 @@ QVariantMap TonightBar::audienceRow() const
 QVariantMap TonightBar::remoteRow() const
 {
     return m_features.remote->remoteQueueEnabled()
-               ? chip("remote", "Remote", QStringLiteral("Live"), "ok", "remote-queue", "Open", false)
-               : chip("remote", "Remote", QStringLiteral("Closed"), "neutral", "remote-settings", "Set", false);
+               ? chip("remote", "Remote", u"Live"_s, "ok", "remote-queue", "Open", false)
+               : chip("remote", "Remote", u"Closed"_s, "neutral", "remote-settings", "Set", false);
 }
 
 QVariantMap TonightBar::recoveryRow() const
 {
     const QString status = m_features.recovery->recoveryStatus();
     const bool unsaved = m_features.recovery->recoveryProtected() && !m_features.recovery->isPreparingRestore();
-    return chip("recovery", "Recovery", status.isEmpty() ? QStringLiteral("Ready") : status, unsaved ? "warn" : "ok",
+    return chip("recovery", "Recovery", status.isEmpty() ? u"Ready"_s : status, unsaved ? "warn" : "ok",
                 "recovery-sessions", "Open", false);
 }
 
@@ -114,12 +112,12 @@ QVariantMap TonightBar::nextRow() const
     const QueuedPreview &preview = *m_features.queuedPreview;
     const auto queued = [](const QString &value) { return chip("next", "Next", value, "ok", "queue", "Queue", false); };
     if (!song.currentTitle().isEmpty())
-        return queued(song.currentSinger() + QStringLiteral(" - ") + m_features.transport->playbackStatus());
+        return queued(song.currentSinger() + u" - "_s + m_features.transport->playbackStatus());
     if (preview.selectedSingerReadyForPlayback())
-        return queued(preview.selectedSingerPreviewSinger() + QStringLiteral(" ready"));
+        return queued(preview.selectedSingerPreviewSinger() + u" ready"_s);
     if (m_features.rotation->selectedSingerIndex() < 0)
-        return chip("next", "Next", QStringLiteral("Choose singer"), "neutral", "add-singer", "Singer", true);
-    return chip("next", "Next", QStringLiteral("Choose song"), "neutral", "search", "Song", true);
+        return chip("next", "Next", u"Choose singer"_s, "neutral", "add-singer", "Singer", true);
+    return chip("next", "Next", u"Choose song"_s, "neutral", "search", "Song", true);
 }
 
 } // namespace kest::qtquick

@@ -1,5 +1,6 @@
 #include "diagnostics/DiagnosticReports.h"
 
+#include "base/Literals.h"
 #include "diagnostics/HardwareInventory.h"
 #include "kest_core.h"
 #include "platform/CrashHandler.h"
@@ -33,32 +34,32 @@ QJsonObject capabilitiesJson(const QString &folder, const QJsonObject &hardware)
     QJsonArray options;
     for (int option = 0; option < OptionCount; ++option)
         options.append(optionName(option));
-    return {{QStringLiteral("activeWindowsShell"), QStringLiteral("Qt Quick")},
-            {QStringLiteral("capabilitiesAtStartup"), runFlags.startupCapabilities},
-            {QStringLiteral("commandLine"), options},
-            {QStringLiteral("crashDumps"), runFlags.startupCrashDumps},
-            {QStringLiteral("debuggingMode"), runFlags.startupDebugging},
-            {QStringLiteral("hardware"), hardware},
-            {QStringLiteral("juce"), false},
-            {QStringLiteral("logsDirectory"), folder},
-            {QStringLiteral("winUI"), false}};
+    return {{u"activeWindowsShell"_s, u"Qt Quick"_s},
+            {u"capabilitiesAtStartup"_s, runFlags.startupCapabilities},
+            {u"commandLine"_s, options},
+            {u"crashDumps"_s, runFlags.startupCrashDumps},
+            {u"debuggingMode"_s, runFlags.startupDebugging},
+            {u"hardware"_s, hardware},
+            {u"juce"_s, false},
+            {u"logsDirectory"_s, folder},
+            {u"winUI"_s, false}};
 }
 
 /// All of a report but "exceptionCode" and "generatedAt".
 QJsonObject reportJson(const QString &kind, const QString &reason, const QJsonObject &capabilities)
 {
-    return {{QStringLiteral("arguments"), QJsonArray::fromStringList(QCoreApplication::arguments())},
-            {QStringLiteral("capabilities"), capabilities},
-            {QStringLiteral("kind"), kind},
-            {QStringLiteral("platform"), QSysInfo::prettyProductName()},
-            {QStringLiteral("processId"), QCoreApplication::applicationPid()},
-            {QStringLiteral("reason"), reason},
-            {QStringLiteral("shell"), QStringLiteral("Qt Quick")}};
+    return {{u"arguments"_s, QJsonArray::fromStringList(QCoreApplication::arguments())},
+            {u"capabilities"_s, capabilities},
+            {u"kind"_s, kind},
+            {u"platform"_s, QSysInfo::prettyProductName()},
+            {u"processId"_s, QCoreApplication::applicationPid()},
+            {u"reason"_s, reason},
+            {u"shell"_s, u"Qt Quick"_s}};
 }
 
 int answerReportCommand(const QString &kind)
 {
-    const QString path = writeDiagnosticReport(kind, QStringLiteral("command-line"));
+    const QString path = writeDiagnosticReport(kind, u"command-line"_s);
     if (path.isEmpty())
         return 1;
     qInfo().noquote() << path;
@@ -90,12 +91,11 @@ void updateCrashReport(const QJsonObject &hardware)
     if (!runFlags.startupCrashDumps)
         return;
     const QString folder = reportLogsDirectory();
-    const QByteArray text = QJsonDocument(reportJson(QStringLiteral("crash"), QStringLiteral("unhandled-exception"),
-                                                     capabilitiesJson(folder, hardware)))
-                                .toJson();
+    const QByteArray text =
+        QJsonDocument(reportJson(u"crash"_s, u"unhandled-exception"_s, capabilitiesJson(folder, hardware))).toJson();
     // The two missing members sort before "kind". No value can look like this: a line break in one is escaped.
     const qsizetype gap = text.indexOf("\n    \"kind\": ");
-    writeOnCrash({.pathBeforeTime = QFile::encodeName(QDir(folder).filePath(QStringLiteral("kest-crash-"))),
+    writeOnCrash({.pathBeforeTime = QFile::encodeName(QDir(folder).filePath(u"kest-crash-"_s)),
                   .pathAfterTime = ".json",
                   .beforeCode = text.first(gap) + "\n    \"exceptionCode\": ",
                   .beforeTime = ",\n    \"generatedAt\": \"",
@@ -104,14 +104,13 @@ void updateCrashReport(const QJsonObject &hardware)
 
 std::optional<int> writeStartupReports(const QStringList &arguments)
 {
-    const QString capabilities = QStringLiteral("capabilities");
-    const QString diagnostics = QStringLiteral("diagnostics");
+    const QString capabilities = u"capabilities"_s;
+    const QString diagnostics = u"diagnostics"_s;
     if (arguments.contains(optionName(Capabilities)))
         return answerReportCommand(capabilities);
     if (arguments.contains(optionName(DiagnosticDump)))
         return answerReportCommand(diagnostics);
-    const QString reason =
-        runFlags.startupDebugging ? QStringLiteral("debugging-startup") : QStringLiteral("configured-startup");
+    const QString reason = runFlags.startupDebugging ? u"debugging-startup"_s : u"configured-startup"_s;
     if (runFlags.startupDebugging)
         writeDiagnosticReport(diagnostics, reason);
     if (runFlags.startupCapabilities)
@@ -126,8 +125,7 @@ QString writeDiagnosticReport(const QString &kind, const QString &reason, quint3
     const QDateTime now = QDateTime::currentDateTimeUtc();
     report.insert(u"exceptionCode", qint64(exceptionCode));
     report.insert(u"generatedAt", now.toString(Qt::ISODateWithMs));
-    const QString path =
-        QDir(folder).filePath(QStringLiteral("kest-%1-%2.json").arg(kind, now.toString(u"yyyyMMdd-HHmmss-zzz")));
+    const QString path = QDir(folder).filePath(u"kest-%1-%2.json"_s.arg(kind, now.toString(u"yyyyMMdd-HHmmss-zzz")));
     // The temporary folder is everybody's.
     return replaceWholeFile(path, QJsonDocument(report).toJson(), FileReaders::OwnerOnly) ? path : QString();
 }
@@ -135,10 +133,10 @@ QString writeDiagnosticReport(const QString &kind, const QString &reason, quint3
 QString reportLogsDirectory()
 {
     const QString base = QStandardPaths::writableLocation(QStandardPaths::AppLocalDataLocation);
-    const QString own = QDir(base).filePath(QStringLiteral("logs"));
+    const QString own = QDir(base).filePath(u"logs"_s);
     if (!base.isEmpty() && QDir().mkpath(own) && QFileInfo(own).isWritable())
         return own;
-    const QString spare = QDir::temp().filePath(QStringLiteral("Kest/logs"));
+    const QString spare = QDir::temp().filePath(u"Kest/logs"_s);
     QDir().mkpath(spare);
     return spare;
 }

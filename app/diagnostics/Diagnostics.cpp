@@ -70,13 +70,13 @@ QVariantList Diagnostics::timingRows() const
 {
     QVariantList rows;
     for (auto timing = m_timings.cbegin(); timing != m_timings.cend(); ++timing) {
-        rows.append(QVariantMap{{QStringLiteral("name"), timing.key()},
-                                {QStringLiteral("count"), timing->count},
-                                {QStringLiteral("total"), timing->total},
-                                {QStringLiteral("minimum"), timing->minimum},
-                                {QStringLiteral("maximum"), timing->maximum},
-                                {QStringLiteral("last"), timing->last},
-                                {QStringLiteral("detail"), timing->detail}});
+        rows.append(QVariantMap{{u"name"_s, timing.key()},
+                                {u"count"_s, timing->count},
+                                {u"total"_s, timing->total},
+                                {u"minimum"_s, timing->minimum},
+                                {u"maximum"_s, timing->maximum},
+                                {u"last"_s, timing->last},
+                                {u"detail"_s, timing->detail}});
     }
     return rows;
 }

@@ -1,5 +1,7 @@
 #include "diagnostics/Displays.h"
 
+#include "base/Literals.h"
+
 #include <QGuiApplication>
 #include <QScreen>
 
@@ -21,7 +23,7 @@ DisplayInfoList listDisplays()
     for (int index = 0; index < screens.size(); ++index) {
         const QScreen &screen = *screens[index];
         const QString name = screen.name().trimmed();
-        displays.append({index, name.isEmpty() ? QStringLiteral("Monitor %1").arg(index + 1) : name,
+        displays.append({index, name.isEmpty() ? u"Monitor %1"_s.arg(index + 1) : name,
                          &screen == QGuiApplication::primaryScreen(), screen.geometry(), usableArea(screen)});
     }
     return displays;
@@ -31,9 +33,9 @@ QStringList dialogScreenNames(const DisplayInfoList &displays)
 {
     QStringList names;
     for (const DisplayInfo &display : displays)
-        names.append(QStringLiteral("[%1] - %2  %3x%4")
-                         .arg(QString::number(display.index + 1), display.name,
-                              QString::number(display.geometry.width()), QString::number(display.geometry.height())));
+        names.append(u"[%1] - %2  %3x%4"_s.arg(QString::number(display.index + 1), display.name,
+                                               QString::number(display.geometry.width()),
+                                               QString::number(display.geometry.height())));
     return names;
 }
 
@@ -41,17 +43,17 @@ QVariantList dialogScreenRows(const DisplayInfoList &displays)
 {
     QVariantList rows;
     for (const DisplayInfo &display : displays)
-        rows.append(QVariantMap{{QStringLiteral("number"), display.index + 1},
-                                {QStringLiteral("name"), display.name},
-                                {QStringLiteral("primary"), display.primary},
-                                {QStringLiteral("x"), display.geometry.x()},
-                                {QStringLiteral("y"), display.geometry.y()},
-                                {QStringLiteral("width"), display.geometry.width()},
-                                {QStringLiteral("height"), display.geometry.height()},
-                                {QStringLiteral("availableX"), display.availableGeometry.x()},
-                                {QStringLiteral("availableY"), display.availableGeometry.y()},
-                                {QStringLiteral("availableWidth"), display.availableGeometry.width()},
-                                {QStringLiteral("availableHeight"), display.availableGeometry.height()}});
+        rows.append(QVariantMap{{u"number"_s, display.index + 1},
+                                {u"name"_s, display.name},
+                                {u"primary"_s, display.primary},
+                                {u"x"_s, display.geometry.x()},
+                                {u"y"_s, display.geometry.y()},
+                                {u"width"_s, display.geometry.width()},
+                                {u"height"_s, display.geometry.height()},
+                                {u"availableX"_s, display.availableGeometry.x()},
+                                {u"availableY"_s, display.availableGeometry.y()},
+                                {u"availableWidth"_s, display.availableGeometry.width()},
+                                {u"availableHeight"_s, display.availableGeometry.height()}});
     return rows;
 }
 

@@ -1,5 +1,6 @@
 #include "diagnostics/HardwareInventory.h"
 
+#include "base/Literals.h"
 #include "diagnostics/Displays.h"
 #include "platform/AudioOutputWatch.h"
 #include "platform/LocalPaths.h"
@@ -16,13 +17,13 @@ QJsonArray audioEndpointsJson(const QList<QAudioDevice> &endpoints, const QAudio
 {
     QJsonArray rows;
     for (const QAudioDevice &endpoint : endpoints)
-        rows.append(QJsonObject{{QStringLiteral("id"), QString::fromUtf8(endpoint.id())},
-                                {QStringLiteral("name"), endpoint.description()},
-                                {QStringLiteral("default"), endpoint.id() == standard.id()},
-                                {QStringLiteral("minimumSampleRate"), endpoint.minimumSampleRate()},
-                                {QStringLiteral("maximumSampleRate"), endpoint.maximumSampleRate()},
-                                {QStringLiteral("minimumChannelCount"), endpoint.minimumChannelCount()},
-                                {QStringLiteral("maximumChannelCount"), endpoint.maximumChannelCount()}});
+        rows.append(QJsonObject{{u"id"_s, QString::fromUtf8(endpoint.id())},
+                                {u"name"_s, endpoint.description()},
+                                {u"default"_s, endpoint.id() == standard.id()},
+                                {u"minimumSampleRate"_s, endpoint.minimumSampleRate()},
+                                {u"maximumSampleRate"_s, endpoint.maximumSampleRate()},
+                                {u"minimumChannelCount"_s, endpoint.minimumChannelCount()},
+                                {u"maximumChannelCount"_s, endpoint.maximumChannelCount()}});
     return rows;
 }
 
@@ -41,26 +42,22 @@ QJsonObject audioJson()
     const QAudioDevice defaultInput = QMediaDevices::defaultAudioInput();
     const QJsonArray outputs = audioEndpointsJson(AudioOutputWatch::outputs(), defaultOutput);
     const QJsonArray inputs = audioEndpointsJson(QMediaDevices::audioInputs(), defaultInput);
-    return {{QStringLiteral("outputCount"), outputs.size()},
-            {QStringLiteral("inputCount"), inputs.size()},
-            {QStringLiteral("defaultOutput"), defaultOutput.description()},
-            {QStringLiteral("defaultInput"), defaultInput.description()},
-            {QStringLiteral("outputs"), outputs},
-            {QStringLiteral("inputs"), inputs},
-            {QStringLiteral("decodedSinkFormat"), QStringLiteral("PCM float32")},
-            {QStringLiteral("recording"), QJsonObject()}, // the program has no recorder to describe
-            {QStringLiteral("inputContainerFormats"),
-             QJsonArray{"CDG+MP3", "MP3", "AAC-in-MP4", "MP4", "FFmpeg-supported media"}},
-            {QStringLiteral("decodeAudioCodecs"),
+    return {{u"outputCount"_s, outputs.size()},
+            {u"inputCount"_s, inputs.size()},
+            {u"defaultOutput"_s, defaultOutput.description()},
+            {u"defaultInput"_s, defaultInput.description()},
+            {u"outputs"_s, outputs},
+            {u"inputs"_s, inputs},
+            {u"decodedSinkFormat"_s, u"PCM float32"_s},
+            {u"recording"_s, QJsonObject()}, // the program has no recorder to describe
+            {u"inputContainerFormats"_s, QJsonArray{"CDG+MP3", "MP3", "AAC-in-MP4", "MP4", "FFmpeg-supported media"}},
+            {u"decodeAudioCodecs"_s,
              shortNames(QMediaFormat().supportedAudioCodecs(QMediaFormat::Decode), QMediaFormat::audioCodecName)}};
 }
 
 QJsonObject rectJson(const QRect &area)
 {
-    return {{QStringLiteral("x"), area.x()},
-            {QStringLiteral("y"), area.y()},
-            {QStringLiteral("width"), area.width()},
-            {QStringLiteral("height"), area.height()}};
+    return {{u"x"_s, area.x()}, {u"y"_s, area.y()}, {u"width"_s, area.width()}, {u"height"_s, area.height()}};
 }
 
 QJsonArray displaysJson(const DisplayInfoList &displays)
@@ -87,15 +84,14 @@ QJsonObject videoJson()
     const QJsonArray displays = displaysJson(listDisplays());
     QJsonArray cameras;
     for (const QCameraDevice &camera : QMediaDevices::videoInputs())
-        cameras.append(QJsonObject{{QStringLiteral("id"), QString::fromUtf8(camera.id())},
-                                   {QStringLiteral("name"), camera.description()}});
-    return {{QStringLiteral("displayCount"), displays.size()},
-            {QStringLiteral("videoInputCount"), cameras.size()},
-            {QStringLiteral("displays"), displays},
-            {QStringLiteral("inputs"), cameras},
-            {QStringLiteral("decodeFileFormats"),
+        cameras.append(QJsonObject{{u"id"_s, QString::fromUtf8(camera.id())}, {u"name"_s, camera.description()}});
+    return {{u"displayCount"_s, displays.size()},
+            {u"videoInputCount"_s, cameras.size()},
+            {u"displays"_s, displays},
+            {u"inputs"_s, cameras},
+            {u"decodeFileFormats"_s,
              shortNames(QMediaFormat().supportedFileFormats(QMediaFormat::Decode), QMediaFormat::fileFormatName)},
-            {QStringLiteral("decodeVideoCodecs"),
+            {u"decodeVideoCodecs"_s,
              shortNames(QMediaFormat().supportedVideoCodecs(QMediaFormat::Decode), QMediaFormat::videoCodecName)}};
 }
 
@@ -117,11 +113,11 @@ constexpr SignalKind gpuSignal{"gpu", "gpu-driver-or-renderer",
 
 QJsonObject deviceSignalJson(const SignalKind &kind, const QJsonValue &hardwareId, const QJsonValue &label)
 {
-    return {{QStringLiteral("category"), kind.category},
-            {QStringLiteral("hardwareId"), hardwareId},
-            {QStringLiteral("label"), label},
-            {QStringLiteral("mitigationType"), kind.mitigationType},
-            {QStringLiteral("mitigationNote"), kind.mitigationNote}};
+    return {{u"category"_s, kind.category},
+            {u"hardwareId"_s, hardwareId},
+            {u"label"_s, label},
+            {u"mitigationType"_s, kind.mitigationType},
+            {u"mitigationNote"_s, kind.mitigationNote}};
 }
 
 void appendAudioEndpointSignals(QJsonArray &deviceSignals, const QJsonArray &endpoints, const SignalKind &kind)
@@ -144,10 +140,10 @@ QJsonObject platformJson(const QJsonObject &audio)
         signal.insert(u"deviceId", adapter[u"deviceId"]);
         deviceSignals.append(signal);
     }
-    return {{QStringLiteral("apiBasis"), systemInventoryBasis()},
-            {QStringLiteral("system"), systemInventoryJson()},
-            {QStringLiteral("gpuAdapters"), adapters},
-            {QStringLiteral("deviceSignals"), deviceSignals}};
+    return {{u"apiBasis"_s, systemInventoryBasis()},
+            {u"system"_s, systemInventoryJson()},
+            {u"gpuAdapters"_s, adapters},
+            {u"deviceSignals"_s, deviceSignals}};
 }
 
 } // namespace
@@ -155,8 +151,7 @@ QJsonObject platformJson(const QJsonObject &audio)
 QJsonObject buildHardwareInventory()
 {
     const QJsonObject audio = audioJson();
-    return {
-        {QStringLiteral("audio"), audio}, {QStringLiteral("video"), videoJson()}, {platformKey(), platformJson(audio)}};
+    return {{u"audio"_s, audio}, {u"video"_s, videoJson()}, {platformKey(), platformJson(audio)}};
 }
 
 } // namespace kest::qtquick

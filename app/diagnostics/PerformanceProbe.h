@@ -1,5 +1,5 @@
 #pragma once
-#include "operator/Feature.h"
+#include "base/Feature.h"
 
 #include <QString>
 

@@ -16,7 +16,7 @@ constexpr int functionKeys = 12;
 
 QString functionKeyName(int index)
 {
-    return index >= 0 && index < functionKeys ? QStringLiteral("F%1").arg(index + 1) : QString();
+    return index >= 0 && index < functionKeys ? u"F%1"_s.arg(index + 1) : QString();
 }
 
 QString keyText(const QKeyEvent &event)
@@ -35,14 +35,13 @@ bool isMediaOrLaunchKey(int key)
 
 QString actionKeyDisplayLabel(const QString &text)
 {
-    static const QMap<QString, QString> labels{
-        {QStringLiteral("Toggle Media Play/Pause"), QStringLiteral("Media Play/Pause")},
-        {QStringLiteral("Monitor Brightness Up"), QStringLiteral("Brightness Up")},
-        {QStringLiteral("Monitor Brightness Down"), QStringLiteral("Brightness Down")},
-        {QStringLiteral("Keyboard Light On/Off"), QStringLiteral("Keyboard Light")},
-        {QStringLiteral("Display"), QStringLiteral("Display Switch")},
-        {QStringLiteral("WLAN"), QStringLiteral("Wi-Fi")},
-        {QStringLiteral("Wireless"), QStringLiteral("Wi-Fi")}};
+    static const QMap<QString, QString> labels{{u"Toggle Media Play/Pause"_s, u"Media Play/Pause"_s},
+                                               {u"Monitor Brightness Up"_s, u"Brightness Up"_s},
+                                               {u"Monitor Brightness Down"_s, u"Brightness Down"_s},
+                                               {u"Keyboard Light On/Off"_s, u"Keyboard Light"_s},
+                                               {u"Display"_s, u"Display Switch"_s},
+                                               {u"WLAN"_s, u"Wi-Fi"_s},
+                                               {u"Wireless"_s, u"Wi-Fi"_s}};
     return labels.value(text, text);
 }
 
@@ -74,8 +73,8 @@ QSet<QString> actionKeyNames()
                              "Touchpad On",
                              "Touchpad Off"})
         names.insert(QString::fromLatin1(name));
-    for (const QChar c : QStringLiteral("0123456789ABCDEFGH"))
-        names.insert(QStringLiteral("Launch (%1)").arg(c));
+    for (const QChar c : u"0123456789ABCDEFGH"_s)
+        names.insert(u"Launch (%1)"_s.arg(c));
     return names;
 }
 
@@ -103,14 +102,14 @@ QString ActionKeys::actionKeyLearningTarget() const
 
 QString ActionKeys::actionKeyLearningProgress() const
 {
-    return actionKeyLearningVisible() ? QStringLiteral("%1 of 12").arg(m_actionKeyLearningIndex + 1) : QString();
+    return actionKeyLearningVisible() ? u"%1 of 12"_s.arg(m_actionKeyLearningIndex + 1) : QString();
 }
 
 void ActionKeys::startActionKeyLearning()
 {
     closeQuestion();
     m_actionKeyLearningIndex = 0;
-    say(QStringLiteral("Press F1"));
+    say(u"Press F1"_s);
     Q_EMIT m_notify.actionKeyCalibrationChanged();
     Q_EMIT m_notify.actionKeyLearningChanged();
     Q_EMIT m_notify.changed();
@@ -121,7 +120,7 @@ void ActionKeys::cancelActionKeyLearning()
     if (!actionKeyLearningVisible())
         return;
     m_actionKeyLearningIndex = -1;
-    say(QStringLiteral("Function row learning cancelled"));
+    say(u"Function row learning cancelled"_s);
     m_features.settings->saveSettings();
     Q_EMIT m_notify.actionKeyLearningChanged();
     Q_EMIT m_notify.changed();
@@ -133,7 +132,7 @@ bool ActionKeys::handleFunctionRowLearningKey(const QKeyEvent &event)
     const QString pressed = keyText(event);
     if (event.key() >= Qt::Key_F1 && event.key() <= Qt::Key_F12) {
         if (pressed != target) {
-            say(QStringLiteral("Press %1 to continue learning the function row").arg(target));
+            say(u"Press %1 to continue learning the function row"_s.arg(target));
             Q_EMIT m_notify.changed();
             return true;
         }
@@ -148,8 +147,7 @@ bool ActionKeys::handleFunctionRowLearningKey(const QKeyEvent &event)
     }
     if (++m_actionKeyLearningIndex == functionKeys)
         m_actionKeyLearningIndex = -1;
-    say(actionKeyLearningVisible() ? QStringLiteral("Press %1").arg(actionKeyLearningTarget())
-                                   : QStringLiteral("Function row learned"));
+    say(actionKeyLearningVisible() ? u"Press %1"_s.arg(actionKeyLearningTarget()) : u"Function row learned"_s);
     m_features.settings->saveSettings();
     Q_EMIT m_notify.hotkeysChanged();
     Q_EMIT m_notify.actionKeyLearningChanged();
@@ -176,7 +174,7 @@ bool ActionKeys::handleActionKeyCalibrationKey(const QKeyEvent &event)
         return false;
     m_actionKeyCalibrationSequence = pressed;
     m_actionKeyCalibrationLabel = actionKeyDisplayLabel(pressed);
-    say(QStringLiteral("Action key detected"));
+    say(u"Action key detected"_s);
     Q_EMIT m_notify.actionKeyCalibrationChanged();
     Q_EMIT m_notify.changed();
     return true;
@@ -196,7 +194,7 @@ void ActionKeys::assignActionKeyAlias(const QString &functionKey, bool remember)
     if (!actionKeyCalibrationVisible())
         return;
     if (!isFunctionKey(key)) {
-        say(QStringLiteral("Choose a function key from F1 to F12"));
+        say(u"Choose a function key from F1 to F12"_s);
         Q_EMIT m_notify.changed();
         return;
     }
@@ -205,7 +203,7 @@ void ActionKeys::assignActionKeyAlias(const QString &functionKey, bool remember)
     if (remember)
         settings.persistedActionKeyAliases[pressed] = key;
     m_handledActionKeys.insert(pressed);
-    say(QStringLiteral("%1 will act like %2").arg(m_actionKeyCalibrationLabel, key));
+    say(u"%1 will act like %2"_s.arg(m_actionKeyCalibrationLabel, key));
     closeQuestion();
     m_features.settings->saveSettings();
     m_features.hotkeys->rebuildHotkeyRows();
@@ -250,7 +248,7 @@ void ActionKeys::clearActionKeyAliases()
     m_sessionActionKeyAliases.clear();
     m_handledActionKeys.clear();
     m_features.settings->saveSettings();
-    say(QStringLiteral("Learned action-key overrides cleared"));
+    say(u"Learned action-key overrides cleared"_s);
     Q_EMIT m_notify.hotkeysChanged();
     Q_EMIT m_notify.actionKeyLearningChanged();
     Q_EMIT m_notify.changed();

@@ -1,5 +1,7 @@
 #include "hotkeys/HotkeyActions.h"
 
+#include "base/Literals.h"
+
 #include <QKeySequence>
 #include <QRegularExpression>
 #include <QSet>
@@ -104,31 +106,25 @@ constexpr HotkeyAction actions[] = {
 // clang-format on
 
 const QStringList functionRowActionIds{
-    QStringLiteral("selectPreviousSingerAlt"), QStringLiteral("selectNextSingerAlt"),
-    QStringLiteral("selectPreviousQueueSong"), QStringLiteral("selectNextQueueSong"),
-    QStringLiteral("toggleThemeEditor"),       QStringLiteral("toggleKaraokePanelMode"),
-    QStringLiteral("cycleFillerDeckView"),     QStringLiteral("showLibraryDialog"),
-    QStringLiteral("showHistoryTab"),          QStringLiteral("showStatisticsDialog"),
-    QStringLiteral("toggleFullscreen"),        QStringLiteral("showSettingsDialog")};
+    u"selectPreviousSingerAlt"_s, u"selectNextSingerAlt"_s,    u"selectPreviousQueueSong"_s, u"selectNextQueueSong"_s,
+    u"toggleThemeEditor"_s,       u"toggleKaraokePanelMode"_s, u"cycleFillerDeckView"_s,     u"showLibraryDialog"_s,
+    u"showHistoryTab"_s,          u"showStatisticsDialog"_s,   u"toggleFullscreen"_s,        u"showSettingsDialog"_s};
 
 /// Keys that earlier versions gave to an action and that now mean something else.
 bool isOutdated(const QString &id, const QString &sequence)
 {
     static const QMap<QString, QStringList> outdated{
-        {QStringLiteral("showQueueTab"), {QStringLiteral("Ctrl+Q"), QStringLiteral("Meta+Q")}},
-        {QStringLiteral("showFillerDialog"), {QStringLiteral("F7")}},
-        {QStringLiteral("showRemoteSingerManagement"), {QString()}},
-        {QStringLiteral("showHistoryDialog"), {QString(), QStringLiteral("F8"), QStringLiteral("F9")}},
-        {QStringLiteral("showHistoryTab"), {QStringLiteral("Ctrl+H"), QStringLiteral("Meta+H")}},
-        {QStringLiteral("showLibraryDialog"), {QStringLiteral("F9")}}};
+        {u"showQueueTab"_s, {u"Ctrl+Q"_s, u"Meta+Q"_s}},   {u"showFillerDialog"_s, {u"F7"_s}},
+        {u"showRemoteSingerManagement"_s, {QString()}},    {u"showHistoryDialog"_s, {QString(), u"F8"_s, u"F9"_s}},
+        {u"showHistoryTab"_s, {u"Ctrl+H"_s, u"Meta+H"_s}}, {u"showLibraryDialog"_s, {u"F9"_s}}};
     return outdated.value(id).contains(sequence);
 }
 
 bool isOutdatedFunctionRow(const ShortcutMap &map, const ShortcutMap &defaults)
 {
     const auto moved = [&](const QString &id) { return map.value(id) != defaults.value(id); };
-    if (moved(QStringLiteral("toggleThemeEditor")) || moved(QStringLiteral("toggleKaraokePanelMode")) ||
-        map.value(QStringLiteral("showRemoteSingerManagement")) == u"F6")
+    if (moved(u"toggleThemeEditor"_s) || moved(u"toggleKaraokePanelMode"_s) ||
+        map.value(u"showRemoteSingerManagement"_s) == u"F6")
         return true;
     QSet<QString> used;
     return std::any_of(functionRowActionIds.begin(), functionRowActionIds.end(), [&](const QString &id) {
@@ -158,7 +154,7 @@ ShortcutMap defaultHotkeySequences()
 
 bool isFunctionKey(const QString &sequence)
 {
-    static const QRegularExpression pattern(QStringLiteral("^F([1-9]|1[0-2])$"));
+    static const QRegularExpression pattern(u"^F([1-9]|1[0-2])$"_s);
     return pattern.match(sequence).hasMatch();
 }
 
@@ -187,11 +183,11 @@ ShortcutMap repairedShortcuts(const ShortcutMap &stored)
             *action = sequence;
     }
     if (isOutdatedFunctionRow(map, defaults)) {
-        for (const QString &id : functionRowActionIds + QStringList{QStringLiteral("showRemoteSingerManagement")})
+        for (const QString &id : functionRowActionIds + QStringList{u"showRemoteSingerManagement"_s})
             map[id] = defaults.value(id);
     }
-    const QString drawer = QStringLiteral("toggleSingerDrawer");
-    if (map.value(drawer) == map.value(QStringLiteral("toggleThemeEditor")))
+    const QString drawer = u"toggleSingerDrawer"_s;
+    if (map.value(drawer) == map.value(u"toggleThemeEditor"_s))
         map[drawer] = defaults.value(drawer);
     return map;
 }

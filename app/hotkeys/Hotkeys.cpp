@@ -14,7 +14,7 @@ namespace {
 
 int functionKeyNumber(const QVariant &row)
 {
-    return row.toMap().value(QStringLiteral("key")).toString().mid(1).toInt();
+    return row.toMap().value(u"key"_s).toString().mid(1).toInt();
 }
 
 QList<QKeySequence> keySequences(const QVariant &value)
@@ -37,18 +37,16 @@ void Hotkeys::rebuildHotkeyRows()
         const QString id = QString::fromLatin1(action.id);
         const QString title = QString::fromLatin1(action.title);
         const QString sequence = hotkeySequence(id);
-        m_hotkeyRows.append(QVariantMap{{QStringLiteral("id"), id},
-                                        {QStringLiteral("title"), title},
-                                        {QStringLiteral("scope"), QString::fromLatin1(action.scope)},
-                                        {QStringLiteral("detail"), QString::fromLatin1(action.detail)},
-                                        {QStringLiteral("sequence"), sequence}});
+        m_hotkeyRows.append(QVariantMap{{u"id"_s, id},
+                                        {u"title"_s, title},
+                                        {u"scope"_s, QString::fromLatin1(action.scope)},
+                                        {u"detail"_s, QString::fromLatin1(action.detail)},
+                                        {u"sequence"_s, sequence}});
         if (!isFunctionKey(sequence))
             continue;
         const QString label = action.shortLabel ? QString::fromLatin1(action.shortLabel) : title;
-        m_functionKeyHotbarRows.append(QVariantMap{{QStringLiteral("key"), sequence},
-                                                   {QStringLiteral("label"), sequence + u' ' + label},
-                                                   {QStringLiteral("title"), title},
-                                                   {QStringLiteral("id"), id}});
+        m_functionKeyHotbarRows.append(QVariantMap{
+            {u"key"_s, sequence}, {u"label"_s, sequence + u' ' + label}, {u"title"_s, title}, {u"id"_s, id}});
     }
     std::stable_sort(m_functionKeyHotbarRows.begin(), m_functionKeyHotbarRows.end(),
                      [](const QVariant &a, const QVariant &b) { return functionKeyNumber(a) < functionKeyNumber(b); });
@@ -94,11 +92,11 @@ void Hotkeys::setHotkeySequence(const QString &actionId, const QString &sequence
                                    [&](const QString &id) { return id != actionId && map.value(id) == *wanted; });
     QString refusal;
     if (!wanted)
-        refusal = QStringLiteral("Invalid keyboard shortcut");
+        refusal = u"Invalid keyboard shortcut"_s;
     else if (*wanted == u"Ctrl+Q" || *wanted == u"Meta+Q")
-        refusal = QStringLiteral("Shortcut is reserved for Quit");
+        refusal = u"Shortcut is reserved for Quit"_s;
     else if (taken)
-        refusal = QStringLiteral("Shortcut is already assigned");
+        refusal = u"Shortcut is already assigned"_s;
     if (!refusal.isEmpty()) {
         say(refusal);
         Q_EMIT m_notify.changed();
@@ -107,7 +105,7 @@ void Hotkeys::setHotkeySequence(const QString &actionId, const QString &sequence
     if (map.value(actionId) == *wanted)
         return;
     map[actionId] = *wanted;
-    changed(wanted->isEmpty() ? QStringLiteral("Shortcut cleared") : QStringLiteral("Shortcut updated"));
+    changed(wanted->isEmpty() ? u"Shortcut cleared"_s : u"Shortcut updated"_s);
 }
 
 void Hotkeys::resetHotkeySequence(const QString &actionId)
@@ -116,14 +114,14 @@ void Hotkeys::resetHotkeySequence(const QString &actionId)
     if (!defaults.contains(actionId))
         return;
     settings.shortcutMap[actionId] = defaults.value(actionId);
-    changed(QStringLiteral("Shortcut reset"));
+    changed(u"Shortcut reset"_s);
 }
 
 void Hotkeys::resetAllHotkeys()
 {
     settings.shortcutMap = defaultHotkeySequences();
     m_features.actionKeys->forgetEverything();
-    changed(QStringLiteral("All shortcuts reset"));
+    changed(u"All shortcuts reset"_s);
     Q_EMIT m_notify.actionKeyCalibrationChanged();
     Q_EMIT m_notify.actionKeyLearningChanged();
 }
@@ -139,14 +137,14 @@ void Hotkeys::changed(const QString &status)
 void Hotkeys::showShortcutsDialog()
 {
     m_shortcutsDialogVisible = true;
-    say(QStringLiteral("Keyboard shortcuts visible"));
+    say(u"Keyboard shortcuts visible"_s);
     Q_EMIT m_notify.changed();
 }
 
 void Hotkeys::hideShortcutsDialog()
 {
     m_shortcutsDialogVisible = false;
-    say(QStringLiteral("Keyboard shortcuts hidden"));
+    say(u"Keyboard shortcuts hidden"_s);
     Q_EMIT m_notify.changed();
 }
 

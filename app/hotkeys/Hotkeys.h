@@ -1,6 +1,6 @@
 #pragma once
+#include "base/Feature.h"
 #include "hotkeys/HotkeyActions.h"
-#include "operator/Feature.h"
 
 #include <QString>
 #include <QStringList>

@@ -61,8 +61,7 @@ bool FilenameCache::isBuilding() const
 
 void FilenameCache::onFinished(const CommonCacheFinishResult &result, double elapsedMilliseconds)
 {
-    m_features.diagnostics->recordTimingMetric(QStringLiteral("CommonCache.Build"), elapsedMilliseconds,
-                                               result.songsText);
+    m_features.diagnostics->recordTimingMetric(u"CommonCache.Build"_s, elapsedMilliseconds, result.songsText);
     if (result.rerun)
         QTimer::singleShot(0, &m_notify, [this] { rebuildCommonSearchCache(); });
     if (!result.current)

@@ -1,5 +1,7 @@
 #include "library/KestCommonCacheController.h"
 
+#include "base/Literals.h"
+
 #include <QFuture>
 #include <QtConcurrentRun>
 
@@ -31,7 +33,7 @@ void KestCommonCacheController::waitForIdle()
 
 void KestCommonCacheController::start()
 {
-    m_clock.start();
+    m_clock.restart();
     m_rerunPending = false;
     m_workerBusy = true;
     Q_EMIT workerBusyChanged();
@@ -68,7 +70,7 @@ void KestCommonCacheController::finishBuild(const CommonCacheRequest &wanted, Bu
     m_workerBusy = false;
     Q_EMIT workerBusyChanged();
     if (outcome == Build::Unavailable) {
-        Q_EMIT unavailable(QStringLiteral("Common search cache snapshot unavailable"));
+        Q_EMIT unavailable(u"Common search cache snapshot unavailable"_s);
         return;
     }
     CommonCacheFinishResult result;
@@ -77,11 +79,11 @@ void KestCommonCacheController::finishBuild(const CommonCacheRequest &wanted, Bu
     result.rerun =
         std::exchange(m_rerunPending, false) || (m_latest.wordLimit != wanted.wordLimit && m_latest.isSettled());
     if (result.current)
-        result.message = wanted.songCount == 0 ? QStringLiteral("No songs to cache")
-                         : result.installed    ? QStringLiteral("Common filename cache ready")
-                                               : QStringLiteral("Common filename cache build failed");
-    result.songsText = QStringLiteral("%1 songs").arg(wanted.songCount);
-    Q_EMIT finished(result, double(m_clock.nsecsElapsed()) / 1e6);
+        result.message = wanted.songCount == 0 ? u"No songs to cache"_s
+                         : result.installed    ? u"Common filename cache ready"_s
+                                               : u"Common filename cache build failed"_s;
+    result.songsText = u"%1 songs"_s.arg(wanted.songCount);
+    Q_EMIT finished(result, m_clock.elapsedMilliseconds());
 }
 
 bool KestCommonCacheController::isCurrent(const CommonCacheRequest &request) const
@@ -93,11 +95,10 @@ bool KestCommonCacheController::isCurrent(const CommonCacheRequest &request) con
 QString commonCacheStatusText(kest_core *core, int songCount)
 {
     if (!core || songCount == 0)
-        return QStringLiteral("No songs to cache");
+        return u"No songs to cache"_s;
     if (kest_common_cache_ready(core) != 1)
-        return QStringLiteral("Not built");
-    return QStringLiteral("Ready: %1/%2 words, %3 refs, %4 hits, %5 misses")
-        .arg(kest_common_cache_word_count(core))
+        return u"Not built"_s;
+    return u"Ready: %1/%2 words, %3 refs, %4 hits, %5 misses"_s.arg(kest_common_cache_word_count(core))
         .arg(kest_common_cache_word_limit(core))
         .arg(kest_common_cache_reference_count(core))
         .arg(kest_common_cache_hits(core))

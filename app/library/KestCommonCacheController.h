@@ -1,7 +1,7 @@
 #pragma once
-#include "operator/SharedCore.h"
+#include "base/Clock.h"
+#include "base/SharedCore.h"
 
-#include <QElapsedTimer>
 #include <QObject>
 #include <QString>
 #include <QThreadPool>
@@ -60,7 +60,7 @@ private:
     CommonCacheRequest m_latest;
     bool m_workerBusy = false;
     bool m_rerunPending = false;
-    QElapsedTimer m_clock;
+    Stopwatch m_clock;
     QThreadPool m_pool;
 };
 

@@ -1,5 +1,6 @@
 #include "library/KestFuzzyIndexController.h"
 
+#include "base/Literals.h"
 #include "library/MediaIndexFiles.h"
 #include "platform/ChildProcess.h"
 
@@ -40,7 +41,7 @@ KestFuzzyIndexController::KestFuzzyIndexController(QObject *parent) : QObject(pa
     connect(m_process, &QProcess::readyReadStandardError, this, [this] { m_process->readAllStandardError(); });
     connect(m_process, &QProcess::errorOccurred, this, [this] {
         if (m_successor.isEmpty())
-            fail(QStringLiteral("Kest fuzzy index unavailable: %1").arg(m_process->errorString()));
+            fail(u"Kest fuzzy index unavailable: %1"_s.arg(m_process->errorString()));
     });
     connect(m_process, &QProcess::finished, this, [this](int exitCode, QProcess::ExitStatus exit) {
         onFinished(exitCode == 0 && exit == QProcess::NormalExit);
@@ -56,13 +57,12 @@ KestFuzzyIndexController::~KestFuzzyIndexController()
 
 void KestFuzzyIndexController::start(const QStringList &mediaRoots, const QString &outputFolder, int intervalSeconds)
 {
-    QStringList arguments{QStringLiteral("watch"), QStringLiteral("--out"), QDir::cleanPath(outputFolder),
-                          QStringLiteral("--interval-seconds"),
+    QStringList arguments{u"watch"_s, u"--out"_s, QDir::cleanPath(outputFolder), u"--interval-seconds"_s,
                           QString::number(std::max(intervalSeconds, shortestIntervalSeconds))};
     const qsizetype withoutRoots = arguments.size();
     for (const QString &root : mediaRoots) {
         if (!root.trimmed().isEmpty())
-            arguments << QStringLiteral("--media-root") << QDir::cleanPath(root);
+            arguments << u"--media-root"_s << QDir::cleanPath(root);
     }
     if (arguments.size() == withoutRoots || outputFolder.isEmpty())
         return;
@@ -73,13 +73,13 @@ void KestFuzzyIndexController::start(const QStringList &mediaRoots, const QStrin
     const QString program = findIndexer();
     if (program.isEmpty()) {
         stop();
-        fail(QStringLiteral("Kest fuzzy index unavailable: kest-indexer not found"));
+        fail(u"Kest fuzzy index unavailable: kest-indexer not found"_s);
         return;
     }
     QDir().mkpath(m_outputFolder);
     if (m_process->state() == QProcess::Starting)
         m_process->waitForStarted(); // one that fails to start has no end to wait for
-    m_statusText = QStringLiteral("Kest fuzzy index starting...");
+    m_statusText = u"Kest fuzzy index starting..."_s;
     if (!isRunning()) {
         m_process->start(program, arguments);
         return;
@@ -95,7 +95,7 @@ void KestFuzzyIndexController::onFinished(bool cleanly)
     if (const QStringList command = std::exchange(m_successor, {}); !command.isEmpty())
         m_process->start(command.first(), command.sliced(1));
     else if (!cleanly)
-        fail(QStringLiteral("Kest fuzzy index stopped"));
+        fail(u"Kest fuzzy index stopped"_s);
 }
 
 void KestFuzzyIndexController::stop()
@@ -118,7 +118,7 @@ bool KestFuzzyIndexController::adoptExistingIndex(const QString &outputFolder)
         return false;
     m_outputFolder = QDir::cleanPath(outputFolder);
     m_liveGeneration.clear();
-    return takeGeneration(QStringLiteral("Kest fuzzy index ready"));
+    return takeGeneration(u"Kest fuzzy index ready"_s);
 }
 
 bool KestFuzzyIndexController::isRunning() const
@@ -141,7 +141,7 @@ QString KestFuzzyIndexController::findIndexer()
         return beside;
     // A source tree keeps an optimised indexer here.
     for (int parents = 0; parents <= 7; ++parents) {
-        const QString built = folder.filePath(QStringLiteral("tools/kest-indexer/target/release/") + indexerName);
+        const QString built = folder.filePath(u"tools/kest-indexer/target/release/"_s + indexerName);
         if (isProgram(built))
             return built;
         if (!folder.cdUp())
@@ -160,16 +160,16 @@ void KestFuzzyIndexController::readLines()
         const QByteArray line = m_lineBuffer.first(end).trimmed();
         m_lineBuffer.remove(0, end + 1);
         if (line.startsWith("UPDATED"))
-            takeGeneration(QStringLiteral("Kest fuzzy index updated!"));
+            takeGeneration(u"Kest fuzzy index updated!"_s);
         else if (line == "FAILED")
-            fail(QStringLiteral("Kest fuzzy index sweep failed"));
+            fail(u"Kest fuzzy index sweep failed"_s);
     }
 }
 
 bool KestFuzzyIndexController::takeGeneration(const QString &statusWithoutManifest)
 {
     const QString generation = readCurrentGeneration(m_outputFolder);
-    if (generation.isEmpty() || !QFileInfo::exists(QDir(generation).filePath(QStringLiteral("keys.fst"))))
+    if (generation.isEmpty() || !QFileInfo::exists(QDir(generation).filePath(u"keys.fst"_s)))
         return false;
     m_liveGeneration = generation;
     const QString summary = readIndexManifestSummary(generation);

@@ -1,4 +1,6 @@
 #pragma once
+#include "base/Literals.h"
+
 #include <QByteArray>
 #include <QObject>
 #include <QString>
@@ -51,7 +53,7 @@ private:
     QTimer m_killTimer;
     QString m_outputFolder;
     QString m_liveGeneration;
-    QString m_statusText = QStringLiteral("Kest fuzzy index not running");
+    QString m_statusText = u"Kest fuzzy index not running"_s;
     QByteArray m_lineBuffer;
 };
 

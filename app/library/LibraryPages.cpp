@@ -23,14 +23,14 @@ void LibraryPages::setLibraryPageSize(int value)
 void LibraryPages::showLibraryDialog()
 {
     m_libraryDialogVisible = true;
-    say(QStringLiteral("Library visible"));
+    say(u"Library visible"_s);
     loadLibraryPage();
 }
 
 void LibraryPages::hideLibraryDialog()
 {
     m_libraryDialogVisible = false;
-    say(QStringLiteral("Library hidden"));
+    say(u"Library hidden"_s);
     Q_EMIT m_notify.changed();
 }
 
@@ -63,9 +63,8 @@ void LibraryPages::refresh()
         m_paging.loadPage(m_features.core.get(), m_features.songSearch->filters(), rowStatus);
     say(outcome.status);
     if (outcome.ok)
-        m_features.diagnostics->recordTimingMetric(
-            QStringLiteral("Library.PageQuery"), outcome.elapsedMilliseconds,
-            QStringLiteral("%1 rows, page %2").arg(outcome.rows).arg(outcome.page));
+        m_features.diagnostics->recordTimingMetric(u"Library.PageQuery"_s, outcome.elapsedMilliseconds,
+                                                   u"%1 rows, page %2"_s.arg(outcome.rows).arg(outcome.page));
 }
 
 void LibraryPages::libraryGrew()
@@ -97,8 +96,7 @@ void LibraryPages::request(const QList<int> &songIds, int singerIndex, bool play
 {
     const int singerId = kest_core_singer_id(m_features.core.get(), singerIndex);
     if (singerId <= 0) {
-        say(playNow ? QStringLiteral("Select a singer before playing")
-                    : QStringLiteral("Select a singer before queueing"));
+        say(playNow ? u"Select a singer before playing"_s : u"Select a singer before queueing"_s);
         Q_EMIT m_notify.changed();
     } else if (!songIds.isEmpty()) {
         m_features.queueing->request({songIds, singerId, playNow, m_features.queueing->closeSongPickerAfterQueue()});
@@ -111,7 +109,7 @@ void LibraryPages::copyLibraryResultText(int resultIndex)
     if (song.songId <= 0)
         return;
     QGuiApplication::clipboard()->setText(songRowText(song));
-    say(QStringLiteral("Copied song text"));
+    say(u"Copied song text"_s);
     Q_EMIT m_notify.changed();
 }
 
@@ -121,7 +119,7 @@ void LibraryPages::copyLibraryResultPath(int resultIndex)
     if (path.isEmpty())
         return;
     QGuiApplication::clipboard()->setText(path);
-    say(QStringLiteral("Copied song path"));
+    say(u"Copied song path"_s);
     Q_EMIT m_notify.changed();
 }
 
@@ -131,22 +129,21 @@ void LibraryPages::revealLibraryResult(int resultIndex)
     if (path.isEmpty())
         return;
     revealMedia(path);
-    say(QStringLiteral("Opened song location"));
+    say(u"Opened song location"_s);
     Q_EMIT m_notify.changed();
 }
 
 QString LibraryPages::libraryStatusBadge() const
 {
     if (m_features.mediaIndex->mediaIndexing())
-        return QStringLiteral("Indexing");
+        return u"Indexing"_s;
     if (m_features.preflight->mediaPreflightInProgress())
-        return QStringLiteral("Checking");
+        return u"Checking"_s;
     if (const int issues = m_features.preflight->mediaPreflightIssueCount(); issues > 0)
-        return QStringLiteral("%1 issues").arg(issues);
+        return u"%1 issues"_s.arg(issues);
     if (m_features.mediaIndex->songCount() > 0)
-        return QStringLiteral("Ready");
-    return m_features.mediaFolders->activeFolders().isEmpty() ? QStringLiteral("Needs folder")
-                                                              : QStringLiteral("No songs");
+        return u"Ready"_s;
+    return m_features.mediaFolders->activeFolders().isEmpty() ? u"Needs folder"_s : u"No songs"_s;
 }
 
 } // namespace kest::qtquick

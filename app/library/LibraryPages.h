@@ -1,6 +1,6 @@
 #pragma once
+#include "base/Feature.h"
 #include "library/LibraryPagingState.h"
-#include "operator/Feature.h"
 
 #include <QString>
 #include <QStringList>

@@ -1,8 +1,9 @@
 #include "library/LibraryPagingState.h"
 
-#include "rotation/CoreAccess.h"
+#include "base/Clock.h"
+#include "base/CoreAccess.h"
+#include "base/Literals.h"
 
-#include <QElapsedTimer>
 #include <QFileInfo>
 
 #include <algorithm>
@@ -29,9 +30,9 @@ int pageCountFor(int total, int pageSize)
 QString formatLibraryRange(int total, int page, int pageSize, int rows)
 {
     if (total < 1 || rows < 1)
-        return QStringLiteral("0 of %1").arg(std::max(0, total));
+        return u"0 of %1"_s.arg(std::max(0, total));
     const int first = std::max(0, page - 1) * std::max(1, pageSize) + 1;
-    return QStringLiteral("%1-%2 of %3").arg(first).arg(first + rows - 1).arg(total);
+    return u"%1-%2 of %3"_s.arg(first).arg(first + rows - 1).arg(total);
 }
 
 QStringList LibraryPagingState::pageSizeOptions()
@@ -68,12 +69,11 @@ bool LibraryPagingState::choosePageSize(int value)
 LibraryPageOutcome LibraryPagingState::loadPage(kest_core *core, const SongSearchFilters &filters,
                                                 const RowStatus &rowStatus)
 {
-    QElapsedTimer clock;
-    clock.start();
+    const Stopwatch clock;
     m_rows.clear();
     m_songs.clear();
     if (!core) {
-        const QString reason = QStringLiteral("Library unavailable");
+        const QString reason = u"Library unavailable"_s;
         return {false, reason, reason, 0, m_page};
     }
     const auto query = [&] {
@@ -89,7 +89,7 @@ LibraryPageOutcome LibraryPagingState::loadPage(kest_core *core, const SongSearc
     if (m_total < 0) {
         m_total = 0;
         const QString error = coreText(kest_core_last_error(core));
-        return {false, QStringLiteral("Library query failed: %1").arg(error), error, 0, m_page};
+        return {false, u"Library query failed: %1"_s.arg(error), error, 0, m_page};
     }
 
     const int count = kest_core_library_page_count(core);
@@ -102,20 +102,19 @@ LibraryPageOutcome LibraryPagingState::loadPage(kest_core *core, const SongSearc
                            coreText(kest_core_library_page_cdg_path(core, i))};
         m_songs.append(song);
         m_rows.append(QVariantMap{
-            {QStringLiteral("id"), song.songId},
-            {QStringLiteral("number"), offset() + i + 1},
-            {QStringLiteral("title"), orElse(song.title, QStringLiteral("Untitled"))},
-            {QStringLiteral("artist"), orElse(song.artist, QStringLiteral("Unknown"))},
-            {QStringLiteral("format"), formatLabel(coreText(kest_core_library_page_format(core, i)), song.path)},
-            {QStringLiteral("provider"), coreText(kest_core_library_page_karaoke_provider(core, i))},
-            {QStringLiteral("preflight"), rowStatus ? rowStatus(song.songId, song.cdgPath) : QString()},
-            {QStringLiteral("filename"), QFileInfo(song.path).fileName()},
-            {QStringLiteral("path"), song.path},
+            {u"id"_s, song.songId},
+            {u"number"_s, offset() + i + 1},
+            {u"title"_s, orElse(song.title, u"Untitled"_s)},
+            {u"artist"_s, orElse(song.artist, u"Unknown"_s)},
+            {u"format"_s, formatLabel(coreText(kest_core_library_page_format(core, i)), song.path)},
+            {u"provider"_s, coreText(kest_core_library_page_karaoke_provider(core, i))},
+            {u"preflight"_s, rowStatus ? rowStatus(song.songId, song.cdgPath) : QString()},
+            {u"filename"_s, QFileInfo(song.path).fileName()},
+            {u"path"_s, song.path},
         });
     }
-    const QString status =
-        m_query.isEmpty() ? QStringLiteral("%1 songs indexed") : QStringLiteral("%1 library matches");
-    return {true, status.arg(m_total), {}, count, m_page, double(clock.nsecsElapsed()) / 1e6};
+    const QString status = m_query.isEmpty() ? u"%1 songs indexed"_s : u"%1 library matches"_s;
+    return {true, status.arg(m_total), {}, count, m_page, clock.elapsedMilliseconds()};
 }
 
 } // namespace kest::qtquick

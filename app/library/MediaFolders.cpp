@@ -1,8 +1,8 @@
 #include "library/MediaFolders.h"
 
+#include "base/Feedback.h"
 #include "diagnostics/Diagnostics.h"
 #include "library/MediaIndexing.h"
-#include "operator/Feedback.h"
 #include "rotation/SongQueue.h"
 #include "settings/Settings.h"
 
@@ -26,8 +26,8 @@ QString mediaPairKey(const QString &path, const QString &cdgPath)
 QString missingFile(const QString &path, const QString &cdgPath)
 {
     if (!QFileInfo::exists(path))
-        return QStringLiteral("Missing media");
-    return cdgPath.isEmpty() || QFileInfo::exists(cdgPath) ? QString() : QStringLiteral("Missing CDG");
+        return u"Missing media"_s;
+    return cdgPath.isEmpty() || QFileInfo::exists(cdgPath) ? QString() : u"Missing CDG"_s;
 }
 
 QVariantMap checkQueuedMediaRows(const QVariantList &queueRows, const std::atomic_bool &shuttingDown)
@@ -37,8 +37,8 @@ QVariantMap checkQueuedMediaRows(const QVariantList &queueRows, const std::atomi
         if (shuttingDown)
             break;
         const QVariantMap row = value.toMap();
-        const QString path = row.value(QStringLiteral("path")).toString();
-        const QString cdgPath = row.value(QStringLiteral("cdgPath")).toString();
+        const QString path = row.value(u"path"_s).toString();
+        const QString cdgPath = row.value(u"cdgPath"_s).toString();
         issues.insert(mediaPairKey(path, cdgPath), missingFile(path, cdgPath));
     }
     return issues;
@@ -68,8 +68,8 @@ QStringList normalizedMediaFolderList(const QStringList &folders)
 QString mediaFolderAttentionTextFor(const QString &folder, bool available)
 {
     if (folder.trimmed().isEmpty())
-        return QStringLiteral("Choose a media folder in Settings > Media");
-    return available ? QString() : QStringLiteral("Media folder unavailable - open Settings > Media");
+        return u"Choose a media folder in Settings > Media"_s;
+    return available ? QString() : u"Media folder unavailable - open Settings > Media"_s;
 }
 
 QStringList watchedMediaFolders(const QString &folder, const QStringList &activeFolders, bool available)
@@ -99,11 +99,11 @@ QVariantList MediaFolders::mediaFolderSources() const
     for (const QString &path : settings.mediaFolders) {
         const QString name = QFileInfo(path).fileName();
         rows.append(QVariantMap{
-            {QStringLiteral("index"), int(rows.size())},
-            {QStringLiteral("path"), path},
-            {QStringLiteral("name"), name.isEmpty() ? path : name},
-            {QStringLiteral("active"), settings.activeMediaFolders.contains(path)},
-            {QStringLiteral("primary"), path == settings.mediaFolder},
+            {u"index"_s, int(rows.size())},
+            {u"path"_s, path},
+            {u"name"_s, name.isEmpty() ? path : name},
+            {u"active"_s, settings.activeMediaFolders.contains(path)},
+            {u"primary"_s, path == settings.mediaFolder},
         });
     }
     return rows;
@@ -118,7 +118,7 @@ void MediaFolders::addMediaFolderSource(const QString &folderPath)
 {
     const QString path = normalizedMediaFolderPath(folderPath);
     if (path.isEmpty() || QFileInfo(path).isFile()) { // anything may be dropped on the window
-        refuse(QStringLiteral("Choose an existing media folder"));
+        refuse(u"Choose an existing media folder"_s);
         return;
     }
     if (!settings.mediaFolders.contains(path))
@@ -148,13 +148,13 @@ void MediaFolders::updateMediaFolderSource(int index, const QString &folderPath)
     const QString path = normalizedMediaFolderPath(folderPath);
     const QString old = settings.mediaFolders.at(index);
     if (path.isEmpty()) {
-        refuse(QStringLiteral("Choose an existing media folder"));
+        refuse(u"Choose an existing media folder"_s);
         return;
     }
     if (path == old)
         return;
     if (settings.mediaFolders.contains(path)) {
-        refuse(QStringLiteral("Media source already exists"));
+        refuse(u"Media source already exists"_s);
         return;
     }
     settings.mediaFolders[index] = path;
@@ -225,11 +225,10 @@ void MediaFolders::refreshMediaLocationState()
         return;
     m_mediaLocationCheckInFlight = true;
     const QString folder = settings.mediaFolder.trimmed();
-    inBackground(
-        [folder] { return QVariantMap{{QStringLiteral("available"), !folder.isEmpty() && QFileInfo(folder).isDir()}}; },
-        [this, folder](const QVariantMap &result) {
-            applyMediaLocationState(folder, result.value(QStringLiteral("available")).toBool());
-        });
+    inBackground([folder] { return QVariantMap{{u"available"_s, !folder.isEmpty() && QFileInfo(folder).isDir()}}; },
+                 [this, folder](const QVariantMap &result) {
+                     applyMediaLocationState(folder, result.value(u"available"_s).toBool());
+                 });
 }
 
 void MediaFolders::applyMediaLocationState(const QString &folder, bool available)

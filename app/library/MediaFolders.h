@@ -1,5 +1,5 @@
 #pragma once
-#include "operator/Feature.h"
+#include "base/Feature.h"
 
 #include <QHash>
 #include <QString>
@@ -68,7 +68,7 @@ private:
     void applyQueueMediaIssues(const QVariantMap &issues, int checkedRevision);
 
     bool m_mediaFolderAvailable = false;
-    QString m_mediaFolderAttentionText = QStringLiteral("Media folder unavailable - open Settings > Media");
+    QString m_mediaFolderAttentionText = u"Media folder unavailable - open Settings > Media"_s;
     bool m_mediaLocationCheckInFlight = false;
     QFileSystemWatcher *m_watcher = nullptr;
 

@@ -1,8 +1,10 @@
 #include "library/MediaIndexFiles.h"
 
+#include "base/Clock.h"
+#include "base/Literals.h"
+
 #include <QCryptographicHash>
 #include <QDir>
-#include <QElapsedTimer>
 #include <QFile>
 #include <QFileInfo>
 #include <QJsonArray>
@@ -15,14 +17,14 @@ namespace {
 
 QJsonObject readManifest(const QString &generationFolder)
 {
-    QFile file(QDir(generationFolder).filePath(QStringLiteral("manifest.json")));
+    QFile file(QDir(generationFolder).filePath(u"manifest.json"_s));
     return file.open(QIODevice::ReadOnly) ? QJsonDocument::fromJson(file.readAll()).object() : QJsonObject();
 }
 
 /// Opens the track table at its first track; false when there is none.
 bool openTracks(QFile &file, const QString &generationFolder)
 {
-    file.setFileName(QDir(generationFolder).filePath(QStringLiteral("tracks.tsv")));
+    file.setFileName(QDir(generationFolder).filePath(u"tracks.tsv"_s));
     if (!file.open(QIODevice::ReadOnly))
         return false;
     file.readLine(); // the header
@@ -40,7 +42,7 @@ QString readTrimmedTextFile(const QString &path)
 QString readCurrentGeneration(const QString &indexFolder)
 {
     const QDir folder(indexFolder);
-    const QString pointer = readTrimmedTextFile(folder.filePath(QStringLiteral("current.txt")));
+    const QString pointer = readTrimmedTextFile(folder.filePath(u"current.txt"_s));
     return pointer.isEmpty() || pointer.contains(QLatin1String("..")) ? QString() : folder.filePath(pointer);
 }
 
@@ -48,22 +50,19 @@ QString resolveIndexGeneration(const QString &indexFolder)
 {
     const QString generation = readCurrentGeneration(indexFolder);
     const QDir folder(generation);
-    const bool complete = !generation.isEmpty() && folder.exists(QStringLiteral("keys.fst")) &&
-                          folder.exists(QStringLiteral("tracks.tsv"));
+    const bool complete = !generation.isEmpty() && folder.exists(u"keys.fst"_s) && folder.exists(u"tracks.tsv"_s);
     return complete ? generation : QString();
 }
 
 QString readIndexManifestSummary(const QString &generationFolder)
 {
-    if (!QFileInfo::exists(QDir(generationFolder).filePath(QStringLiteral("manifest.json"))))
+    if (!QFileInfo::exists(QDir(generationFolder).filePath(u"manifest.json"_s)))
         return {};
     const QJsonObject manifest = readManifest(generationFolder);
     const qint64 tracks = manifest[u"tracks"].toInteger();
     if (tracks < 1)
-        return QStringLiteral("Kest fuzzy index updated!");
-    return QStringLiteral("Kest fuzzy index updated! %1 tracks, %2 keys")
-        .arg(tracks)
-        .arg(manifest[u"keys"].toInteger());
+        return u"Kest fuzzy index updated!"_s;
+    return u"Kest fuzzy index updated! %1 tracks, %2 keys"_s.arg(tracks).arg(manifest[u"keys"].toInteger());
 }
 
 bool indexCoversFolder(const QString &generationFolder, const QString &mediaFolder)
@@ -93,8 +92,7 @@ QByteArray trackTableFingerprint(const QString &generationFolder)
 
 QVariantMap importMediaIndexWork(kest_core *core, const QString &generationFolder)
 {
-    QElapsedTimer clock;
-    clock.start();
+    const Stopwatch clock;
     int imported = 0;
     QString error;
     if (QFile tracks; openTracks(tracks, generationFolder)) {
@@ -102,10 +100,10 @@ QVariantMap importMediaIndexWork(kest_core *core, const QString &generationFolde
         if (imported < 1)
             error = QString::fromUtf8(kest_core_last_error(core));
     }
-    return {{QStringLiteral("imported"), imported},
-            {QStringLiteral("error"), error},
-            {QStringLiteral("elapsedMilliseconds"), double(clock.nsecsElapsed()) / 1e6},
-            {QStringLiteral("generation"), generationFolder}};
+    return {{u"imported"_s, imported},
+            {u"error"_s, error},
+            {u"elapsedMilliseconds"_s, clock.elapsedMilliseconds()},
+            {u"generation"_s, generationFolder}};
 }
 
 int importMediaIndexForFolder(kest_core *core, const QString &indexFolder, const QString &mediaFolder,
@@ -118,7 +116,7 @@ int importMediaIndexForFolder(kest_core *core, const QString &indexFolder, const
         return 0;
     if (tracks)
         *tracks = trackTableFingerprint(generation);
-    return importMediaIndexWork(core, generation).value(QStringLiteral("imported")).toInt();
+    return importMediaIndexWork(core, generation).value(u"imported"_s).toInt();
 }
 
 } // namespace kest::qtquick

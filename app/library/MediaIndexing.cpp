@@ -1,5 +1,7 @@
 #include "library/MediaIndexing.h"
 
+#include "base/Clock.h"
+#include "base/Feedback.h"
 #include "diagnostics/Diagnostics.h"
 #include "library/FilenameCache.h"
 #include "library/KestFuzzyIndexController.h"
@@ -8,7 +10,6 @@
 #include "library/MediaIndexFiles.h"
 #include "library/MediaPreflight.h"
 #include "library/SongSearch.h"
-#include "operator/Feedback.h"
 #include "operator/PublishedState.h"
 #include "platform/Heap.h"
 #include "recovery/EventRecovery.h"
@@ -31,16 +32,15 @@ constexpr int sweepSeconds = 300;
 
 QJsonObject libraryRebuildJobResult(bool succeeded, int songs, const QString &folder, const QString &message)
 {
-    const QString state = succeeded ? QStringLiteral("succeeded") : QStringLiteral("failed");
-    const QJsonObject result{
-        {QStringLiteral("indexed"), songs}, {QStringLiteral("rebuilt"), true}, {QStringLiteral("path"), folder}};
-    return {{QStringLiteral("state"), state},
-            {QStringLiteral("status"), state},
-            {QStringLiteral("statusCode"), succeeded ? 200 : 500},
-            {QStringLiteral("resultStatus"), succeeded ? QStringLiteral("ok") : QStringLiteral("error")},
-            {QStringLiteral("message"), message},
-            {QStringLiteral("result"), result},
-            {QStringLiteral("completedAt"), QDateTime::currentDateTimeUtc().toString(Qt::ISODateWithMs)}};
+    const QString state = succeeded ? u"succeeded"_s : u"failed"_s;
+    const QJsonObject result{{u"indexed"_s, songs}, {u"rebuilt"_s, true}, {u"path"_s, folder}};
+    return {{u"state"_s, state},
+            {u"status"_s, state},
+            {u"statusCode"_s, succeeded ? 200 : 500},
+            {u"resultStatus"_s, succeeded ? u"ok"_s : u"error"_s},
+            {u"message"_s, message},
+            {u"result"_s, result},
+            {u"completedAt"_s, utcStamp()}};
 }
 
 } // namespace
@@ -50,8 +50,8 @@ QString indexProgressText(bool indexing, quint64 processed, quint64 total, const
     if (!indexing)
         return status;
     if (total > 0 && total >= processed)
-        return QStringLiteral("Loading Kest index: %1 of %2 tracks").arg(processed).arg(total);
-    return status.isEmpty() ? QStringLiteral("Kest indexer scanning media folders...") : status;
+        return u"Loading Kest index: %1 of %2 tracks"_s.arg(processed).arg(total);
+    return status.isEmpty() ? u"Kest indexer scanning media folders..."_s : status;
 }
 
 void MediaIndexing::start()
@@ -72,12 +72,11 @@ void MediaIndexing::shutdown()
 
 void MediaIndexing::planStart()
 {
-    const StartupMediaIndexPlan plan =
-        startupMediaIndexPlan(!m_features.mediaFolders->mediaFolder().isEmpty(),
-                              m_features.recovery->isPreparingRestore(), settings.skipStartupMediaIndex,
-                              QFileInfo::exists(QDir(fuzzyIndexDirectory()).filePath(QStringLiteral("current.txt"))));
+    const StartupMediaIndexPlan plan = startupMediaIndexPlan(
+        !m_features.mediaFolders->mediaFolder().isEmpty(), m_features.recovery->isPreparingRestore(),
+        settings.skipStartupMediaIndex, QFileInfo::exists(QDir(fuzzyIndexDirectory()).filePath(u"current.txt"_s)));
     if (plan.run)
-        m_indexStatus = QStringLiteral("The media index is warming up in the background");
+        m_indexStatus = u"The media index is warming up in the background"_s;
     else if (!plan.message.isEmpty())
         m_indexStatus = plan.message;
 }
@@ -93,8 +92,7 @@ void MediaIndexing::continueWhereTheLastNightEnded()
 
 QString MediaIndexing::fuzzyIndexDirectory()
 {
-    return QDir(QStandardPaths::writableLocation(QStandardPaths::CacheLocation))
-        .filePath(QStringLiteral("fuzzy-index"));
+    return QDir(QStandardPaths::writableLocation(QStandardPaths::CacheLocation)).filePath(u"fuzzy-index"_s);
 }
 
 void MediaIndexing::setFullMediaRefreshAtStartup(bool value)
@@ -150,17 +148,17 @@ bool MediaIndexing::startMediaIndexing(const QStringList &folders, bool runPrefl
 {
     if (mediaIndexing()) {
         m_afterLoad = [=, this] { startMediaIndexing(folders, runPreflightAfter, false); };
-        return refuse(QStringLiteral("Media indexing is already running"), announce);
+        return refuse(u"Media indexing is already running"_s, announce);
     }
     if (m_features.shuttingDown || !m_features.core || !m_indexer || m_features.recovery->isPreparingRestore() ||
         m_features.queueing->importedMediaCheckInProgress())
-        return refuse(QStringLiteral("Kest media indexer is unavailable"), announce);
+        return refuse(u"Kest media indexer is unavailable"_s, announce);
     const QStringList roots = normalizedMediaFolderList(folders);
     if (roots.isEmpty() || !std::ranges::all_of(roots, [](const QString &root) { return QFileInfo(root).isDir(); }))
-        return refuse(QStringLiteral("Choose existing media folders before rebuilding the Kest index"), announce);
+        return refuse(u"Choose existing media folders before rebuilding the Kest index"_s, announce);
 
     m_progress = 0;
-    show(QStringLiteral("Kest indexer scanning media folders..."));
+    show(u"Kest indexer scanning media folders..."_s);
     m_announce = false; // the indexer's own report of a failed start is told below
     m_indexer->start(roots, fuzzyIndexDirectory(), sweepSeconds);
     if (!m_indexer->isRunning()) {
@@ -171,7 +169,7 @@ bool MediaIndexing::startMediaIndexing(const QStringList &folders, bool runPrefl
     m_preflightAfterLoad = runPreflightAfter;
     m_announce = announce;
     if (announce)
-        m_features.feedback->showToast(QStringLiteral("Media indexing is running in the background"));
+        m_features.feedback->showToast(u"Media indexing is running in the background"_s);
     Q_EMIT m_notify.changed();
     return true;
 }
@@ -215,10 +213,10 @@ void MediaIndexing::examineNewestGeneration()
     inBackground(
         [folder = m_newest.folder, index] {
             *index = openFuzzyIndex(folder);
-            return QVariantMap{{QStringLiteral("tracks"), trackTableFingerprint(folder)}};
+            return QVariantMap{{u"tracks"_s, trackTableFingerprint(folder)}};
         },
         [this, generation = m_newest, index](const QVariantMap &result) {
-            const QByteArray tracks = result.value(QStringLiteral("tracks")).toByteArray();
+            const QByteArray tracks = result.value(u"tracks"_s).toByteArray();
             if (*index && !tracks.isEmpty())
                 releaseInBackground(m_features.songSearch->useIndex(std::move(*index)));
             onGenerationExamined(generation, tracks);
@@ -243,7 +241,7 @@ void MediaIndexing::keepLibrary(int run)
     // The status line is the operator's, unless it still tells of the scan.
     const bool isShown = m_features.feedback->status() == m_indexStatus;
     m_progress = quint64(m_songCount);
-    m_indexStatus = QStringLiteral("Kest media index ready: %1 songs").arg(m_songCount);
+    m_indexStatus = u"Kest media index ready: %1 songs"_s.arg(m_songCount);
     if (isShown)
         say(m_indexStatus);
     finishRun(run, true, m_songCount);
@@ -253,7 +251,7 @@ void MediaIndexing::keepLibrary(int run)
 void MediaIndexing::loadGeneration(const Generation &generation, const QByteArray &tracks)
 {
     ++m_loadsRunning;
-    show(QStringLiteral("Loading Kest media index..."));
+    show(u"Loading Kest media index..."_s);
     Q_EMIT m_notify.changed();
     inBackground(
         [core = m_features.core, folder = generation.folder] { return importMediaIndexWork(core.get(), folder); },
@@ -272,22 +270,21 @@ void MediaIndexing::loadGeneration(const Generation &generation, const QByteArra
 
 void MediaIndexing::onMediaIndexLoaded(const QVariantMap &result, const QByteArray &tracks, int run)
 {
-    const int imported = result.value(QStringLiteral("imported")).toInt();
+    const int imported = result.value(u"imported"_s).toInt();
     if (imported > 0) {
         m_loadedTracks = tracks;
         m_progress = quint64(imported);
         libraryReplaced();
-        show(QStringLiteral("Kest media index ready: %1 songs").arg(imported));
+        show(u"Kest media index ready: %1 songs"_s.arg(imported));
     } else {
-        const QString error = result.value(QStringLiteral("error")).toString();
-        show(QStringLiteral("Kest media index load failed: %1")
-                 .arg(error.isEmpty() ? QStringLiteral("no tracks were imported") : error));
+        const QString error = result.value(u"error"_s).toString();
+        show(u"Kest media index load failed: %1"_s.arg(error.isEmpty() ? u"no tracks were imported"_s : error));
         if (m_announce)
             m_features.feedback->showToast(m_indexStatus);
     }
-    m_features.diagnostics->recordTimingMetric(QStringLiteral("KestIndex.Publish"),
-                                               result.value(QStringLiteral("elapsedMilliseconds")).toDouble(),
-                                               result.value(QStringLiteral("generation")).toString());
+    m_features.diagnostics->recordTimingMetric(u"KestIndex.Publish"_s,
+                                               result.value(u"elapsedMilliseconds"_s).toDouble(),
+                                               result.value(u"generation"_s).toString());
     finishRun(run, imported > 0, imported);
 }
 

@@ -1,6 +1,6 @@
 #pragma once
+#include "base/Feature.h"
 #include "library/SongSearchResults.h"
-#include "operator/Feature.h"
 
 #include <QJsonObject>
 #include <QString>
@@ -84,7 +84,7 @@ private:
     void show(const QString &status);
 
     KestFuzzyIndexController *m_indexer = nullptr;
-    QString m_indexStatus = QStringLiteral("Media index not loaded");
+    QString m_indexStatus = u"Media index not loaded"_s;
     int m_loadsRunning = 0;
     quint64 m_progress = 0; ///< Songs of the last load.
     int m_songCount = 0;

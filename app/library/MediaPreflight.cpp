@@ -1,9 +1,9 @@
 #include "library/MediaPreflight.h"
 
+#include "base/CoreAccess.h"
 #include "library/LibraryPages.h"
 #include "library/MediaIndexing.h"
 #include "recovery/EventRecovery.h"
-#include "rotation/CoreAccess.h"
 #include "rotation/SongQueueing.h"
 
 #include <QDesktopServices>
@@ -21,8 +21,8 @@ constexpr int keptIssues = 10000;
 QString companionPath(const QFileInfo &media)
 {
     const QString stem = media.absolutePath() + u'/' + media.completeBaseName();
-    const QString lower = stem + QStringLiteral(".cdg");
-    const QString upper = stem + QStringLiteral(".CDG");
+    const QString lower = stem + u".cdg"_s;
+    const QString upper = stem + u".CDG"_s;
     return !QFileInfo(lower).isFile() && QFileInfo(upper).isFile() ? upper : lower;
 }
 
@@ -31,17 +31,17 @@ QString mediaFileIssue(const QString &path, const char *format, QString &cdgPath
 {
     const QFileInfo media(path);
     if (!media.isFile())
-        return QStringLiteral("Missing media");
+        return u"Missing media"_s;
     if (!media.isReadable())
-        return QStringLiteral("Unreadable media");
+        return u"Unreadable media"_s;
     if (kest_media_extension_is_mp3(format) != 1)
         return {};
     if (cdgPath.isEmpty())
         cdgPath = companionPath(media);
     const QFileInfo cdg(cdgPath);
     if (!cdg.isFile())
-        return QStringLiteral("Missing CDG");
-    return cdg.isReadable() ? QString() : QStringLiteral("Unreadable CDG");
+        return u"Missing CDG"_s;
+    return cdg.isReadable() ? QString() : u"Unreadable CDG"_s;
 }
 
 } // namespace
@@ -62,14 +62,14 @@ PreflightResult checkMediaForPreflight(kest_core *core, int issueLimit, const st
         if (result.issues.size() >= issueLimit)
             continue;
         result.issues.append(QVariantMap{
-            {QStringLiteral("songId"), songId},
-            {QStringLiteral("title"), coreText(kest_core_song_title(core, i))},
-            {QStringLiteral("artist"), coreText(kest_core_song_artist(core, i))},
-            {QStringLiteral("path"), path},
-            {QStringLiteral("format"), QString::fromUtf8(format)},
-            {QStringLiteral("issue"), issue},
-            {QStringLiteral("mediaPath"), path},
-            {QStringLiteral("cdgPath"), cdgPath},
+            {u"songId"_s, songId},
+            {u"title"_s, coreText(kest_core_song_title(core, i))},
+            {u"artist"_s, coreText(kest_core_song_artist(core, i))},
+            {u"path"_s, path},
+            {u"format"_s, QString::fromUtf8(format)},
+            {u"issue"_s, issue},
+            {u"mediaPath"_s, path},
+            {u"cdgPath"_s, cdgPath},
         });
     }
     return result;
@@ -78,12 +78,11 @@ PreflightResult checkMediaForPreflight(kest_core *core, int issueLimit, const st
 QString mediaPreflightSummaryText(const PreflightResult &result)
 {
     if (result.checked == 0)
-        return QStringLiteral("No media files to check");
+        return u"No media files to check"_s;
     if (result.issueCount == 0)
-        return QStringLiteral("%1 media files OK").arg(result.checked);
+        return u"%1 media files OK"_s.arg(result.checked);
     const bool capped = result.issues.size() < result.issueCount;
-    return (capped ? QStringLiteral("At least %1 of %2 media files need attention")
-                   : QStringLiteral("%1 of %2 media files need attention"))
+    return (capped ? u"At least %1 of %2 media files need attention"_s : u"%1 of %2 media files need attention"_s)
         .arg(result.issueCount)
         .arg(result.checked);
 }
@@ -104,9 +103,9 @@ void MediaPreflight::runMediaPreflight()
         m_features.queueing->importedMediaCheckInProgress())
         return;
     if (m_features.mediaIndex->mediaIndexing())
-        say(QStringLiteral("Wait for media indexing to finish before running preflight"));
+        say(u"Wait for media indexing to finish before running preflight"_s);
     else if (mediaPreflightInProgress())
-        say(QStringLiteral("Media preflight is already running"));
+        say(u"Media preflight is already running"_s);
     else
         startCheck();
     Q_EMIT m_notify.changed();
@@ -124,7 +123,7 @@ void MediaPreflight::runSoon()
 void MediaPreflight::startCheck()
 {
     const auto abandoned = m_abandoned = std::make_shared<std::atomic_bool>(false);
-    m_summary = QStringLiteral("Checking media files...");
+    m_summary = u"Checking media files..."_s;
     m_features.libraryPages->refresh();
     say(m_summary);
     const auto takeOver = [this, abandoned](PreflightResult result) {
@@ -168,28 +167,28 @@ void MediaPreflight::hideMediaPreflightIssues()
 
 void MediaPreflight::revealMediaPreflightIssue(int index)
 {
-    const QString path = m_result.issues.value(index).toMap().value(QStringLiteral("mediaPath")).toString();
+    const QString path = m_result.issues.value(index).toMap().value(u"mediaPath"_s).toString();
     if (path.isEmpty())
         return;
     QDesktopServices::openUrl(QUrl::fromLocalFile(QFileInfo(path).absolutePath()));
-    say(QStringLiteral("Opened media folder for %1").arg(QFileInfo(path).fileName()));
+    say(u"Opened media folder for %1"_s.arg(QFileInfo(path).fileName()));
     Q_EMIT m_notify.changed();
 }
 
 QString MediaPreflight::mediaStatusForSong(int songId, const QString &cdgPath) const
 {
     if (mediaPreflightInProgress())
-        return QStringLiteral("Checking");
+        return u"Checking"_s;
     if (const auto issue = m_result.issueBySongId.constFind(songId); issue != m_result.issueBySongId.constEnd())
         return *issue;
     if (m_summary == QLatin1String("Media files not checked"))
-        return QStringLiteral("Not checked");
-    return cdgPath.isEmpty() ? QStringLiteral("Audio OK") : QStringLiteral("Ready");
+        return u"Not checked"_s;
+    return cdgPath.isEmpty() ? u"Audio OK"_s : u"Ready"_s;
 }
 
 void MediaPreflight::resetMediaPreflight()
 {
-    m_summary = QStringLiteral("Media files not checked");
+    m_summary = u"Media files not checked"_s;
     discard(std::exchange(m_result, {}));
     if (const auto abandoned = std::exchange(m_abandoned, nullptr)) {
         *abandoned = true;

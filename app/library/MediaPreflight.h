@@ -1,5 +1,5 @@
 #pragma once
-#include "operator/Feature.h"
+#include "base/Feature.h"
 
 #include <QHash>
 #include <QString>
@@ -56,7 +56,7 @@ private:
 
     QThreadPool m_pool;
     KestMediaWorkQueue::CancelFlag m_abandoned; ///< Of the check that is under way.
-    QString m_summary = QStringLiteral("Media files not checked");
+    QString m_summary = u"Media files not checked"_s;
     PreflightResult m_result;
     bool m_issuesVisible = false;
 };

@@ -1,5 +1,7 @@
 #include "library/SongRows.h"
 
+#include "base/Literals.h"
+
 #include <QFileInfo>
 #include <QRegularExpression>
 
@@ -15,8 +17,8 @@ QString formatLabel(const QString &format, const QString &path)
 
 QString songRowText(const SongRow &row)
 {
-    const QString title = row.title.isEmpty() ? QStringLiteral("Untitled") : row.title;
-    return row.artist.isEmpty() ? title : row.artist + QStringLiteral(" - ") + title;
+    const QString title = row.title.isEmpty() ? u"Untitled"_s : row.title;
+    return row.artist.isEmpty() ? title : row.artist + u" - "_s + title;
 }
 
 QList<int> selectedSongIds(const QList<SongRow> &rows, const QVariantList &rowNumbers)
@@ -36,7 +38,7 @@ QList<int> selectedSongIds(const QList<SongRow> &rows, const QVariantList &rowNu
 
 QString normalizedProviderFilter(const QString &code)
 {
-    static const QRegularExpression providerCode(QStringLiteral("^(?:\\?|[A-Za-z0-9]{1,3})\\z"));
+    static const QRegularExpression providerCode(u"^(?:\\?|[A-Za-z0-9]{1,3})\\z"_s);
     return providerCode.match(code).hasMatch() ? code.toUpper() : QString();
 }
 

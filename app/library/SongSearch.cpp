@@ -11,24 +11,22 @@ namespace kest::qtquick {
 
 QString SongSearch::songSearchFieldFilter() const
 {
-    return m_filters.fieldMode == 1   ? QStringLiteral("Title")
-           : m_filters.fieldMode == 2 ? QStringLiteral("Artist")
-                                      : QStringLiteral("All");
+    return m_filters.fieldMode == 1 ? u"Title"_s : m_filters.fieldMode == 2 ? u"Artist"_s : u"All"_s;
 }
 
 QString SongSearch::songSearchWordFilter() const
 {
-    return m_filters.anyWord ? QStringLiteral("Any Word") : QStringLiteral("All Words");
+    return m_filters.anyWord ? u"Any Word"_s : u"All Words"_s;
 }
 
 QString SongSearch::songSearchRecentFilter() const
 {
-    return m_filters.hideRecent ? QStringLiteral("Recently Hide") : QStringLiteral("Recently Show");
+    return m_filters.hideRecent ? u"Recently Hide"_s : u"Recently Show"_s;
 }
 
 QString SongSearch::songSearchVenueFilter() const
 {
-    return m_filters.venueFavorites ? QStringLiteral("Venue Favorites") : QStringLiteral("All Venues");
+    return m_filters.venueFavorites ? u"Venue Favorites"_s : u"All Venues"_s;
 }
 
 void SongSearch::searchLibrary(const QString &query)
@@ -50,8 +48,8 @@ void SongSearch::search(const QString &query)
         say(outcome.status);
     if (outcome.ok)
         m_features.diagnostics->recordTimingMetric(
-            QStringLiteral("Library.OverlaySearch"), outcome.elapsedMilliseconds,
-            QStringLiteral("%1 results, cache %2").arg(outcome.count).arg(outcome.cacheHit ? "hit" : "miss"));
+            u"Library.OverlaySearch"_s, outcome.elapsedMilliseconds,
+            u"%1 results, cache %2"_s.arg(outcome.count).arg(outcome.cacheHit ? "hit" : "miss"));
 }
 
 void SongSearch::refreshAfterLoad()
@@ -65,7 +63,7 @@ void SongSearch::copySearchResultText(int resultIndex)
     if (resultIndex < 0 || resultIndex >= m_results.rows.size())
         return;
     QGuiApplication::clipboard()->setText(songRowText(m_results.rows.at(resultIndex)));
-    say(QStringLiteral("Copied song text"));
+    say(u"Copied song text"_s);
     Q_EMIT m_notify.changed();
 }
 
@@ -75,7 +73,7 @@ void SongSearch::copySearchResultPath(int resultIndex)
     if (path.isEmpty())
         return;
     QGuiApplication::clipboard()->setText(path);
-    say(QStringLiteral("Copied song path"));
+    say(u"Copied song path"_s);
     Q_EMIT m_notify.changed();
 }
 
@@ -85,7 +83,7 @@ void SongSearch::revealSearchResult(int resultIndex)
     if (path.isEmpty())
         return;
     revealMedia(path);
-    say(QStringLiteral("Opened song location"));
+    say(u"Opened song location"_s);
     Q_EMIT m_notify.changed();
 }
 

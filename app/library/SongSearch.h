@@ -1,6 +1,6 @@
 #pragma once
+#include "base/Feature.h"
 #include "library/SongSearchResults.h"
-#include "operator/Feature.h"
 
 #include <QString>
 #include <QStringList>

@@ -1,8 +1,9 @@
 #include "library/SongSearchResults.h"
 
-#include "rotation/CoreAccess.h"
+#include "base/Clock.h"
+#include "base/CoreAccess.h"
+#include "base/Literals.h"
 
-#include <QElapsedTimer>
 #include <QFileInfo>
 #include <QSet>
 
@@ -34,9 +35,8 @@ struct SimilarSongs
         const SongRow row{songId, coreText(hit.title), coreText(hit.artist), coreText(hit.mediaPath),
                           coreText(hit.cdgPath)};
         const QString suffix = QFileInfo(row.path).suffix();
-        results.displayTexts.append(searchResultDisplayText(row.artist, row.title,
-                                                            suffix.isEmpty() ? QStringLiteral("MEDIA") : suffix,
-                                                            row.path, coreText(hit.provider)));
+        results.displayTexts.append(searchResultDisplayText(
+            row.artist, row.title, suffix.isEmpty() ? u"MEDIA"_s : suffix, row.path, coreText(hit.provider)));
         results.rows.append(row);
     }
 };
@@ -75,18 +75,18 @@ SongSearchOutcome search(SongSearchResults &results, kest_core *core, const QStr
     const QString wanted = query.trimmed();
     if (kest_core_search_filtered(core, wanted.toUtf8(), limit, filters.fieldMode, filters.anyWord, filters.hideRecent,
                                   filters.venueFavorites, filters.provider.toUtf8()) < 0)
-        return {false, QStringLiteral("Search failed")};
+        return {false, u"Search failed"_s};
     const int exact = kest_core_search_result_count(core);
     readCoreResults(results, core, exact);
     if (wanted.isEmpty())
-        return {true, QStringLiteral("%1 songs indexed").arg(kest_core_song_count(core)), exact};
+        return {true, u"%1 songs indexed"_s.arg(kest_core_song_count(core)), exact};
 
     if (index && exact < limit && filters == SongSearchFilters())
         addSimilarSongs(results, core, query, limit, index);
     const int count = int(results.rows.size());
     if (count > exact)
-        return {true, QStringLiteral("%1 Kest fuzzy results").arg(count), count, true};
-    return {true, QStringLiteral("%1 search results").arg(count), count, kest_core_search_results_current(core) == 1};
+        return {true, u"%1 Kest fuzzy results"_s.arg(count), count, true};
+    return {true, u"%1 search results"_s.arg(count), count, kest_core_search_results_current(core) == 1};
 }
 
 } // namespace
@@ -99,11 +99,10 @@ FuzzyIndexHandle openFuzzyIndex(const QString &folder)
 SongSearchOutcome searchLibraryRows(SongSearchResults &results, kest_core *core, const QString &query, int limit,
                                     const SongSearchFilters &filters, kest_index *index)
 {
-    QElapsedTimer clock;
-    clock.start();
+    const Stopwatch clock;
     results = {};
     if (!core)
-        return {false, QStringLiteral("Search failed")};
+        return {false, u"Search failed"_s};
     // A load may put another library in place between two rows; what was read after that are not the songs found.
     SongSearchOutcome outcome;
     for (quint64 library = 0; library != kest_core_library_generation(core);) {
@@ -111,18 +110,16 @@ SongSearchOutcome searchLibraryRows(SongSearchResults &results, kest_core *core,
         results = {};
         outcome = search(results, core, query, limit, filters, index);
     }
-    outcome.elapsedMilliseconds = double(clock.nsecsElapsed()) / 1e6;
+    outcome.elapsedMilliseconds = clock.elapsedMilliseconds();
     return outcome;
 }
 
 QString searchResultDisplayText(const QString &artist, const QString &title, const QString &format, const QString &path,
                                 const QString &provider)
 {
-    const auto label = [](const QString &text) {
-        return text.isEmpty() ? text : QStringLiteral("  [") + text + QLatin1Char(']');
-    };
-    return (artist.isEmpty() ? artist : artist + QStringLiteral(" - ")) +
-           (title.isEmpty() ? QStringLiteral("Untitled") : title) + label(provider) + label(formatLabel(format, path));
+    const auto label = [](const QString &text) { return text.isEmpty() ? text : u"  ["_s + text + QLatin1Char(']'); };
+    return (artist.isEmpty() ? artist : artist + u" - "_s) + (title.isEmpty() ? u"Untitled"_s : title) +
+           label(provider) + label(formatLabel(format, path));
 }
 
 } // namespace kest::qtquick

@@ -111,7 +111,7 @@ void MusicDecks::cueDeckB()
 void MusicDecks::showFillerDialog()
 {
     m_fillerDialogVisible = true;
-    say(QStringLiteral("Music visible"));
+    say(u"Music visible"_s);
     Q_EMIT m_notify.changed();
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "operator/Feature.h"
+#include "base/Feature.h"
 
 #include <QString>
 #include <QUrl>
@@ -117,10 +117,10 @@ public:
         bool fillerDeckAEqualizerVisible = true;
         bool fillerDeckBEqualizerVisible = true;
         bool showFillerDeckEqualizer = true;
-        QString fillerMode = QStringLiteral("off");
+        QString fillerMode = u"off"_s;
         bool fillerShuffle = false;
-        QString fillerTrackBehavior = QStringLiteral("retain");
-        QString fillerDeckMode = QStringLiteral("dual");
+        QString fillerTrackBehavior = u"retain"_s;
+        QString fillerDeckMode = u"dual"_s;
         double fillerVolume = 0.45;
         double fillerCrossfader = 0;
         double fillerDeckAGain = 1.0;
@@ -131,7 +131,7 @@ public:
         bool fillerAutoTransitionEnabled = true;
         bool fillerDeckAAutoFadeEnabled = true;
         bool fillerDeckBAutoFadeEnabled = true;
-        QString fillerCrossfaderCurve = QStringLiteral("equalPower");
+        QString fillerCrossfaderCurve = u"equalPower"_s;
         int fillerDeckAIndex = -1; ///< The current track of the playlist.
     } settings;
 
@@ -147,8 +147,8 @@ private:
     bool m_fillerEnabled = false;
     QIODevice *m_fillerDeckAMediaDevice = nullptr;
     QIODevice *m_fillerDeckBMediaDevice = nullptr;
-    QString m_fillerDeckAStatus = QStringLiteral("idle");
-    QString m_fillerDeckBStatus = QStringLiteral("idle");
+    QString m_fillerDeckAStatus = u"idle"_s;
+    QString m_fillerDeckBStatus = u"idle"_s;
     bool m_fillerAutomaticTransitionInProgress = false;
     double m_fillerDeckAPositionMilliseconds = 0;
     double m_fillerDeckADurationMilliseconds = 0;

@@ -1,5 +1,5 @@
 #pragma once
-#include "operator/Feature.h"
+#include "base/Feature.h"
 
 #include <QMap>
 #include <QSet>
@@ -39,7 +39,7 @@ public:
     struct Settings
     {
         QStringList fillerTracks; ///< The selected playlist as it is now.
-        QString fillerPlaylistName = QStringLiteral("Default");
+        QString fillerPlaylistName = u"Default"_s;
         QMap<QString, QStringList> fillerPlaylists;
         QSet<QString> deckAConsumedTracks; ///< What a deck has played and leaves out of its own list.
         QSet<QString> deckBConsumedTracks;

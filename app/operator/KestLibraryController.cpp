@@ -1,6 +1,7 @@
 #include "operator/KestLibraryController.h"
 
 #include "appearance/Appearance.h"
+#include "base/Literals.h"
 #include "library/LibraryPages.h"
 #include "library/MediaFolders.h"
 #include "library/MediaIndexing.h"
@@ -17,7 +18,7 @@ namespace {
 
 QVariantMap providerOption(const QString &code, const QString &label)
 {
-    return {{QStringLiteral("code"), code}, {QStringLiteral("label"), label}};
+    return {{u"code"_s, code}, {u"label"_s, label}};
 }
 
 } // namespace
@@ -31,11 +32,10 @@ KestLibraryController::KestLibraryController(Features &features, OperatorSignals
 
 QVariantList KestLibraryController::providerOptions() const
 {
-    QVariantList options{providerOption({}, QStringLiteral("All providers")),
-                         providerOption(QStringLiteral("?"), QStringLiteral("Unknown provider"))};
+    QVariantList options{providerOption({}, u"All providers"_s), providerOption(u"?"_s, u"Unknown provider"_s)};
     for (const core::KaraokeProvider &provider : core::karaokeProviders()) {
         const QString code = QString::fromLatin1(provider.code);
-        options.append(providerOption(code, QStringLiteral("[%1] %2").arg(code, QString::fromLatin1(provider.name))));
+        options.append(providerOption(code, u"[%1] %2"_s.arg(code, QString::fromLatin1(provider.name))));
     }
     return options;
 }

@@ -4,6 +4,10 @@
 #include "audience/AudienceAds.h"
 #include "audience/AudienceDisplay.h"
 #include "audience/TonightBar.h"
+#include "base/Clock.h"
+#include "base/Feedback.h"
+#include "base/KestMediaWorkQueue.h"
+#include "base/Literals.h"
 #include "diagnostics/Diagnostics.h"
 #include "diagnostics/PerformanceProbe.h"
 #include "hotkeys/ActionKeys.h"
@@ -17,9 +21,7 @@
 #include "library/TagEditor.h"
 #include "music/MusicDecks.h"
 #include "music/MusicPlaylists.h"
-#include "operator/Feedback.h"
 #include "operator/KestLibraryController.h"
-#include "operator/KestMediaWorkQueue.h"
 #include "operator/OperatorEventFilter.h"
 #include "operator/OperatorWindows.h"
 #include "operator/PublishedState.h"
@@ -64,7 +66,6 @@
 
 #include <QAudioBufferOutput>
 #include <QCoreApplication>
-#include <QElapsedTimer>
 #include <QTimer>
 
 namespace kest::qtquick {
@@ -72,23 +73,27 @@ namespace kest::qtquick {
 Features::Features() = default;
 Features::~Features() = default;
 
+void Features::saveSettingsSoon()
+{
+    settings->saveSoon();
+}
+
 KestQtQuickOperatorState::KestQtQuickOperatorState(QObject *parent) : OperatorSignals(parent)
 {
-    QElapsedTimer clock;
-    clock.start();
+    const Stopwatch clock;
     core = createSharedCore();
     workQueue = std::make_unique<KestMediaWorkQueue>();
     createFeatures();
     libraryController = new KestLibraryController(*this, *this);
     settings->load();
+    Q_ASSERT(std::ranges::is_permutation(startOrder(), made));
     for (Feature *feature : startOrder())
         feature->start();
     mediaIndex->planStart();
     published->refreshPublishedState();
     m_eventFilter = std::make_unique<OperatorEventFilter>(*this);
     QCoreApplication::instance()->installEventFilter(m_eventFilter.get());
-    diagnostics->recordTimingMetric(QStringLiteral("Startup.QtQuickShell"), double(clock.nsecsElapsed()) / 1e6,
-                                    QStringLiteral("operator state ready"));
+    diagnostics->recordTimingMetric(u"Startup.QtQuickShell"_s, clock.elapsedMilliseconds(), u"operator state ready"_s);
 }
 
 KestQtQuickOperatorState::~KestQtQuickOperatorState()

@@ -1,6 +1,6 @@
 #pragma once
-#include "operator/Features.h"
-#include "operator/OperatorSignals.h"
+#include "base/Features.h"
+#include "base/OperatorSignals.h"
 
 #include <vector>
 

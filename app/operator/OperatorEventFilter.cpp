@@ -1,7 +1,7 @@
 #include "operator/OperatorEventFilter.h"
 
+#include "base/Features.h"
 #include "hotkeys/ActionKeys.h"
-#include "operator/Features.h"
 #include "profiles/DjProfiles.h"
 #include "sound/Effects.h"
 

@@ -1,6 +1,7 @@
 #include "operator/OperatorWindows.h"
 
 #include "audience/AudienceDisplay.h"
+#include "base/Version.h"
 #include "diagnostics/Displays.h"
 #include "library/LibraryPages.h"
 #include "music/MusicDecks.h"
@@ -9,7 +10,6 @@
 #include "remote/RemoteSingers.h"
 #include "settings/Settings.h"
 #include "settings/StartupRules.h"
-#include "shell/Version.h"
 #include "soundboard/Soundboard.h"
 
 #include <QGuiApplication>
@@ -28,7 +28,7 @@ constexpr int lastSettingsPane = 13;
 
 QString normalizeWindowOpenMode(const QString &mode)
 {
-    return mode.trimmed() == u"fullscreen" ? QStringLiteral("fullscreen") : QStringLiteral("maximized");
+    return mode.trimmed() == u"fullscreen" ? u"fullscreen"_s : u"maximized"_s;
 }
 
 void OperatorWindows::start()
@@ -68,22 +68,22 @@ void OperatorWindows::setVisible(bool &flag, bool visible, const QString &status
 
 void OperatorWindows::showSettingsDialog()
 {
-    setVisible(m_settingsDialogVisible, true, QStringLiteral("Settings visible"));
+    setVisible(m_settingsDialogVisible, true, u"Settings visible"_s);
 }
 
 void OperatorWindows::hideSettingsDialog()
 {
-    setVisible(m_settingsDialogVisible, false, QStringLiteral("Settings hidden"));
+    setVisible(m_settingsDialogVisible, false, u"Settings hidden"_s);
 }
 
 void OperatorWindows::showAboutDialog()
 {
-    setVisible(m_aboutDialogVisible, true, QStringLiteral("About Kest Karaoke visible"));
+    setVisible(m_aboutDialogVisible, true, u"About Kest Karaoke visible"_s);
 }
 
 void OperatorWindows::hideAboutDialog()
 {
-    setVisible(m_aboutDialogVisible, false, QStringLiteral("About Kest Karaoke hidden"));
+    setVisible(m_aboutDialogVisible, false, u"About Kest Karaoke hidden"_s);
 }
 
 void OperatorWindows::setSettingsPaneIndex(int value)
@@ -117,14 +117,13 @@ void OperatorWindows::setDialogScreenIndex(int value)
     const int index = std::clamp(value, -1, int(QGuiApplication::screens().size()) - 1);
     if (settings.dialogScreenIndex == index)
         return;
-    say(index < 0 ? QStringLiteral("Dialogs will open automatically")
-                  : QStringLiteral("Dialogs will open on monitor %1").arg(index + 1));
+    say(index < 0 ? u"Dialogs will open automatically"_s : u"Dialogs will open on monitor %1"_s.arg(index + 1));
     change(settings.dialogScreenIndex, index, &OperatorSignals::changed);
 }
 
 QStringList OperatorWindows::dialogScreenNames() const
 {
-    return QStringList{QStringLiteral("Auto")} + qtquick::dialogScreenNames(listDisplays());
+    return QStringList{u"Auto"_s} + qtquick::dialogScreenNames(listDisplays());
 }
 
 QVariantList OperatorWindows::dialogScreenRows() const
@@ -157,7 +156,7 @@ void OperatorWindows::setOperatorWindowOpenMode(const QString &value)
     const QString mode = normalizeWindowOpenMode(value);
     if (settings.operatorWindowOpenMode == mode)
         return;
-    say(QStringLiteral("Kest will open %1").arg(mode));
+    say(u"Kest will open %1"_s.arg(mode));
     change(settings.operatorWindowOpenMode, mode, &OperatorSignals::operatorWindowOpenModeChanged);
     Q_EMIT m_notify.changed();
 }
@@ -171,7 +170,7 @@ void OperatorWindows::setStartupOpenWindow(const QString &key, bool enabled)
 {
     if (!isKnownStartupWindow(key) || startupOpenWindowEnabled(key) == enabled)
         return;
-    say(enabled ? QStringLiteral("Startup window enabled") : QStringLiteral("Startup window disabled"));
+    say(enabled ? u"Startup window enabled"_s : u"Startup window disabled"_s);
     settings.startupOpenWindows[key] = enabled;
     m_features.settings->saveSettings();
     Q_EMIT m_notify.changed();
@@ -201,24 +200,24 @@ void OperatorWindows::setQuitProtectionEnabled(bool value)
 {
     if (value == settings.quitProtectionEnabled)
         return;
-    say(value ? QStringLiteral("Quit protection enabled") : QStringLiteral("Quit protection disabled"));
+    say(value ? u"Quit protection enabled"_s : u"Quit protection disabled"_s);
     change(settings.quitProtectionEnabled, value, &OperatorSignals::changed);
 }
 
 void OperatorWindows::toggleKaraokePanelMode()
 {
     if (m_equalizerVisible)
-        showPanel(false, true, QStringLiteral("Remote requests visible"));
+        showPanel(false, true, u"Remote requests visible"_s);
     else if (m_remoteRequestsVisible)
-        showPanel(false, false, QStringLiteral("Playback lyrics visible"));
+        showPanel(false, false, u"Playback lyrics visible"_s);
     else
-        showPanel(true, false, QStringLiteral("15 band EQ visible"));
+        showPanel(true, false, u"15 band EQ visible"_s);
 }
 
 void OperatorWindows::showEqualizer()
 {
     if (!m_equalizerVisible || m_remoteRequestsVisible)
-        showPanel(true, false, QStringLiteral("15 band EQ visible"));
+        showPanel(true, false, u"15 band EQ visible"_s);
 }
 
 void OperatorWindows::showPanel(bool equalizer, bool remoteRequests, const QString &status)
@@ -233,7 +232,7 @@ void OperatorWindows::setSafetyMode(bool value)
 {
     if (settings.safetyMode == value)
         return;
-    say(value ? QStringLiteral("Safety Mode on") : QStringLiteral("Safety Mode off"));
+    say(value ? u"Safety Mode on"_s : u"Safety Mode off"_s);
     change(settings.safetyMode, value, &OperatorSignals::changed);
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "operator/Feature.h"
+#include "base/Feature.h"
 
 #include <QString>
 #include <QStringList>
@@ -71,7 +71,7 @@ public:
         bool safetyMode = true;
         int dialogScreenIndex = -1;
         int settingsPaneIndex = 0;
-        QString operatorWindowOpenMode = QStringLiteral("maximized");
+        QString operatorWindowOpenMode = u"maximized"_s;
         QVariantMap startupOpenWindows;
         bool quitProtectionEnabled = true;
     } settings;

@@ -2,12 +2,13 @@
 
 #include "appearance/Appearance.h"
 #include "audience/AudienceDisplay.h"
+#include "base/Clock.h"
+#include "base/Feedback.h"
 #include "diagnostics/Diagnostics.h"
 #include "hotkeys/Hotkeys.h"
 #include "library/MediaFolders.h"
 #include "library/MediaIndexing.h"
 #include "music/MusicDecks.h"
-#include "operator/Feedback.h"
 #include "playback/CurrentSong.h"
 #include "playback/MediaPreloads.h"
 #include "playback/QueuedMedia.h"
@@ -27,8 +28,6 @@
 #include "sound/Equalizer.h"
 #include "sound/KeyAndTempo.h"
 
-#include <QElapsedTimer>
-
 namespace kest::qtquick {
 
 void PublishedState::start()
@@ -40,18 +39,16 @@ void PublishedState::start()
 
 void PublishedState::refreshPublishedState()
 {
-    QElapsedTimer clock;
-    clock.start();
+    const Stopwatch clock;
     refreshRotation();
     const int performances = m_features.history->rebuildHistoryRows();
     m_features.statistics->recordStatisticsSnapshotIfChanged();
     m_features.statistics->rebuildStatisticsRows();
-    m_features.diagnostics->recordTimingMetric(QStringLiteral("Refresh.PublishedState"),
-                                               double(clock.nsecsElapsed()) / 1e6,
-                                               QStringLiteral("%1 singers, %2 queue, %3 history")
-                                                   .arg(m_features.rotation->singers().size())
-                                                   .arg(m_features.queue->queueRows().size())
-                                                   .arg(performances));
+    m_features.diagnostics->recordTimingMetric(
+        u"Refresh.PublishedState"_s, clock.elapsedMilliseconds(),
+        u"%1 singers, %2 queue, %3 history"_s.arg(m_features.rotation->singers().size())
+            .arg(m_features.queue->queueRows().size())
+            .arg(performances));
     m_features.diagnostics->rebuildRows();
     m_features.equalizer->activateEqualizerContext();
     m_features.recovery->autosaveSoon();

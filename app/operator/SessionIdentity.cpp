@@ -39,8 +39,8 @@ QString SessionIdentity::sessionDisplayName() const
         return m_sessionCustomName;
     const QString profile = m_features.profiles->profileName().trimmed();
     const QDateTime started = m_sessionStartedAt.isValid() ? m_sessionStartedAt : QDateTime::currentDateTime();
-    return QStringLiteral("%1 — %2").arg(profile.isEmpty() ? QStringLiteral("Default") : profile,
-                                         QLocale::system().toString(started, QLocale::ShortFormat));
+    return u"%1 — %2"_s.arg(profile.isEmpty() ? u"Default"_s : profile,
+                            QLocale::system().toString(started, QLocale::ShortFormat));
 }
 
 bool SessionIdentity::renameSession(const QString &name)
@@ -73,14 +73,14 @@ void SessionIdentity::showSessionDialog()
 {
     m_sessionDialogVisible = true;
     m_features.recovery->refreshRecoveryArchives();
-    say(QStringLiteral("Session management visible"));
+    say(u"Session management visible"_s);
     Q_EMIT m_notify.changed();
 }
 
 void SessionIdentity::hideSessionDialog()
 {
     m_sessionDialogVisible = false;
-    say(QStringLiteral("Session management hidden"));
+    say(u"Session management hidden"_s);
     Q_EMIT m_notify.changed();
 }
 

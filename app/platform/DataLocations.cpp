@@ -4,6 +4,8 @@
 #include <QFileInfo>
 #include <QStandardPaths>
 
+using namespace Qt::StringLiterals;
+
 namespace kest::qtquick {
 
 namespace {
@@ -44,12 +46,12 @@ QString portableSettingsFilePath()
         return moved;
     const QString base = firstLocation(
         {QStandardPaths::GenericDataLocation, QStandardPaths::AppDataLocation, QStandardPaths::TempLocation});
-    return QDir(base).filePath(QStringLiteral("Kest/kest.json"));
+    return QDir(base).filePath(u"Kest/kest.json"_s);
 }
 
 QString profileSecurityStorePath(const QString &baseFolder)
 {
-    const QString fileName = QStringLiteral("profile-security.kest");
+    const QString fileName = u"profile-security.kest"_s;
     const QString moved = movedPortableSettings();
     if (!moved.isEmpty())
         return QFileInfo(moved).dir().filePath(fileName);
@@ -62,12 +64,12 @@ QString profileSecurityStorePath(const QString &baseFolder)
 
 QString remoteSingerStorePath()
 {
-    return dataPath(QStandardPaths::AppLocalDataLocation, QStringLiteral("remote-singers.json"));
+    return dataPath(QStandardPaths::AppLocalDataLocation, u"remote-singers.json"_s);
 }
 
 QString statisticsDirectory()
 {
-    return dataPath(QStandardPaths::AppDataLocation, QStringLiteral("statistics"));
+    return dataPath(QStandardPaths::AppDataLocation, u"statistics"_s);
 }
 
 QString logsDirectory()
@@ -75,7 +77,7 @@ QString logsDirectory()
     QString base = isolatedDataRoot();
     if (base.isEmpty())
         base = QStandardPaths::writableLocation(QStandardPaths::AppLocalDataLocation);
-    return base.isEmpty() ? base : QDir(base).filePath(QStringLiteral("logs"));
+    return base.isEmpty() ? base : QDir(base).filePath(u"logs"_s);
 }
 
 } // namespace kest::qtquick

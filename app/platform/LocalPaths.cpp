@@ -1,11 +1,13 @@
 #include "platform/LocalPaths.h"
 
+using namespace Qt::StringLiterals;
+
 namespace kest::qtquick {
 
 #ifdef Q_OS_WIN
 QString platformKey()
 {
-    return QStringLiteral("windows");
+    return u"windows"_s;
 }
 
 bool isLocalAbsolutePath(const QString &text)
@@ -18,7 +20,7 @@ bool isLocalAbsolutePath(const QString &text)
 #else
 QString platformKey()
 {
-    return QStringLiteral("linux");
+    return u"linux"_s;
 }
 
 bool isLocalAbsolutePath(const QString &text)

@@ -16,6 +16,8 @@ struct pa_sink_info
 };
 }
 
+using namespace Qt::StringLiterals;
+
 namespace kest::qtquick {
 
 namespace {
@@ -40,7 +42,7 @@ using SinkCallback = void (*)(pa_context *, const pa_sink_info *, int end, void 
 /// The server's calls arrive on the client library's own thread.
 struct PulseOutputs::Connection
 {
-    QLibrary library{QStringLiteral("pulse"), 0};
+    QLibrary library{u"pulse"_s, 0};
     pa_threaded_mainloop *loop = nullptr;
     pa_context *context = nullptr;
 

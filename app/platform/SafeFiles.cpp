@@ -13,6 +13,8 @@
 #include <unistd.h>
 #endif
 
+using namespace Qt::StringLiterals;
+
 namespace kest::qtquick {
 
 namespace {
@@ -73,7 +75,7 @@ bool replaceWholeFile(const QString &path, const QByteArray &bytes, FileReaders 
     const QFileInfo present(path);
     if (present.isSymLink() || (present.exists() && !present.isFile()))
         return false;
-    if (!present.dir().mkpath(QStringLiteral(".")))
+    if (!present.dir().mkpath(u"."_s))
         return false;
     QSaveFile file(path);
     if (!file.open(QIODevice::WriteOnly))
@@ -85,10 +87,10 @@ bool replaceWholeFile(const QString &path, const QByteArray &bytes, FileReaders 
 
 QString setFileAside(const QString &path)
 {
-    const QString stamp = QDateTime::currentDateTime().toString(QStringLiteral("yyyyMMdd-HHmmss"));
+    const QString stamp = QDateTime::currentDateTime().toString(u"yyyyMMdd-HHmmss"_s);
     for (int attempt = 0; attempt < 100; ++attempt) {
-        const QString name = attempt == 0 ? stamp : QStringLiteral("%1-%2").arg(stamp).arg(attempt);
-        const QString aside = QStringLiteral("%1.damaged-%2").arg(path, name);
+        const QString name = attempt == 0 ? stamp : u"%1-%2"_s.arg(stamp).arg(attempt);
+        const QString aside = u"%1.damaged-%2"_s.arg(path, name);
         if (!QFileInfo::exists(aside))
             return QFile::rename(path, aside) ? aside : QString();
     }

@@ -11,6 +11,8 @@
 #include <unistd.h>
 #endif
 
+using namespace Qt::StringLiterals;
+
 namespace kest::qtquick {
 
 namespace {
@@ -18,10 +20,10 @@ namespace {
 QString processorArchitectureName(const QString &qtName)
 {
     if (qtName == u"i386")
-        return QStringLiteral("x86");
+        return u"x86"_s;
     if (qtName == u"x86_64")
-        return QStringLiteral("x64");
-    return qtName == u"arm" || qtName == u"arm64" ? qtName : QStringLiteral("unknown");
+        return u"x64"_s;
+    return qtName == u"arm" || qtName == u"arm64" ? qtName : u"unknown"_s;
 }
 
 QByteArray kernelText(const QString &path)
@@ -33,7 +35,7 @@ QByteArray kernelText(const QString &path)
 QJsonObject memoryJson()
 {
     QMap<QByteArray, quint64> bytes;
-    for (const QByteArray &line : kernelText(QStringLiteral("/proc/meminfo")).split('\n')) {
+    for (const QByteArray &line : kernelText(u"/proc/meminfo"_s).split('\n')) {
         const QByteArrayList words = line.simplified().split(' '); // "MemTotal: 24576000 kB"
         bytes.insert(words.first(), words.value(1).toULongLong() * 1024);
     }
@@ -41,11 +43,11 @@ QJsonObject memoryJson()
     const quint64 available = std::min(total, bytes.value("MemAvailable:"));
     if (total == 0)
         return {};
-    return {{QStringLiteral("memoryLoadPercent"), int((total - available) * 100 / total)},
-            {QStringLiteral("totalPhysicalBytes"), QString::number(total)},
-            {QStringLiteral("availablePhysicalBytes"), QString::number(available)},
-            {QStringLiteral("totalPageFileBytes"), QString::number(total + bytes.value("SwapTotal:"))},
-            {QStringLiteral("availablePageFileBytes"), QString::number(available + bytes.value("SwapFree:"))}};
+    return {{u"memoryLoadPercent"_s, int((total - available) * 100 / total)},
+            {u"totalPhysicalBytes"_s, QString::number(total)},
+            {u"availablePhysicalBytes"_s, QString::number(available)},
+            {u"totalPageFileBytes"_s, QString::number(total + bytes.value("SwapTotal:"))},
+            {u"availablePageFileBytes"_s, QString::number(available + bytes.value("SwapFree:"))}};
 }
 
 QString upperHexField(quint32 value, int width)
@@ -63,33 +65,33 @@ QJsonObject adapterJson(const QDir &device, int index)
     const quint32 subsystem = id("subsystem_device") << 16 | id("subsystem_vendor");
     if (vendor == 0)
         return {};
-    const QString driver = QFileInfo(device.filePath(QStringLiteral("driver"))).canonicalFilePath();
-    return {{QStringLiteral("index"), index},
-            {QStringLiteral("description"), QFileInfo(driver).fileName()},
-            {QStringLiteral("hardwareId"), QStringLiteral("PCI\\VEN_%1&DEV_%2&SUBSYS_%3&REV_%4")
-                                               .arg(upperHexField(vendor, 4), upperHexField(model, 4),
-                                                    upperHexField(subsystem, 8), upperHexField(revision, 2))},
-            {QStringLiteral("vendorId"), qint32(vendor)},
-            {QStringLiteral("deviceId"), qint32(model)},
-            {QStringLiteral("subsystemId"), qint32(subsystem)},
-            {QStringLiteral("revision"), qint32(revision)}};
+    const QString driver = QFileInfo(device.filePath(u"driver"_s)).canonicalFilePath();
+    return {{u"index"_s, index},
+            {u"description"_s, QFileInfo(driver).fileName()},
+            {u"hardwareId"_s,
+             u"PCI\\VEN_%1&DEV_%2&SUBSYS_%3&REV_%4"_s.arg(upperHexField(vendor, 4), upperHexField(model, 4),
+                                                          upperHexField(subsystem, 8), upperHexField(revision, 2))},
+            {u"vendorId"_s, qint32(vendor)},
+            {u"deviceId"_s, qint32(model)},
+            {u"subsystemId"_s, qint32(subsystem)},
+            {u"revision"_s, qint32(revision)}};
 }
 
 } // namespace
 
 QString systemInventoryBasis()
 {
-    return QStringLiteral("sysconf, /proc/meminfo, /sys/class/drm, Qt audio endpoint IDs");
+    return u"sysconf, /proc/meminfo, /sys/class/drm, Qt audio endpoint IDs"_s;
 }
 
 QJsonObject systemInventoryJson()
 {
     QJsonObject system{
-        {QStringLiteral("nativeProcessorArchitecture"), processorArchitectureName(QSysInfo::currentCpuArchitecture())},
-        {QStringLiteral("logicalProcessorCount"), QThread::idealThreadCount()},
-        {QStringLiteral("memory"), memoryJson()},
-        {QStringLiteral("qtProductName"), QSysInfo::prettyProductName()},
-        {QStringLiteral("qtKernelVersion"), QSysInfo::kernelVersion()}};
+        {u"nativeProcessorArchitecture"_s, processorArchitectureName(QSysInfo::currentCpuArchitecture())},
+        {u"logicalProcessorCount"_s, QThread::idealThreadCount()},
+        {u"memory"_s, memoryJson()},
+        {u"qtProductName"_s, QSysInfo::prettyProductName()},
+        {u"qtKernelVersion"_s, QSysInfo::kernelVersion()}};
 #ifdef Q_OS_UNIX
     const int pageSize = int(::sysconf(_SC_PAGESIZE));
     system.insert(u"pageSizeBytes", pageSize);
@@ -102,13 +104,12 @@ QJsonArray gpuAdaptersJson(const QString &kernelList)
 {
     QJsonArray adapters;
     const QDir list(kernelList);
-    for (const QString &card : list.entryList({QStringLiteral("card*")}, QDir::Dirs)) {
+    for (const QString &card : list.entryList({u"card*"_s}, QDir::Dirs)) {
         bool isAdapter = false; // "card0" is one, "card0-HDMI-A-1" one of its sockets
         const int index = card.sliced(4).toInt(&isAdapter);
         if (!isAdapter)
             continue;
-        if (const QJsonObject adapter = adapterJson(list.filePath(card + QStringLiteral("/device")), index);
-            !adapter.isEmpty())
+        if (const QJsonObject adapter = adapterJson(list.filePath(card + u"/device"_s), index); !adapter.isEmpty())
             adapters.append(adapter);
     }
     return adapters;

@@ -1,15 +1,15 @@
 #include "playback/CdgFeed.h"
 
+#include "base/Clock.h"
+#include "base/SessionTrace.h"
 #include "diagnostics/Diagnostics.h"
 #include "playback/CurrentSong.h"
 #include "playback/KestCdgImageProvider.h"
 #include "playback/LyricsDisplay.h"
 #include "playback/PlaybackRules.h"
 #include "playback/Seeking.h"
-#include "reports/SessionTrace.h"
 
 #include <QDateTime>
-#include <QElapsedTimer>
 #include <QFileInfo>
 
 #include <algorithm>
@@ -64,7 +64,7 @@ void CdgFeed::prepareCdgRenderer()
             if (kest_cdg_renderer_load(renderer.get(), path.toUtf8()) == 1 &&
                 walkThrough(renderer.get(), path, *cancel))
                 *loaded = std::move(renderer);
-            return QVariantMap{{QStringLiteral("loaded"), *loaded != nullptr}};
+            return QVariantMap{{u"loaded"_s, *loaded != nullptr}};
         },
         [this, path, loaded, generation](const QVariantMap &) {
             if (generation == m_cdgLoadGeneration)
@@ -91,13 +91,12 @@ bool CdgFeed::renderCdgFrame(double positionMilliseconds)
     const CdgFrameTime frame = cdgFrameForPosition(positionMilliseconds, m_features.lyrics->lyricsSyncMilliseconds());
     if (frame.index == m_cdgFrameIndex)
         return false;
-    QElapsedTimer clock;
-    clock.start();
+    const Stopwatch clock;
     if (kest_cdg_renderer_render(m_cdgRenderer.get(), frame.milliseconds / 1000) != 1)
         return false;
     const bool wentBack = frame.index < std::exchange(m_cdgFrameIndex, frame.index);
     const bool published = publishPicture();
-    measure(double(clock.nsecsElapsed()) / 1e6, wentBack);
+    measure(clock.elapsedMilliseconds(), wentBack);
     Q_EMIT m_notify.cdgFrameSampled();
     if (published)
         Q_EMIT m_notify.cdgFrameChanged();
@@ -113,7 +112,7 @@ bool CdgFeed::publishPicture()
     if (picture.isNull())
         return false;
     m_cdgImageProvider->setFrame(picture);
-    m_cdgFrameDataUrl = QStringLiteral("image://kest-cdg/live/%1/%2").arg(m_cdgLoadGeneration).arg(serial);
+    m_cdgFrameDataUrl = u"image://kest-cdg/live/%1/%2"_s.arg(m_cdgLoadGeneration).arg(serial);
     return true;
 }
 
@@ -127,18 +126,17 @@ void CdgFeed::measure(double milliseconds, bool wentBack)
     statistics.gapTotal += std::max<qint64>(gap, 0);
     statistics.gapMax = std::max(statistics.gapMax, gap);
     statistics.lastRenderAt = now;
-    m_features.diagnostics->recordTimingMetric(QStringLiteral("Playback.CDGRender"), milliseconds,
-                                               QStringLiteral("300x216"));
+    m_features.diagnostics->recordTimingMetric(u"Playback.CDGRender"_s, milliseconds, u"300x216"_s);
     if (!qEnvironmentVariableIsSet("KEST_SESSION_TRACE_STDOUT") ||
         (statistics.renders % 30 != 0 && milliseconds <= 12 && gap <= 250))
         return;
-    writeSessionTrace(QStringLiteral("cdg.frame.sample"), {{QStringLiteral("frames"), qint64(statistics.renders)},
-                                                           {QStringLiteral("bucket"), m_cdgFrameIndex},
-                                                           {QStringLiteral("renderMs"), milliseconds},
-                                                           {QStringLiteral("gapMs"), gap},
-                                                           {QStringLiteral("maxRenderMs"), statistics.maxMilliseconds},
-                                                           {QStringLiteral("maxGapMs"), statistics.gapMax},
-                                                           {QStringLiteral("syncChanges"), statistics.syncChanges}});
+    writeSessionTrace(u"cdg.frame.sample"_s, {{u"frames"_s, qint64(statistics.renders)},
+                                              {u"bucket"_s, m_cdgFrameIndex},
+                                              {u"renderMs"_s, milliseconds},
+                                              {u"gapMs"_s, gap},
+                                              {u"maxRenderMs"_s, statistics.maxMilliseconds},
+                                              {u"maxGapMs"_s, statistics.gapMax},
+                                              {u"syncChanges"_s, statistics.syncChanges}});
 }
 
 } // namespace kest::qtquick

@@ -1,5 +1,7 @@
 #include "playback/CdgRendering.h"
 
+#include "base/Literals.h"
+
 #include <QBuffer>
 
 namespace kest::qtquick {
@@ -41,7 +43,7 @@ QString renderCdgThumbnail(const QString &cdgPath)
     QBuffer png;
     png.open(QIODevice::WriteOnly);
     best.save(&png, "PNG");
-    return QStringLiteral("data:image/png;base64,") + QString::fromLatin1(png.data().toBase64());
+    return u"data:image/png;base64,"_s + QString::fromLatin1(png.data().toBase64());
 }
 
 } // namespace kest::qtquick

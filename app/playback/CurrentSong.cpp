@@ -1,14 +1,14 @@
 #include "playback/CurrentSong.h"
 
 #include "audience/AudienceDisplay.h"
+#include "base/CoreAccess.h"
+#include "base/SessionTrace.h"
 #include "playback/CdgFeed.h"
 #include "playback/LyricsDisplay.h"
 #include "playback/MediaFile.h"
 #include "playback/MediaPreloads.h"
 #include "playback/Seeking.h"
 #include "playback/Transport.h"
-#include "reports/SessionTrace.h"
-#include "rotation/CoreAccess.h"
 #include "rotation/SessionTimeline.h"
 
 #include <QBuffer>
@@ -71,9 +71,9 @@ void CurrentSong::activateCurrentMediaBuffer()
     if (path.isEmpty() || (m_currentCdgPath.isEmpty() && isVideoMediaPath(path))) {
         releaseBuffer();
     } else if (m_currentMediaBuffer && m_currentMediaBufferPath == path) {
-        publishBuffer(path, m_currentMediaBytes, QStringLiteral("active-rewind"));
+        publishBuffer(path, m_currentMediaBytes, u"active-rewind"_s);
     } else if (const QByteArray preloaded = m_features.preloads->preloadedBytes(path); !preloaded.isEmpty()) {
-        publishBuffer(path, preloaded, QStringLiteral("preload"));
+        publishBuffer(path, preloaded, u"preload"_s);
     } else {
         releaseBuffer();
         readInBackground(path);
@@ -91,12 +91,10 @@ void CurrentSong::publishBuffer(const QString &path, const QByteArray &bytes, co
     m_currentMediaBuffer->open(QIODevice::ReadOnly);
     Q_EMIT m_notify.currentMediaSourceChanged();
     retire(old);
-    QJsonObject details{{QStringLiteral("path"), QFileInfo(path).fileName()},
-                        {QStringLiteral("bytes"), bytes.size()},
-                        {QStringLiteral("source"), source}};
+    QJsonObject details{{u"path"_s, QFileInfo(path).fileName()}, {u"bytes"_s, bytes.size()}, {u"source"_s, source}};
     if (source == u"preload")
-        details.insert(QStringLiteral("cached"), m_features.preloads->preloadedSongs());
-    writeSessionTrace(QStringLiteral("media.preload.activate"), details);
+        details.insert(u"cached"_s, m_features.preloads->preloadedSongs());
+    writeSessionTrace(u"media.preload.activate"_s, details);
 }
 
 void CurrentSong::releaseBuffer()
@@ -110,7 +108,7 @@ void CurrentSong::releaseBuffer()
 
 void CurrentSong::readInBackground(const QString &path)
 {
-    writeSessionTrace(QStringLiteral("media.preload.miss"), {{QStringLiteral("path"), QFileInfo(path).fileName()}});
+    writeSessionTrace(u"media.preload.miss"_s, {{u"path"_s, QFileInfo(path).fileName()}});
     const auto cancel = std::make_shared<std::atomic_bool>(false);
     m_activeLoadCancel = cancel;
     inBackground([path, cancel] { return readMediaFile(path, maximumMediaFile, *cancel); },
@@ -124,12 +122,11 @@ void CurrentSong::applyRead(const QString &path, const KestMediaWorkQueue::Cance
     if (cancel != m_activeLoadCancel)
         return;
     m_activeLoadCancel.reset();
-    if (result.value(QStringLiteral("ok")).toBool()) {
-        publishBuffer(path, result.value(QStringLiteral("bytes")).toByteArray(), QStringLiteral("active-load"));
+    if (result.value(u"ok"_s).toBool()) {
+        publishBuffer(path, result.value(u"bytes"_s).toByteArray(), u"active-load"_s);
         return;
     }
-    say(QStringLiteral("Could not load media without disk streaming: %1")
-            .arg(result.value(QStringLiteral("reason"), QStringLiteral("read")).toString()));
+    say(u"Could not load media without disk streaming: %1"_s.arg(result.value(u"reason"_s, u"read"_s).toString()));
     Q_EMIT m_notify.currentMediaSourceChanged();
     Q_EMIT m_notify.changed();
 }

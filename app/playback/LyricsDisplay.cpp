@@ -3,12 +3,12 @@
 #include "appearance/Appearance.h"
 #include "appearance/ColorRules.h"
 #include "audience/AudienceDisplay.h"
+#include "base/SessionTrace.h"
 #include "operator/OperatorWindows.h"
 #include "playback/CdgFeed.h"
 #include "playback/CurrentSong.h"
 #include "playback/Seeking.h"
 #include "playback/Transport.h"
-#include "reports/SessionTrace.h"
 
 #include <algorithm>
 #include <cmath>
@@ -23,9 +23,9 @@ void LyricsDisplay::setLyricsSyncMilliseconds(int value)
     m_lyricsSyncMilliseconds = offset;
     CdgFeed &feed = *m_features.cdgFeed;
     const bool playing = m_features.transport->playbackStatus() == u"playing";
-    writeSessionTrace(QStringLiteral("cdg.sync"), {{QStringLiteral("offsetMs"), offset},
-                                                   {QStringLiteral("changes"), ++feed.statistics.syncChanges},
-                                                   {QStringLiteral("playing"), playing}});
+    writeSessionTrace(
+        u"cdg.sync"_s,
+        {{u"offsetMs"_s, offset}, {u"changes"_s, ++feed.statistics.syncChanges}, {u"playing"_s, playing}});
     feed.redrawNext();
     if (!playing)
         feed.renderCdgFrame(m_features.seeking->playbackPositionMilliseconds());
@@ -88,14 +88,14 @@ QString LyricsDisplay::operatorLyricsBackgroundColor() const
 
 QString LyricsDisplay::operatorLyricsTextColor() const
 {
-    return lightCanvas() ? settings.operatorLyricsLightTextColor : QStringLiteral("#FFFFFF");
+    return lightCanvas() ? settings.operatorLyricsLightTextColor : u"#FFFFFF"_s;
 }
 
 void LyricsDisplay::showLyrics()
 {
     const OperatorWindows &windows = *m_features.windows;
     if (windows.equalizerVisible() || windows.remoteRequestsVisible())
-        m_features.windows->showPanel(false, false, QStringLiteral("Playback lyrics visible"));
+        m_features.windows->showPanel(false, false, u"Playback lyrics visible"_s);
 }
 
 } // namespace kest::qtquick

@@ -1,5 +1,5 @@
 #pragma once
-#include "operator/Feature.h"
+#include "base/Feature.h"
 
 #include <QString>
 
@@ -37,10 +37,10 @@ public:
     struct Settings
     {
         double lyricDisplayScale = 1;
-        QString lyricDisplayColor = QStringLiteral("#FFFFFF");
-        QString operatorLyricsLightBackgroundColor = QStringLiteral("#E6E6E6");
-        QString operatorLyricsLightTextColor = QStringLiteral("#1A1A1A");
-        QString operatorLyricsDarkBackgroundColor = QStringLiteral("#1A1A1A");
+        QString lyricDisplayColor = u"#FFFFFF"_s;
+        QString operatorLyricsLightBackgroundColor = u"#E6E6E6"_s;
+        QString operatorLyricsLightTextColor = u"#1A1A1A"_s;
+        QString operatorLyricsDarkBackgroundColor = u"#1A1A1A"_s;
     } settings;
 
 private:

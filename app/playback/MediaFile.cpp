@@ -1,5 +1,7 @@
 #include "playback/MediaFile.h"
 
+#include "base/Literals.h"
+
 #include <QFileInfo>
 #include <QStringList>
 
@@ -13,28 +15,27 @@ constexpr qint64 chunk = 1 << 20;
 
 QVariantMap refused(const char *reason)
 {
-    return {{QStringLiteral("ok"), false}, {QStringLiteral("reason"), QString::fromLatin1(reason)}};
+    return {{u"ok"_s, false}, {u"reason"_s, QString::fromLatin1(reason)}};
 }
 
 } // namespace
 
 bool isVideoMediaPath(const QString &path)
 {
-    static const QStringList suffixes{QStringLiteral("mp4"), QStringLiteral("m4v"),  QStringLiteral("mov"),
-                                      QStringLiteral("mkv"), QStringLiteral("webm"), QStringLiteral("avi")};
+    static const QStringList suffixes{u"mp4"_s, u"m4v"_s, u"mov"_s, u"mkv"_s, u"webm"_s, u"avi"_s};
     return suffixes.contains(QFileInfo(path).suffix().toLower());
 }
 
 QVariantMap readMediaFile(const QString &path, qint64 limit, const std::atomic_bool &cancel)
 {
-    const QVariantMap cancelled{{QStringLiteral("cancelled"), true}};
+    const QVariantMap cancelled{{u"cancelled"_s, true}};
     const QFileInfo info(path);
     if (!info.isFile() || !info.isReadable())
         return refused("unreadable");
     const qint64 size = info.size();
     if (size < 1 || size > limit) {
         QVariantMap result = refused("size");
-        result.insert(QStringLiteral("bytes"), size);
+        result.insert(u"bytes"_s, size);
         return result;
     }
     QFile file(path);
@@ -55,7 +56,7 @@ QVariantMap readMediaFile(const QString &path, qint64 limit, const std::atomic_b
         return cancelled;
     if (QFileInfo(path).size() != size || !file.atEnd())
         return refused("changed");
-    return {{QStringLiteral("ok"), true}, {QStringLiteral("bytes"), bytes}};
+    return {{u"ok"_s, true}, {u"bytes"_s, bytes}};
 }
 
 } // namespace kest::qtquick

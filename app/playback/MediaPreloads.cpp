@@ -1,10 +1,10 @@
 #include "playback/MediaPreloads.h"
 
+#include "base/SessionTrace.h"
 #include "music/MusicDecks.h"
 #include "playback/CurrentSong.h"
 #include "playback/MediaFile.h"
 #include "playback/QueuedPreview.h"
-#include "reports/SessionTrace.h"
 #include "rotation/SongQueue.h"
 
 #include <QDateTime>
@@ -27,7 +27,7 @@ QStringList buildPreloadPlan(const QVariantList &queueRows)
     QStringList plan;
     int songs = 0;
     for (const QVariant &row : queueRows) {
-        const QString path = row.toMap().value(QStringLiteral("path")).toString();
+        const QString path = row.toMap().value(u"path"_s).toString();
         if (path.isEmpty())
             continue;
         if (++songs > maximumSongs)
@@ -109,16 +109,15 @@ void MediaPreloads::applyRead(const QString &path, const KestMediaWorkQueue::Can
     --m_readsRunning;
     if (m_preloadInFlight.value(path) == cancel) {
         m_preloadInFlight.remove(path);
-        const bool ok = result.value(QStringLiteral("ok")).toBool();
+        const bool ok = result.value(u"ok"_s).toBool();
         if (ok)
-            storePreload(path, result.value(QStringLiteral("bytes")).toByteArray());
+            storePreload(path, result.value(u"bytes"_s).toByteArray());
         else
             m_preloadFailedAt[path] = QDateTime::currentMSecsSinceEpoch();
-        writeSessionTrace(QStringLiteral("media.preload.result"),
-                          {{QStringLiteral("path"), QFileInfo(path).fileName()},
-                           {QStringLiteral("ok"), ok},
-                           {QStringLiteral("reason"), result.value(QStringLiteral("reason")).toString()},
-                           {QStringLiteral("cachedBytes"), m_preloadCacheBytes}});
+        writeSessionTrace(u"media.preload.result"_s, {{u"path"_s, QFileInfo(path).fileName()},
+                                                      {u"ok"_s, ok},
+                                                      {u"reason"_s, result.value(u"reason"_s).toString()},
+                                                      {u"cachedBytes"_s, m_preloadCacheBytes}});
     }
     QTimer::singleShot(0, &m_notify, [this] {
         if (!m_features.shuttingDown)

@@ -1,5 +1,7 @@
 #include "playback/PlaybackRules.h"
 
+#include "base/Literals.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -13,20 +15,18 @@ PrimaryPlaybackDecision decidePrimaryPlaybackAction(const PrimaryPlaybackState &
         return decision;
     if (state.protection == u"confirmation") {
         decision.needsConfirmation = true;
-        decision.statusText = decision.stopAction ? QStringLiteral("Confirm stopping playback")
-                                                  : QStringLiteral("Confirm starting playback");
+        decision.statusText = decision.stopAction ? u"Confirm stopping playback"_s : u"Confirm starting playback"_s;
     } else if (state.protection == u"doubleClick" &&
                !(state.armed && state.armedForStop == decision.stopAction && state.windowOpen)) {
         decision.armSecondActivation = true;
-        decision.statusText =
-            decision.stopAction ? QStringLiteral("Activate Stop again") : QStringLiteral("Activate Play again");
+        decision.statusText = decision.stopAction ? u"Activate Stop again"_s : u"Activate Play again"_s;
     }
     return decision;
 }
 
 QString joinedSingerAndTitle(const QString &singer, const QString &title)
 {
-    return singer.isEmpty() || title.isEmpty() ? singer + title : QStringLiteral("%1 - %2").arg(singer, title);
+    return singer.isEmpty() || title.isEmpty() ? singer + title : u"%1 - %2"_s.arg(singer, title);
 }
 
 QString primaryPlaybackTitle(bool stopAction, bool armed, const QString &singer, const QString &title)
@@ -34,11 +34,10 @@ QString primaryPlaybackTitle(bool stopAction, bool armed, const QString &singer,
     const QString name = joinedSingerAndTitle(singer, title);
     if (name.isEmpty()) {
         if (stopAction)
-            return armed ? QStringLiteral("Stop again") : QStringLiteral("Stop");
-        return armed ? QStringLiteral("Play again") : QStringLiteral("Load next");
+            return armed ? u"Stop again"_s : u"Stop"_s;
+        return armed ? u"Play again"_s : u"Load next"_s;
     }
-    return (stopAction ? QStringLiteral("Stop ") : QStringLiteral("Start ")) + name +
-           (armed ? QStringLiteral(" again") : QString());
+    return (stopAction ? u"Stop "_s : u"Start "_s) + name + (armed ? u" again"_s : QString());
 }
 
 PlaybackProgressUpdate computePlaybackProgress(const PlaybackProgress &before, double position, double duration,

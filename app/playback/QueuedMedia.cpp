@@ -1,10 +1,10 @@
 #include "playback/QueuedMedia.h"
 
+#include "base/CoreAccess.h"
+#include "base/SessionTrace.h"
 #include "platform/DataLocations.h"
 #include "playback/MediaFile.h"
 #include "remote/RemoteService.h"
-#include "reports/SessionTrace.h"
-#include "rotation/CoreAccess.h"
 
 #include <QBuffer>
 #include <QCryptographicHash>
@@ -45,7 +45,7 @@ void QueuedMedia::start()
     QObject::connect(m_durationProbePlayer, &QMediaPlayer::errorOccurred, &m_notify, [this](QMediaPlayer::Error error) {
         if (error == QMediaPlayer::NoError)
             return;
-        writeSessionTrace(QStringLiteral("duration.error"), {{QStringLiteral("code"), int(error)}});
+        writeSessionTrace(u"duration.error"_s, {{u"code"_s, int(error)}});
         finishSoon(0, 0);
     });
 }
@@ -62,8 +62,7 @@ void QueuedMedia::refreshQueueDurations()
     }
     if (hash.result() == m_queueSignature)
         return;
-    writeSessionTrace(QStringLiteral("duration.queue"), {{QStringLiteral("queuedPaths"), count},
-                                                         {QStringLiteral("generation"), m_queueDurationGeneration}});
+    writeSessionTrace(u"duration.queue"_s, {{u"queuedPaths"_s, count}, {u"generation"_s, m_queueDurationGeneration}});
     m_queueSignature = hash.result();
     stopProbe();
     paths.removeDuplicates();
@@ -87,9 +86,9 @@ void QueuedMedia::loadNextQueueDuration()
     }
     const QString path = m_queueDurationProbePath = m_queueDurationPending.takeFirst();
     const qint64 generation = ++m_queueDurationGeneration;
-    writeSessionTrace(QStringLiteral("duration.begin"), {{QStringLiteral("generation"), generation},
-                                                         {QStringLiteral("pending"), m_queueDurationPending.size()},
-                                                         {QStringLiteral("extension"), QFileInfo(path).suffix()}});
+    writeSessionTrace(u"duration.begin"_s, {{u"generation"_s, generation},
+                                            {u"pending"_s, m_queueDurationPending.size()},
+                                            {u"extension"_s, QFileInfo(path).suffix()}});
     const auto cancel = m_durationProbeCancel = std::make_shared<std::atomic_bool>(false);
     inBackground([path, cancel] { return readMediaFile(path, maximumMediaFile, *cancel); },
                  [this, generation](const QVariantMap &file) {
@@ -101,12 +100,12 @@ void QueuedMedia::loadNextQueueDuration()
 
 void QueuedMedia::probe(const QVariantMap &file)
 {
-    if (!file.value(QStringLiteral("ok")).toBool()) {
+    if (!file.value(u"ok"_s).toBool()) {
         finishQueueDuration(0);
         return;
     }
     m_durationProbeBuffer = new QBuffer(&m_notify);
-    m_durationProbeBuffer->setData(file.value(QStringLiteral("bytes")).toByteArray());
+    m_durationProbeBuffer->setData(file.value(u"bytes"_s).toByteArray());
     m_durationProbeBuffer->open(QIODevice::ReadOnly);
     m_durationProbePlayer->setSourceDevice(m_durationProbeBuffer, QUrl::fromLocalFile(m_queueDurationProbePath));
     finishSoon(0, probeTimeout);
@@ -124,8 +123,8 @@ void QueuedMedia::finishSoon(qint64 milliseconds, int delay)
 
 void QueuedMedia::finishQueueDuration(qint64 milliseconds)
 {
-    writeSessionTrace(QStringLiteral("duration.finish"), {{QStringLiteral("generation"), m_queueDurationGeneration},
-                                                          {QStringLiteral("milliseconds"), milliseconds}});
+    writeSessionTrace(u"duration.finish"_s,
+                      {{u"generation"_s, m_queueDurationGeneration}, {u"milliseconds"_s, milliseconds}});
     m_queueDurations[m_queueDurationProbePath] = std::max<qint64>(milliseconds, 0);
     ++m_queueDurationsRevision;
     stopProbe();

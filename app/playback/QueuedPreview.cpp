@@ -22,8 +22,7 @@ constexpr int keptThumbnails = 24;
 QString cdgThumbnailKey(const QString &path)
 {
     const QFileInfo file(path);
-    return file.exists() ? QStringLiteral("%1\n%2\n%3")
-                               .arg(file.absoluteFilePath())
+    return file.exists() ? u"%1\n%2\n%3"_s.arg(file.absoluteFilePath())
                                .arg(file.size())
                                .arg(file.lastModified().toMSecsSinceEpoch())
                          : path;
@@ -44,9 +43,9 @@ QVariantMap firstRow(const QVariantList &rows, const QString &key, int value)
 void QueuedPreview::refreshNextPerformance()
 {
     const QVariantMap entry = nextEntry();
-    const QString title = entry.value(QStringLiteral("title")).toString();
-    const QString singer = entry.value(QStringLiteral("singer")).toString();
-    const QString cdgPath = entry.value(QStringLiteral("cdgPath")).toString();
+    const QString title = entry.value(u"title"_s).toString();
+    const QString singer = entry.value(u"singer"_s).toString();
+    const QString cdgPath = entry.value(u"cdgPath"_s).toString();
     const bool sameSong =
         title == m_queuedPreviewTitle && singer == m_queuedPreviewSinger && cdgPath == m_queuedPreviewCdgPath;
     if (sameSong && (cdgPath.isEmpty() || m_thumbnailPending || !m_queuedPreviewCdgFrameDataUrl.isEmpty()))
@@ -68,13 +67,13 @@ QVariantMap QueuedPreview::nextEntry() const
     const CurrentSong &song = *m_features.currentSong;
     const QVariantList rows = m_features.queue->queueRows();
     if (song.performance.pendingLoadedEntryId > 0)
-        return firstRow(rows, QStringLiteral("id"), song.performance.pendingLoadedEntryId);
+        return firstRow(rows, u"id"_s, song.performance.pendingLoadedEntryId);
     if (song.performance.loadedPerformancePending && song.hasLoadedPerformance())
-        return {{QStringLiteral("title"), song.currentTitle()},
-                {QStringLiteral("singer"), song.currentSinger()},
-                {QStringLiteral("cdgPath"), song.currentCdgPath()}};
+        return {{u"title"_s, song.currentTitle()},
+                {u"singer"_s, song.currentSinger()},
+                {u"cdgPath"_s, song.currentCdgPath()}};
     const int singerId = m_features.nextPerformance->nextPerformanceCandidate().singerId;
-    return singerId > 0 ? firstRow(rows, QStringLiteral("singerId"), singerId) : QVariantMap();
+    return singerId > 0 ? firstRow(rows, u"singerId"_s, singerId) : QVariantMap();
 }
 
 void QueuedPreview::renderThumbnail()
@@ -84,16 +83,15 @@ void QueuedPreview::renderThumbnail()
         [path = m_queuedPreviewCdgPath, cache = m_cdgThumbnailCache] {
             const QString key = cdgThumbnailKey(path);
             const QString known = cache.value(key);
-            return QVariantMap{{QStringLiteral("key"), key},
-                               {QStringLiteral("frame"), known.isEmpty() ? renderCdgThumbnail(path) : known}};
+            return QVariantMap{{u"key"_s, key}, {u"frame"_s, known.isEmpty() ? renderCdgThumbnail(path) : known}};
         },
         [this, generation = m_queuedPreviewGeneration](const QVariantMap &result) {
             if (generation != m_queuedPreviewGeneration)
                 return;
             m_thumbnailPending = false;
-            m_queuedPreviewCdgFrameDataUrl = result.value(QStringLiteral("frame")).toString();
+            m_queuedPreviewCdgFrameDataUrl = result.value(u"frame"_s).toString();
             if (!m_queuedPreviewCdgFrameDataUrl.isEmpty()) {
-                const QString key = result.value(QStringLiteral("key")).toString();
+                const QString key = result.value(u"key"_s).toString();
                 m_cdgThumbnailCache[key] = m_queuedPreviewCdgFrameDataUrl;
                 m_cdgThumbnailOrder.removeOne(key);
                 m_cdgThumbnailOrder.append(key);
@@ -123,28 +121,28 @@ bool QueuedPreview::selectedSingerReadyForPlayback() const
 
 QString QueuedPreview::selectedSingerPreviewTitle() const
 {
-    return selectedSingerPreviewEntry().value(QStringLiteral("title")).toString();
+    return selectedSingerPreviewEntry().value(u"title"_s).toString();
 }
 
 QString QueuedPreview::selectedSingerPreviewSinger() const
 {
-    return selectedSingerPreviewEntry().value(QStringLiteral("singer")).toString();
+    return selectedSingerPreviewEntry().value(u"singer"_s).toString();
 }
 
 QString QueuedPreview::selectedSingerPreviewCdgPath() const
 {
-    return selectedSingerPreviewEntry().value(QStringLiteral("cdgPath")).toString();
+    return selectedSingerPreviewEntry().value(u"cdgPath"_s).toString();
 }
 
 double QueuedPreview::selectedSingerPreviewDurationMilliseconds() const
 {
     const QVariantMap entry = selectedSingerPreviewEntry();
-    if (const double known = entry.value(QStringLiteral("durationMilliseconds")).toDouble(); known > 0)
+    if (const double known = entry.value(u"durationMilliseconds"_s).toDouble(); known > 0)
         return known;
-    const bool playing = entry.value(QStringLiteral("playing")).toBool();
+    const bool playing = entry.value(u"playing"_s).toBool();
     if (const double reported = m_features.seeking->playbackDurationMilliseconds(); playing && reported > 0)
         return reported;
-    return double(m_features.queuedMedia->durationMilliseconds(entry.value(QStringLiteral("path")).toString()));
+    return double(m_features.queuedMedia->durationMilliseconds(entry.value(u"path"_s).toString()));
 }
 
 } // namespace kest::qtquick

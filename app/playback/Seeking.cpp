@@ -77,15 +77,15 @@ void Seeking::seekPlayback(double positionMilliseconds)
 {
     m_seekTimer->stop();
     if (m_features.currentSong->currentPath().isEmpty()) {
-        say(QStringLiteral("No loaded song to seek"));
+        say(u"No loaded song to seek"_s);
     } else {
         const double end = m_progress.duration > 0 ? m_progress.duration : unknownDurationLimit;
         const double wanted = std::isfinite(positionMilliseconds) ? positionMilliseconds : 0;
         m_progress.position = std::clamp(wanted, 0.0, end);
         m_progress.progress = m_progress.duration > 0 ? m_progress.position / m_progress.duration : 0;
-        say(QStringLiteral("Playback moved to %1")
-                .arg(QTime::fromMSecsSinceStartOfDay(int(std::fmod(m_progress.position, unknownDurationLimit)))
-                         .toString(QStringLiteral("m:ss"))));
+        say(u"Playback moved to %1"_s.arg(
+            QTime::fromMSecsSinceStartOfDay(int(std::fmod(m_progress.position, unknownDurationLimit)))
+                .toString(u"m:ss"_s)));
         movePlayer(m_progress.position);
     }
     m_features.published->publishDerivedState();
@@ -106,8 +106,7 @@ void Seeking::jogPlayback(double seconds)
     seekPlayback(m_progress.position + step * 1000);
     if (m_features.currentSong->currentPath().isEmpty())
         return;
-    say((step < 0 ? QStringLiteral("Jogged back %1 seconds") : QStringLiteral("Jogged forward %1 seconds"))
-            .arg(std::lround(std::abs(step))));
+    say((step < 0 ? u"Jogged back %1 seconds"_s : u"Jogged forward %1 seconds"_s).arg(std::lround(std::abs(step))));
     m_features.published->publishDerivedState();
 }
 
@@ -117,7 +116,7 @@ void Seeking::setJogSeconds(int value)
     if (seconds == settings.jogSeconds)
         return;
     settings.jogSeconds = seconds;
-    say(QStringLiteral("Jog interval %1 seconds").arg(seconds));
+    say(u"Jog interval %1 seconds"_s.arg(seconds));
     saveSoon();
     m_features.published->publishDerivedState();
 }

@@ -1,5 +1,7 @@
 #include "playback/Transport.h"
 
+#include "base/CoreAccess.h"
+#include "base/SessionTrace.h"
 #include "music/MusicDecks.h"
 #include "operator/OperatorWindows.h"
 #include "operator/PublishedState.h"
@@ -8,8 +10,6 @@
 #include "playback/QueuedPreview.h"
 #include "playback/Seeking.h"
 #include "recovery/EventRecovery.h"
-#include "reports/SessionTrace.h"
-#include "rotation/CoreAccess.h"
 #include "rotation/NextPerformance.h"
 #include "rotation/QueueActivation.h"
 #include "rotation/SessionTimeline.h"
@@ -29,7 +29,7 @@ namespace kest::qtquick {
 QString normalizeStartStopProtection(const QString &value)
 {
     const QString mode = value.trimmed();
-    return mode == u"confirmation" || mode == u"doubleClick" ? mode : QStringLiteral("none");
+    return mode == u"confirmation" || mode == u"doubleClick" ? mode : u"none"_s;
 }
 
 void Transport::start()
@@ -41,16 +41,16 @@ void Transport::start()
         if (!m_primaryPlaybackArmed)
             return;
         m_primaryPlaybackArmed = false;
-        say(QStringLiteral("Playback safety reset"));
+        say(u"Playback safety reset"_s);
         Q_EMIT m_notify.changed();
     });
 }
 
 void Transport::traceCommand(const QString &event) const
 {
-    writeSessionTrace(event, {{QStringLiteral("playback"), m_playbackStatus},
-                              {QStringLiteral("queue"), m_features.queue->queueRows().size()},
-                              {QStringLiteral("selected"), m_features.rotation->selectedSingerIndex()}});
+    writeSessionTrace(event, {{u"playback"_s, m_playbackStatus},
+                              {u"queue"_s, m_features.queue->queueRows().size()},
+                              {u"selected"_s, m_features.rotation->selectedSingerIndex()}});
 }
 
 void Transport::readStatusFromCore()
@@ -58,8 +58,7 @@ void Transport::readStatusFromCore()
     const QString status = coreText(kest_core_playback_status(m_features.core.get()));
     if (status == m_playbackStatus)
         return;
-    writeSessionTrace(QStringLiteral("playback.state"),
-                      {{QStringLiteral("from"), m_playbackStatus}, {QStringLiteral("to"), status}});
+    writeSessionTrace(u"playback.state"_s, {{u"from"_s, m_playbackStatus}, {u"to"_s, status}});
     m_playbackStatus = status;
 }
 
@@ -67,7 +66,7 @@ void Transport::readStatusFromCore()
 
 void Transport::playPause()
 {
-    traceCommand(QStringLiteral("operator.playPause"));
+    traceCommand(u"operator.playPause"_s);
     kest_core *core = m_features.core.get();
     if (!core || togglePause() || !m_features.timeline->ensureEventEditable() || !prepareSongToStart())
         return;
@@ -76,7 +75,7 @@ void Transport::playPause()
     if (fromStop)
         m_features.seeking->rewindToSongStart();
     if (!kest_core_play(core)) {
-        say(QStringLiteral("Queue a song before playback"));
+        say(u"Queue a song before playback"_s);
         Q_EMIT m_notify.changed();
         return;
     }
@@ -89,7 +88,7 @@ void Transport::playPause()
     if (firstStart && m_features.rotation->moveSingerToBottomWhenLive())
         moveLiveSingerToBottom();
     m_features.music->fadeOutForKaraoke();
-    say(QStringLiteral("Playback started"));
+    say(u"Playback started"_s);
     publishTransport();
     m_features.published->refreshPublishedState();
 }
@@ -112,7 +111,7 @@ bool Transport::togglePause()
         kest_core_pause(core);
     }
     publishTransport();
-    say(m_playbackStatus == u"playing" ? QStringLiteral("Playback resumed") : QStringLiteral("Playback paused"));
+    say(m_playbackStatus == u"playing" ? u"Playback resumed"_s : u"Playback paused"_s);
     m_features.published->publishDerivedState();
     m_features.rotation->rebuildSingerRows();
     m_features.waitTimes->rotationProjectionTick();
@@ -129,11 +128,11 @@ bool Transport::prepareSongToStart()
         loadQueueEntry(std::exchange(performance.pendingLoadedEntryId, 0));
     if (stopped() && m_features.queuedPreview->selectedSingerReadyForPlayback()) {
         const QVariantMap entry = m_features.queuedPreview->selectedSingerPreviewEntry();
-        if (entry.value(QStringLiteral("playing")).toBool()) {
+        if (entry.value(u"playing"_s).toBool()) {
             performance.loadedPerformancePending = true;
             performance.currentPerformanceCompleted = false;
         }
-        const int entryId = entry.value(QStringLiteral("actionQueueId")).toInt();
+        const int entryId = entry.value(u"actionQueueId"_s).toInt();
         if (entryId > 0 && entryId != loadedPerformanceQueueEntryId(kest_core_current_singer_id(core)))
             loadQueueEntry(entryId);
     }
@@ -142,7 +141,7 @@ bool Transport::prepareSongToStart()
     if (!advance)
         return true;
     if (!m_features.nextPerformance->advanceRotation()) {
-        say(QStringLiteral("No eligible singer has a queued song"));
+        say(u"No eligible singer has a queued song"_s);
         Q_EMIT m_notify.changed();
         return false;
     }
@@ -167,7 +166,7 @@ void Transport::moveLiveSingerToBottom()
     if (singerId <= 0 || count <= 1 || kest_core_singer_id(core, count - 1) == singerId)
         return;
     const int selected = m_features.rotation->selectedSingerId();
-    m_features.timeline->edit(QStringLiteral("Move live singer to bottom"), [&] {
+    m_features.timeline->edit(u"Move live singer to bottom"_s, [&] {
         const bool moved = kest_core_move_singer_before(core, singerId, 0) != 0;
         m_features.rotation->selectSingerById(selected);
         return moved;
@@ -185,7 +184,7 @@ void Transport::publishTransport()
 
 void Transport::stopPlayback()
 {
-    traceCommand(QStringLiteral("operator.stopPlayback"));
+    traceCommand(u"operator.stopPlayback"_s);
     kest_core *core = m_features.core.get();
     if (!core)
         return;
@@ -196,7 +195,7 @@ void Transport::stopPlayback()
     performance.currentPerformanceCompleted = false;
     m_playbackStartedAt = -1;
     m_features.seeking->rewindToSongStart();
-    say(QStringLiteral("Playback stopped"));
+    say(u"Playback stopped"_s);
     publishTransport();
     m_features.published->refreshPublishedState();
     m_features.music->startBetweenSingers();
@@ -204,7 +203,7 @@ void Transport::stopPlayback()
 
 void Transport::nextPerformance()
 {
-    traceCommand(QStringLiteral("operator.nextPerformance"));
+    traceCommand(u"operator.nextPerformance"_s);
     if (!m_features.timeline->ensureEventEditable())
         return;
     kest_core *core = m_features.core.get();
@@ -212,9 +211,9 @@ void Transport::nextPerformance()
     if (m_features.nextPerformance->advanceRotation()) {
         if (wasPlaying && kest_core_play(core))
             m_features.currentSong->performance.currentPerformanceStarted = true;
-        say(QStringLiteral("Advanced to next performance"));
+        say(u"Advanced to next performance"_s);
     } else {
-        say(QStringLiteral("No next performance"));
+        say(u"No next performance"_s);
     }
     m_features.published->refreshPublishedState();
 }
@@ -226,18 +225,16 @@ void Transport::playQueueEntryNow(int index)
 
 void Transport::finishCurrentPlayback()
 {
-    m_features.nextPerformance->completeCurrentPerformance(kest_core_current_song_id(m_features.core.get()) < 1
-                                                               ? QStringLiteral("No current playback")
-                                                               : QStringLiteral("Playback finished"));
+    m_features.nextPerformance->completeCurrentPerformance(
+        kest_core_current_song_id(m_features.core.get()) < 1 ? u"No current playback"_s : u"Playback finished"_s);
 }
 
 void Transport::reportPlaybackError(const QString &message)
 {
-    writeSessionTrace(QStringLiteral("playback.error"));
+    writeSessionTrace(u"playback.error"_s);
     kest_core_stop(m_features.core.get());
     const QString reason = message.trimmed();
-    say(reason.isEmpty() ? QStringLiteral("Could not play the selected media")
-                         : QStringLiteral("Playback error: %1").arg(reason));
+    say(reason.isEmpty() ? u"Could not play the selected media"_s : u"Playback error: %1"_s.arg(reason));
     m_features.published->refreshPublishedState();
 }
 
@@ -274,8 +271,7 @@ void Transport::activatePrimaryPlaybackControl()
     m_primaryPlaybackArmedForStop = decision.stopAction;
     if (decision.needsConfirmation) {
         say(decision.statusText);
-        Q_EMIT m_notify.primaryPlaybackConfirmationRequested(decision.stopAction ? QStringLiteral("stop")
-                                                                                 : QStringLiteral("start"));
+        Q_EMIT m_notify.primaryPlaybackConfirmationRequested(decision.stopAction ? u"stop"_s : u"start"_s);
         Q_EMIT m_notify.changed();
     } else if (decision.armSecondActivation) {
         m_primaryPlaybackArmed = true;
@@ -304,7 +300,7 @@ void Transport::performPrimaryAction(bool stop)
 void Transport::cancelPrimaryPlaybackAction()
 {
     disarm();
-    say(QStringLiteral("Playback action cancelled"));
+    say(u"Playback action cancelled"_s);
     Q_EMIT m_notify.changed();
 }
 
@@ -332,9 +328,8 @@ QString Transport::primaryPlaybackConfirmationText() const
              : joinedSingerAndTitle(m_features.queuedPreview->queuedPreviewSinger(),
                                     m_features.queuedPreview->queuedPreviewTitle());
     if (name.isEmpty())
-        return stop ? QStringLiteral("Stop the current performance?")
-                    : QStringLiteral("Load and start the next eligible singer?");
-    return (stop ? QStringLiteral("Stop %1?") : QStringLiteral("Start %1?")).arg(name);
+        return stop ? u"Stop the current performance?"_s : u"Load and start the next eligible singer?"_s;
+    return (stop ? u"Stop %1?"_s : u"Start %1?"_s).arg(name);
 }
 
 void Transport::setStartStopProtection(const QString &value)
@@ -343,7 +338,7 @@ void Transport::setStartStopProtection(const QString &value)
     if (mode == settings.startStopProtection)
         return;
     cancelPrimaryPlaybackAction();
-    say(QStringLiteral("Start/stop protection set to %1").arg(mode));
+    say(u"Start/stop protection set to %1"_s.arg(mode));
     change(settings.startStopProtection, mode, &OperatorSignals::changed);
 }
 
@@ -353,7 +348,7 @@ void Transport::setKaraokeSkipSeconds(int value)
     if (seconds == settings.karaokeSkipSeconds)
         return;
     settings.karaokeSkipSeconds = seconds;
-    say(QStringLiteral("Karaoke tracks start at %1 seconds").arg(seconds));
+    say(u"Karaoke tracks start at %1 seconds"_s.arg(seconds));
     saveSoon();
     m_features.published->publishDerivedState();
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "operator/Feature.h"
+#include "base/Feature.h"
 
 #include <QString>
 
@@ -50,7 +50,7 @@ public:
     struct Settings
     {
         int karaokeSkipSeconds = 3;
-        QString startStopProtection = QStringLiteral("doubleClick");
+        QString startStopProtection = u"doubleClick"_s;
     } settings;
 
 private:

@@ -69,7 +69,7 @@ void Volumes::setAppVolume(double value)
     if (std::abs(volume - settings.appVolume) < 0.0001)
         return;
     settings.appVolume = volume;
-    say(QStringLiteral("App volume %1%").arg(std::lround(volume * 100)));
+    say(u"App volume %1%"_s.arg(std::lround(volume * 100)));
     applyVolume();
     m_features.published->publishDerivedState();
 }
@@ -82,7 +82,7 @@ void Volumes::setMusicVolume(double value)
         return;
     kest_core_set_music_volume(core, volume);
     readFromCore();
-    say(QStringLiteral("Music volume %1%").arg(std::lround(settings.musicVolume * 100)));
+    say(u"Music volume %1%"_s.arg(std::lround(settings.musicVolume * 100)));
     applyVolume();
     m_features.recovery->autosaveSoon();
     m_features.published->publishDerivedState();
@@ -98,7 +98,7 @@ void Volumes::setCrossfadeEnabled(bool value)
 {
     if (settings.crossfadeEnabled == value)
         return;
-    say(value ? QStringLiteral("Singer fades enabled") : QStringLiteral("Singer fades disabled"));
+    say(value ? u"Singer fades enabled"_s : u"Singer fades disabled"_s);
     change(settings.crossfadeEnabled, value, &OperatorSignals::changed);
 }
 

@@ -32,7 +32,7 @@ void DjProfiles::setProfileName(const QString &value)
     if (settings.profileName == name)
         return;
     settings.profileName = name;
-    say(QStringLiteral("Profile set to %1").arg(name));
+    say(u"Profile set to %1"_s.arg(name));
     m_features.settings->saveSettings();
     Q_EMIT m_notify.changed();
 }
@@ -50,8 +50,7 @@ void DjProfiles::setShowProfileChooserAtStartup(bool value)
         return;
     settings.showProfileChooserAtStartup = value;
     m_profileChoiceOpen = profileChooserRequiredAtStartup(m_profileChoiceOpen, security.isLocked(), value);
-    say(value ? QStringLiteral("Profile chooser will show at startup")
-              : QStringLiteral("Profile chooser hidden at startup"));
+    say(value ? u"Profile chooser will show at startup"_s : u"Profile chooser hidden at startup"_s);
     m_features.settings->saveSettings();
     Q_EMIT m_notify.changed();
 }
@@ -99,7 +98,7 @@ void DjProfiles::showProfilesDialog()
 {
     m_profilesDialogVisible = true;
     rebuildDJProfileRows();
-    say(QStringLiteral("Kest profiles visible"));
+    say(u"Kest profiles visible"_s);
     Q_EMIT m_notify.changed();
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "operator/Feature.h"
+#include "base/Feature.h"
 #include "profiles/ProfileSecurityStore.h"
 
 #include <QJsonArray>
@@ -50,10 +50,10 @@ public:
     /// What stays between nights.
     struct Settings
     {
-        QString profileName = QStringLiteral("Default");
+        QString profileName = u"Default"_s;
         bool showProfileChooserAtStartup = true;
         QJsonArray djProfiles; ///< "id", "name", "settings", "venues" and "defaultVenueId" of each stored profile.
-        QString selectedDJProfileId = QStringLiteral("default");
+        QString selectedDJProfileId = u"default"_s;
     } settings;
 
     ProfileSecurityStore security;

@@ -1,15 +1,16 @@
 #include "profiles/ProfileList.h"
 
 #include "appearance/ColorRules.h"
+#include "base/Literals.h"
 
 namespace kest::qtquick {
 
 namespace {
 
-const QString settingsKey = QStringLiteral("settings");
-const QString venuesKey = QStringLiteral("venues");
-const QString defaultPreset = QStringLiteral("default");
-const QString customPreset = QStringLiteral("custom");
+const QString settingsKey = u"settings"_s;
+const QString venuesKey = u"venues"_s;
+const QString defaultPreset = u"default"_s;
+const QString customPreset = u"custom"_s;
 
 /// Only roles that the skin has, and only with colours.
 QJsonObject overlaidSkin(QJsonObject skin, const QJsonObject &colors)
@@ -41,7 +42,7 @@ QString normalizeDisplayName(const QString &text, const QString &fallback)
 QString normalizeProfileName(const QString &text)
 {
     const QString name = text.trimmed().left(80);
-    return name.isEmpty() ? QStringLiteral("Default") : name;
+    return name.isEmpty() ? u"Default"_s : name;
 }
 
 QJsonObject stripMediaFolderSettings(QJsonObject settings)
@@ -97,13 +98,12 @@ QVariantMap profileThemePreview(const QJsonObject &settings, const QJsonObject &
         return normalizeHexColor(colors.value(role).toString(), QString::fromLatin1(fallback));
     };
     const QString name = preset[u"name"].toString(base);
-    return {{QStringLiteral("themePreset"), skin},
-            {QStringLiteral("themeName"), isCustom ? QStringLiteral("%1 Custom").arg(name) : name},
-            {QStringLiteral("themeAccent"),
-             normalizeHexColor(settings[u"accentColor"].toString(), color(u"accent", "#4F9BFF"))},
-            {QStringLiteral("themeSurface"), color(u"surface", "#20242A")},
-            {QStringLiteral("themeRaised"), color(u"raised", "#2A3038")},
-            {QStringLiteral("themeText"), color(u"textPrimary", "#F5F7FA")}};
+    return {{u"themePreset"_s, skin},
+            {u"themeName"_s, isCustom ? u"%1 Custom"_s.arg(name) : name},
+            {u"themeAccent"_s, normalizeHexColor(settings[u"accentColor"].toString(), color(u"accent", "#4F9BFF"))},
+            {u"themeSurface"_s, color(u"surface", "#20242A")},
+            {u"themeRaised"_s, color(u"raised", "#2A3038")},
+            {u"themeText"_s, color(u"textPrimary", "#F5F7FA")}};
 }
 
 DjProfileRows buildDJProfileRows(const QJsonArray &profiles, const QJsonObject &defaultSettings,
@@ -114,19 +114,19 @@ DjProfileRows buildDJProfileRows(const QJsonArray &profiles, const QJsonObject &
     const auto addRow = [&](const QString &id, const QString &name, const QJsonObject &settings) {
         const bool isDefault = id == defaultProfileId;
         QVariantMap row = profileThemePreview(settings, presets, presetIds);
-        row.insert({{QStringLiteral("id"), id},
-                    {QStringLiteral("name"), name},
-                    {QStringLiteral("isDefault"), isDefault},
-                    {QStringLiteral("isProtected"), !isDefault && isProtected(id)},
-                    {QStringLiteral("isSelected"), id == selectedId}});
+        row.insert({{u"id"_s, id},
+                    {u"name"_s, name},
+                    {u"isDefault"_s, isDefault},
+                    {u"isProtected"_s, !isDefault && isProtected(id)},
+                    {u"isSelected"_s, id == selectedId}});
         built.rows.append(row);
         if (id == selectedId)
             built.selectedId = id;
     };
-    addRow(defaultProfileId, QStringLiteral("Default"), defaultSettings);
+    addRow(defaultProfileId, u"Default"_s, defaultSettings);
     for (const QJsonValue &profile : profiles) {
         if (const QString id = profile[u"id"].toString(); !id.isEmpty() && id != defaultProfileId)
-            addRow(id, normalizeDisplayName(profile[u"name"].toString(), QStringLiteral("DJ Profile")),
+            addRow(id, normalizeDisplayName(profile[u"name"].toString(), u"DJ Profile"_s),
                    profile[settingsKey].toObject());
     }
     return built;

@@ -1,4 +1,6 @@
 #pragma once
+#include "base/Literals.h"
+
 #include <QJsonArray>
 #include <QJsonObject>
 #include <QString>
@@ -10,7 +12,7 @@ namespace kest::qtquick {
 
 /// The stored DJ profiles: "id", "name", "settings" and "venues" of each. The built-in profile is not among them.
 
-inline const QString defaultProfileId = QStringLiteral("default");
+inline const QString defaultProfileId = u"default"_s;
 
 /// Of the first profile or venue with this id; -1 without one.
 qsizetype positionOfId(const QJsonArray &records, const QString &id);

@@ -1,5 +1,7 @@
 #include "profiles/ProfilePasswords.h"
 
+#include "base/Literals.h"
+
 #include <QCryptographicHash>
 #include <QRandomGenerator>
 #include <QRegularExpression>
@@ -15,12 +17,12 @@ namespace {
 constexpr int saltBytes = 16;
 constexpr int maximumIterations = 250'000;
 
-const QString algorithmKey = QStringLiteral("algorithm");
-const QString hashKey = QStringLiteral("hash");
-const QString saltKey = QStringLiteral("salt");
-const QString iterationsKey = QStringLiteral("iterations");
-const QString saltedAlgorithm = QStringLiteral("salted-sha256-v1");
-const QString legacyAlgorithm = QStringLiteral("legacy-sha256");
+const QString algorithmKey = u"algorithm"_s;
+const QString hashKey = u"hash"_s;
+const QString saltKey = u"salt"_s;
+const QString iterationsKey = u"iterations"_s;
+const QString saltedAlgorithm = u"salted-sha256-v1"_s;
+const QString legacyAlgorithm = u"legacy-sha256"_s;
 
 QJsonObject recordOf(const QJsonObject &store, const QString &profileId)
 {
@@ -98,7 +100,7 @@ bool hasProfilePassword(const QJsonObject &store, const QString &profileId)
 
 QJsonObject legacyPasswordRecord(const QString &hash)
 {
-    static const QRegularExpression sha256(QStringLiteral("^[0-9a-f]{64}\\z"));
+    static const QRegularExpression sha256(u"^[0-9a-f]{64}\\z"_s);
     const QString digits = hash.toLower();
     if (!sha256.match(digits).hasMatch())
         return {};

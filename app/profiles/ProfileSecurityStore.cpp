@@ -1,5 +1,6 @@
 #include "profiles/ProfileSecurityStore.h"
 
+#include "base/Literals.h"
 #include "platform/SafeFiles.h"
 
 #include <QCryptographicHash>
@@ -17,16 +18,16 @@ namespace {
 
 constexpr qint64 maximumBytes = 1'048'576;
 
-const QString schemaKey = QStringLiteral("schema");
-const QString versionKey = QStringLiteral("version");
-const QString profilesKey = QStringLiteral("profiles");
-const QString cipherKey = QStringLiteral("cipher");
-const QString payloadKey = QStringLiteral("payload");
-const QString macKey = QStringLiteral("mac");
-const QString documentSchema = QStringLiteral("kest-profile-security-v1");
-const QString currentEnvelope = QStringLiteral("kest-profile-security-envelope-v2");
-const QString earlierEnvelope = QStringLiteral("kest-profile-security-envelope-v1");
-const QString cipher = QStringLiteral("xor-sha256-v1");
+const QString schemaKey = u"schema"_s;
+const QString versionKey = u"version"_s;
+const QString profilesKey = u"profiles"_s;
+const QString cipherKey = u"cipher"_s;
+const QString payloadKey = u"payload"_s;
+const QString macKey = u"mac"_s;
+const QString documentSchema = u"kest-profile-security-v1"_s;
+const QString currentEnvelope = u"kest-profile-security-envelope-v2"_s;
+const QString earlierEnvelope = u"kest-profile-security-envelope-v1"_s;
+const QString cipher = u"xor-sha256-v1"_s;
 
 QByteArray authenticationCode(const QByteArray &ciphertext, MakerIdentity identity)
 {
@@ -114,18 +115,17 @@ bool ProfileSecurityStore::open(const QString &path, const QJsonObject &legacyRe
     const FileContent file = readWholeFile(path, maximumBytes);
     if (file.state == FileContent::Missing || file.state == FileContent::Refused) {
         if (wasInitialized && hasProfiles)
-            return lock(QStringLiteral("Profile security store is missing. Kest cannot load profiles until "
-                                       "profile-security.kest is restored."));
+            return lock(u"Profile security store is missing. Kest cannot load profiles until "
+                        "profile-security.kest is restored."_s);
         document = completed({{profilesKey, legacyRecords}});
-        return save() ||
-               lock(QStringLiteral("Profile security store could not be created. Kest cannot load profiles."));
+        return save() || lock(u"Profile security store could not be created. Kest cannot load profiles."_s);
     }
     const QJsonObject envelope = QJsonDocument::fromJson(file.bytes).object();
     bool opened = false;
     document = openProfileSecurityStore(envelope, opened);
     if (!opened)
-        return lock(QStringLiteral("Profile security store is unreadable. Kest cannot load profiles until "
-                                   "profile-security.kest is restored."));
+        return lock(u"Profile security store is unreadable. Kest cannot load profiles until "
+                    "profile-security.kest is restored."_s);
     if (!isEarlierEnvelope(envelope))
         m_written = document;
     addLegacyRecords(legacyRecords);

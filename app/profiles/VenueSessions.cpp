@@ -1,8 +1,9 @@
 #include "profiles/VenueSessions.h"
 
+#include "base/CoreAccess.h"
+#include "base/Literals.h"
+#include "base/SingerNames.h"
 #include "profiles/ProfileList.h"
-#include "rotation/CoreAccess.h"
-#include "rotation/SingerNames.h"
 
 #include <QSet>
 
@@ -12,14 +13,14 @@ namespace kest::qtquick {
 
 namespace {
 
-const QString singersKey = QStringLiteral("singers");
-const QString queueKey = QStringLiteral("queue");
-const QString currentKey = QStringLiteral("current");
-const QString historyKey = QStringLiteral("history");
-const QString removedKey = QStringLiteral("removedSingerQueues");
-const QString repositoryKey = QStringLiteral("repository");
-const QString sharedKey = QStringLiteral("sharedRepositoryId");
-const QString venuesKey = QStringLiteral("venues");
+const QString singersKey = u"singers"_s;
+const QString queueKey = u"queue"_s;
+const QString currentKey = u"current"_s;
+const QString historyKey = u"history"_s;
+const QString removedKey = u"removedSingerQueues"_s;
+const QString repositoryKey = u"repository"_s;
+const QString sharedKey = u"sharedRepositoryId"_s;
+const QString venuesKey = u"venues"_s;
 
 QString singerKey(const QJsonValue &named)
 {
@@ -62,9 +63,9 @@ QJsonArray mergedSingers(const QJsonObject &stored, const QJsonObject &incoming)
 
 QString performanceKey(const QJsonObject &entry)
 {
-    return QStringLiteral("%1|%2|%3|%4")
-        .arg(normalizedSingerKey(entry[u"singer"].toString()), QString::number(entry[u"songId"].toInt()),
-             entry[u"path"].toString(), QString::number(entry[u"playedAt"].toDouble(), 'f', 3));
+    return u"%1|%2|%3|%4"_s.arg(normalizedSingerKey(entry[u"singer"].toString()),
+                                QString::number(entry[u"songId"].toInt()), entry[u"path"].toString(),
+                                QString::number(entry[u"playedAt"].toDouble(), 'f', 3));
 }
 
 QJsonArray mergedHistory(const QJsonObject &stored, const QJsonObject &incoming)
@@ -89,24 +90,24 @@ QJsonObject eventSessionJson(kest_core *core)
 {
     QJsonArray singers, queue, history;
     for (int i = 0; i < kest_core_singer_count(core); ++i)
-        singers.append(QJsonObject{{QStringLiteral("id"), kest_core_singer_id(core, i)},
-                                   {QStringLiteral("name"), coreText(kest_core_singer_name(core, i))}});
+        singers.append(QJsonObject{{u"id"_s, kest_core_singer_id(core, i)},
+                                   {u"name"_s, coreText(kest_core_singer_name(core, i))}});
     for (int i = 0; i < kest_core_queue_count(core); ++i)
-        queue.append(QJsonObject{{QStringLiteral("singerId"), kest_core_queue_singer_id(core, i)},
-                                 {QStringLiteral("songId"), kest_core_queue_song_id(core, i)},
-                                 {QStringLiteral("singer"), coreText(kest_core_queue_singer_name(core, i))}});
+        queue.append(QJsonObject{{u"singerId"_s, kest_core_queue_singer_id(core, i)},
+                                 {u"songId"_s, kest_core_queue_song_id(core, i)},
+                                 {u"singer"_s, coreText(kest_core_queue_singer_name(core, i))}});
     for (int i = 0; i < kest_core_history_count(core); ++i)
-        history.append(QJsonObject{{QStringLiteral("singerId"), kest_core_history_singer_id(core, i)},
-                                   {QStringLiteral("songId"), kest_core_history_song_id(core, i)},
-                                   {QStringLiteral("singer"), coreText(kest_core_history_singer_name(core, i))},
-                                   {QStringLiteral("title"), coreText(kest_core_history_title(core, i))},
-                                   {QStringLiteral("artist"), coreText(kest_core_history_artist(core, i))},
-                                   {QStringLiteral("path"), coreText(kest_core_history_path(core, i))},
-                                   {QStringLiteral("playedAt"), kest_core_history_played_at(core, i)}});
+        history.append(QJsonObject{{u"singerId"_s, kest_core_history_singer_id(core, i)},
+                                   {u"songId"_s, kest_core_history_song_id(core, i)},
+                                   {u"singer"_s, coreText(kest_core_history_singer_name(core, i))},
+                                   {u"title"_s, coreText(kest_core_history_title(core, i))},
+                                   {u"artist"_s, coreText(kest_core_history_artist(core, i))},
+                                   {u"path"_s, coreText(kest_core_history_path(core, i))},
+                                   {u"playedAt"_s, kest_core_history_played_at(core, i)}});
     QJsonObject current;
     const int singerId = kest_core_current_singer_id(core), songId = kest_core_current_song_id(core);
     if (singerId > 0 && songId > 0)
-        current = {{QStringLiteral("singerId"), singerId}, {QStringLiteral("songId"), songId}};
+        current = {{u"singerId"_s, singerId}, {u"songId"_s, songId}};
     return {{singersKey, singers}, {queueKey, queue}, {currentKey, current}, {historyKey, history}};
 }
 

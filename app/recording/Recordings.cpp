@@ -6,10 +6,8 @@ namespace kest::qtquick {
 
 QString normalizeRecordingFormatId(const QString &id)
 {
-    static const QStringList formats{
-        QStringLiteral("kest-bundle"), QStringLiteral("flac"),     QStringLiteral("m4a-aac"),
-        QStringLiteral("mp3"),         QStringLiteral("ogg-opus"), QStringLiteral("ogg-vorbis"),
-        QStringLiteral("aac"),         QStringLiteral("wma"),      QStringLiteral("m4a-alac")};
+    static const QStringList formats{u"kest-bundle"_s, u"flac"_s, u"m4a-aac"_s, u"mp3"_s,     u"ogg-opus"_s,
+                                     u"ogg-vorbis"_s,  u"aac"_s,  u"wma"_s,     u"m4a-alac"_s};
     const QString trimmed = id.trimmed();
     return formats.contains(trimmed) ? trimmed : formats.first();
 }

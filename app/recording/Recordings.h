@@ -1,5 +1,5 @@
 #pragma once
-#include "operator/Feature.h"
+#include "base/Feature.h"
 
 #include <QString>
 #include <QVariant>
@@ -50,7 +50,7 @@ public:
     struct Settings
     {
         QString recordingDestinationFolder;
-        QString recordingDefaultFormat = QStringLiteral("kest-bundle");
+        QString recordingDefaultFormat = u"kest-bundle"_s;
         bool recordingSplitTracks = true;
         bool recordingIncludeDeviceInputs = true;
         bool recordingIncludeAppSources = true;

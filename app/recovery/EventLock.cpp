@@ -1,5 +1,7 @@
 #include "recovery/EventLock.h"
 
+#include "base/Literals.h"
+
 #include <QDateTime>
 #include <QDir>
 #include <QFileInfo>
@@ -22,24 +24,24 @@ bool removeIfNeverSigned(QLockFile &lock)
 {
     if (!wasNeverSigned(lock))
         return false;
-    QLockFile guard(lock.fileName() + QStringLiteral(".rmlock"));
+    QLockFile guard(lock.fileName() + u".rmlock"_s);
     return guard.tryLock(0) && wasNeverSigned(lock) && lock.removeStaleLockFile();
 }
 
 } // namespace
 
-EventLock::EventLock(const QString &recoveryFile) : m_file(recoveryFile + QStringLiteral(".lock"))
+EventLock::EventLock(const QString &recoveryFile) : m_file(recoveryFile + u".lock"_s)
 {
-    if (!QFileInfo(recoveryFile).absoluteDir().mkpath(QStringLiteral("."))) {
-        m_refusal = QStringLiteral("Could not create the event recovery folder");
+    if (!QFileInfo(recoveryFile).absoluteDir().mkpath(u"."_s)) {
+        m_refusal = u"Could not create the event recovery folder"_s;
         return;
     }
     m_file.setStaleLockTime(0);
     if (m_file.tryLock(0) || (removeIfNeverSigned(m_file) && m_file.tryLock(0)))
         return;
     m_refusal = m_file.error() == QLockFile::LockFailedError
-                    ? QStringLiteral("Another Kest process owns this event; close it before editing or saving")
-                    : QStringLiteral("Could not lock event recovery; the event is protected from writes");
+                    ? u"Another Kest process owns this event; close it before editing or saving"_s
+                    : u"Could not lock event recovery; the event is protected from writes"_s;
 }
 
 } // namespace kest::qtquick

@@ -1,8 +1,9 @@
 #include "recovery/EventMusic.h"
 
+#include "base/CoreAccess.h"
+#include "base/Literals.h"
 #include "music/MusicDecks.h"
 #include "music/MusicPlaylists.h"
-#include "rotation/CoreAccess.h"
 
 namespace kest::qtquick {
 
@@ -32,8 +33,8 @@ void resetMusicForNewEvent(Features &features)
     playlists.fillerPlaylistName = coreText(kest_filler_default_playlist_name());
     const QStringList tracks = playlists.fillerPlaylists[playlists.fillerPlaylistName];
     features.music->settings.fillerShuffle = false;
-    applyEventMusic(features, {QStringLiteral("manual"), features.music->fillerDeckMode(),
-                               kest_core_default_value_045(), tracks, tracks.isEmpty() ? -1 : 0});
+    applyEventMusic(features, {u"manual"_s, features.music->fillerDeckMode(), kest_core_default_value_045(), tracks,
+                               tracks.isEmpty() ? -1 : 0});
 }
 
 } // namespace kest::qtquick

@@ -1,14 +1,14 @@
 #include "recovery/EventRecovery.h"
 
+#include "base/Feedback.h"
+#include "base/SessionTrace.h"
 #include "diagnostics/Diagnostics.h"
 #include "music/MusicDecks.h"
-#include "operator/Feedback.h"
 #include "operator/PublishedState.h"
 #include "operator/SessionIdentity.h"
 #include "playback/CurrentSong.h"
 #include "recovery/EventMusic.h"
 #include "recovery/EventSnapshot.h"
-#include "reports/SessionTrace.h"
 #include "reports/Statistics.h"
 #include "rotation/RemovedSingers.h"
 #include "rotation/SessionTimeline.h"
@@ -33,7 +33,7 @@ constexpr qint64 savedTraceInterval = 30000;
 
 QString protectedMessage()
 {
-    return QStringLiteral("Saved session is protected; restore, archive, or discard it first");
+    return u"Saved session is protected; restore, archive, or discard it first"_s;
 }
 
 } // namespace
@@ -61,7 +61,7 @@ void EventRecovery::start()
     m_recoveryAvailable = QFileInfo::exists(m_paths.recoveryFile) || QFileInfo::exists(m_paths.backupFile);
     m_savedEventWaits = m_recoveryAvailable;
     if (m_recoveryAvailable)
-        m_recoveryStatus = QStringLiteral("Event recovery available");
+        m_recoveryStatus = u"Event recovery available"_s;
     m_features.published->refreshPublishedState();
     if (settings.automaticallyLoadLastSession && m_recoveryAvailable)
         restoreSavedEvent(true);
@@ -79,8 +79,7 @@ void EventRecovery::shutdown()
     // Tonight is nowhere but in this process.
     QString archive;
     const bool archived = archiveLiveEvent(archive);
-    writeSessionTrace(QStringLiteral("recovery.quit.archive"),
-                      {{QStringLiteral("ok"), archived}, {QStringLiteral("archive"), archive}});
+    writeSessionTrace(u"recovery.quit.archive"_s, {{u"ok"_s, archived}, {u"archive"_s, archive}});
 }
 
 void EventRecovery::setAutomaticallyLoadLastSession(bool value)
@@ -173,25 +172,25 @@ void EventRecovery::applyRecoverySaveResult(const KestRecoveryWriter::Result &re
         return;
     m_lastApplied = result.generation;
     m_features.diagnostics->recordTimingMetric(
-        QStringLiteral("Recovery.Write"), result.elapsedMilliseconds,
-        QStringLiteral("%1 singers, %2 queue").arg(result.singerCount).arg(result.queueCount));
+        u"Recovery.Write"_s, result.elapsedMilliseconds,
+        u"%1 singers, %2 queue"_s.arg(result.singerCount).arg(result.queueCount));
     if (result.ok) {
         m_recoveryAvailable = true;
         if (result.unattended)
-            m_recoveryStatus = QStringLiteral("Event recovery autosaved");
+            m_recoveryStatus = u"Event recovery autosaved"_s;
         else
-            report(QStringLiteral("Event recovery saved"));
+            report(u"Event recovery saved"_s);
         const qint64 now = QDateTime::currentMSecsSinceEpoch();
         if (!result.unattended || now - m_lastSavedTraceAt >= savedTraceInterval) {
             m_lastSavedTraceAt = now;
-            writeSessionTrace(QStringLiteral("recovery.saved"), {{QStringLiteral("automatic"), result.unattended},
-                                                                 {QStringLiteral("singers"), result.singerCount},
-                                                                 {QStringLiteral("queue"), result.queueCount}});
+            writeSessionTrace(u"recovery.saved"_s, {{u"automatic"_s, result.unattended},
+                                                    {u"singers"_s, result.singerCount},
+                                                    {u"queue"_s, result.queueCount}});
         }
     } else {
         m_recoveryProtected = m_recoveryProtected || result.isProtected;
-        report(QStringLiteral("Event recovery save failed: %1").arg(result.message));
-        writeSessionTrace(QStringLiteral("recovery.save.error"), {{QStringLiteral("error"), result.message}});
+        report(u"Event recovery save failed: %1"_s.arg(result.message));
+        writeSessionTrace(u"recovery.save.error"_s, {{u"error"_s, result.message}});
     }
     announce();
 }
@@ -213,7 +212,7 @@ bool EventRecovery::requireEditableSession()
     if (m_features.shuttingDown || !m_features.core || !ensureEventOwned())
         return false;
     if (m_features.queueing->importedMediaCheckInProgress()) {
-        refuse(QStringLiteral("Checking imported media..."));
+        refuse(u"Checking imported media..."_s);
         return false;
     }
     return !m_restoreInProgress || skipRestore();
@@ -223,13 +222,13 @@ bool EventRecovery::requireEditableSession()
 bool EventRecovery::skipRestore()
 {
     if (!keepSavedEvent()) {
-        refuse(QStringLiteral("Restoring session..."));
+        refuse(u"Restoring session..."_s);
         return false;
     }
     ++m_restoreGeneration;
     m_restoreInProgress = false;
     m_recoveryProtected = false;
-    report(QStringLiteral("Session restore skipped; keeping current event"));
+    report(u"Session restore skipped; keeping current event"_s);
     Q_EMIT m_notify.recoveryStateChanged();
     m_features.feedback->showToast(m_recoveryStatus);
     return true;
@@ -248,7 +247,7 @@ void EventRecovery::startNewEvent()
     }
     QString archive;
     if (hasEventContent(m_features.core.get()) && !archiveCurrentSession(archive)) {
-        refuse(QStringLiteral("Could not verify a recovery archive; the current session was kept"));
+        refuse(u"Could not verify a recovery archive; the current session was kept"_s);
         return;
     }
     beginFreshEvent();
@@ -267,7 +266,7 @@ void EventRecovery::beginFreshEvent()
     resetMusicForNewEvent(m_features);
     m_features.soundboardClips->stopSoundboard();
     m_features.session->clearEvent();
-    say(QStringLiteral("Started a new event"));
+    say(u"Started a new event"_s);
     m_features.settings->saveSettings();
     m_features.published->refreshPublishedState();
     save(true);

@@ -1,5 +1,5 @@
 #pragma once
-#include "operator/Feature.h"
+#include "base/Feature.h"
 #include "recovery/KestRecoveryWriter.h"
 #include "recovery/RecoveryRestore.h"
 
@@ -121,7 +121,7 @@ private:
     qint64 m_lastApplied = 0;
     qint64 m_lastSavedTraceAt = 0;
 
-    QString m_recoveryStatus = QStringLiteral("Event recovery not saved");
+    QString m_recoveryStatus = u"Event recovery not saved"_s;
     bool m_recoveryAvailable = false;
     bool m_recoveryProtected = false;
     bool m_savedEventWaits = false; ///< The event on disk is an earlier run's, and nobody decided about it yet.

@@ -1,6 +1,7 @@
 // The archives of the event: what is kept before something else takes its place.
+#include "base/Feedback.h"
+#include "base/Literals.h"
 #include "kest_core.h"
-#include "operator/Feedback.h"
 #include "recovery/EventRecovery.h"
 #include "recovery/EventSnapshot.h"
 #include "recovery/RecoveryArchives.h"
@@ -41,7 +42,7 @@ bool EventRecovery::claimSavedEvent()
     if (!m_savedEventWaits || keepSavedEvent())
         return true;
     m_recoveryProtected = true;
-    report(QStringLiteral("Saved session is protected; restore, archive, or discard it first"));
+    report(u"Saved session is protected; restore, archive, or discard it first"_s);
     announce();
     return false;
 }
@@ -84,11 +85,11 @@ void EventRecovery::archiveCurrentSessionAndStartFresh()
     const bool wasProtected = m_recoveryProtected;
     QString name;
     if (!archiveCurrentSession(name)) {
-        refuse(QStringLiteral("Could not verify a recovery archive; the current session was kept"));
+        refuse(u"Could not verify a recovery archive; the current session was kept"_s);
         return;
     }
     if (wasProtected && !removeSavedFiles()) {
-        refuse(QStringLiteral("Session was archived, but its protected recovery files could not be cleared"));
+        refuse(u"Session was archived, but its protected recovery files could not be cleared"_s);
         return;
     }
     m_recoveryProtected = false;
@@ -96,7 +97,7 @@ void EventRecovery::archiveCurrentSessionAndStartFresh()
     save(false); // the second save takes the ended event out of the backup as well
     if (!flushRecoveryWriter(true))
         return;
-    report(QStringLiteral("Session archived as %1; started fresh").arg(name));
+    report(u"Session archived as %1; started fresh"_s.arg(name));
     refreshRecoveryArchives();
     Q_EMIT m_notify.changed();
 }
@@ -108,8 +109,8 @@ void EventRecovery::discardEventRecovery()
     stopAutosave();
     const bool removed = removeSavedFiles();
     m_recoveryAvailable = m_recoveryProtected = !removed;
-    report(removed ? QStringLiteral("Event recovery discarded")
-                   : QStringLiteral("Saved session could not be discarded; recovery files remain protected"));
+    report(removed ? u"Event recovery discarded"_s
+                   : u"Saved session could not be discarded; recovery files remain protected"_s);
     Q_EMIT m_notify.changed();
 }
 
@@ -119,7 +120,7 @@ void EventRecovery::refreshRecoveryArchives()
     m_recoveryArchivePaths.clear();
     m_features.sessionHistory->forgetStoredSessions();
     const int generation = ++m_recoveryArchiveGeneration;
-    const QString rowsKey = QStringLiteral("rows"), pathsKey = QStringLiteral("paths");
+    const QString rowsKey = u"rows"_s, pathsKey = u"paths"_s;
     inBackground(
         [paths = m_paths, rowsKey, pathsKey] {
             RecoveryArchiveListing listing;
@@ -141,7 +142,7 @@ void EventRecovery::openRecoveryArchivesFolder()
 {
     QDir().mkpath(m_paths.archivesFolder);
     QDesktopServices::openUrl(QUrl::fromLocalFile(m_paths.archivesFolder));
-    refuse(QStringLiteral("Opened recovery archives folder"));
+    refuse(u"Opened recovery archives folder"_s);
 }
 
 } // namespace kest::qtquick

@@ -1,5 +1,6 @@
 #include "recovery/EventRecoveryDocument.h"
 
+#include "base/Literals.h"
 #include "kest_core.h"
 #include "platform/DataLocations.h"
 #include "platform/SafeFiles.h"
@@ -61,11 +62,10 @@ EventRecoveryPaths eventRecoveryPaths(const QString &root)
     if (folder.isEmpty())
         folder = QStandardPaths::writableLocation(QStandardPaths::AppDataLocation);
     if (folder.isEmpty())
-        folder = QDir::home().filePath(QStringLiteral(".kest"));
+        folder = QDir::home().filePath(u".kest"_s);
     const QDir data(QDir(folder).absolutePath());
-    return {data.filePath(QStringLiteral("event-recovery.json")),
-            data.filePath(QStringLiteral("event-recovery.backup.json")),
-            data.filePath(QStringLiteral("recovery-archives")), data.filePath(QStringLiteral("session-history"))};
+    return {data.filePath(u"event-recovery.json"_s), data.filePath(u"event-recovery.backup.json"_s),
+            data.filePath(u"recovery-archives"_s), data.filePath(u"session-history"_s)};
 }
 
 EventRecoveryPaths eventRecoveryPaths()
@@ -108,7 +108,7 @@ bool hasNewerSchema(const QJsonObject &document)
 
 QString newerSchemaMessage()
 {
-    return QStringLiteral("Saved event uses a newer recovery schema and is protected");
+    return u"Saved event uses a newer recovery schema and is protected"_s;
 }
 
 bool hasEventContent(const QJsonObject &document)
@@ -145,8 +145,8 @@ EventRecoveryRead readEventRecovery(const EventRecoveryPaths &paths)
 RecoveryAvailability eventRecoveryUnavailableMessage(bool fileExists)
 {
     if (fileExists)
-        return {true, true, QStringLiteral("Saved session is corrupt and protected from overwrite")};
-    return {false, false, QStringLiteral("No event recovery file")};
+        return {true, true, u"Saved session is corrupt and protected from overwrite"_s};
+    return {false, false, u"No event recovery file"_s};
 }
 
 } // namespace kest::qtquick

@@ -1,8 +1,11 @@
 // Bringing a saved event back. The running one stays until the saved one is complete.
+#include "base/CoreAccess.h"
+#include "base/Feedback.h"
+#include "base/Literals.h"
+#include "base/SessionTrace.h"
 #include "kest_core.h"
 #include "library/MediaFolders.h"
 #include "library/MediaIndexing.h"
-#include "operator/Feedback.h"
 #include "operator/SessionIdentity.h"
 #include "platform/SafeFiles.h"
 #include "playback/CurrentSong.h"
@@ -10,9 +13,7 @@
 #include "playback/Volumes.h"
 #include "recovery/EventRecovery.h"
 #include "recovery/EventSnapshot.h"
-#include "reports/SessionTrace.h"
 #include "reports/Statistics.h"
-#include "rotation/CoreAccess.h"
 #include "rotation/SessionTimeline.h"
 #include "rotation/SingerRotation.h"
 #include "rotation/SongQueueing.h"
@@ -31,7 +32,7 @@ namespace {
 
 QString notPreservedMessage()
 {
-    return QStringLiteral("Current session could not be preserved; archive restore was cancelled");
+    return u"Current session could not be preserved; archive restore was cancelled"_s;
 }
 
 } // namespace
@@ -43,12 +44,12 @@ void EventRecovery::restoreEventRecovery()
 
 void EventRecovery::restoreSavedEvent(bool atStartup)
 {
-    writeSessionTrace(QStringLiteral("recovery.restore.request"));
+    writeSessionTrace(u"recovery.restore.request"_s);
     if (!m_features.timeline->ensureEventEditable() || !flushRecoveryWriter(false))
         return;
     EventRecoveryRead saved = readEventRecovery(m_paths);
     if (!saved.ok) {
-        writeSessionTrace(QStringLiteral("recovery.restore.unavailable"));
+        writeSessionTrace(u"recovery.restore.unavailable"_s);
         const RecoveryAvailability verdict = eventRecoveryUnavailableMessage(saved.fileExists);
         m_recoveryAvailable = verdict.available;
         m_recoveryProtected = verdict.isProtected;
@@ -64,14 +65,13 @@ void EventRecovery::restoreSavedEvent(bool atStartup)
         return;
     }
     if (atStartup)
-        saved.document[QStringLiteral("musicVolume")] = m_features.volumes->masterVolumeAtStartup();
+        saved.document[u"musicVolume"_s] = m_features.volumes->masterVolumeAtStartup();
     const bool started = restoreEventRecoveryDocument({.document = saved.document,
                                                        .fromBackup = saved.usedBackup,
                                                        .newerSchema = saved.newerSchema,
                                                        .atStartup = atStartup});
-    writeSessionTrace(QStringLiteral("recovery.restore.result"), {{QStringLiteral("ok"), started},
-                                                                  {QStringLiteral("backup"), saved.usedBackup},
-                                                                  {QStringLiteral("protected"), m_recoveryProtected}});
+    writeSessionTrace(u"recovery.restore.result"_s,
+                      {{u"ok"_s, started}, {u"backup"_s, saved.usedBackup}, {u"protected"_s, m_recoveryProtected}});
 }
 
 void EventRecovery::restoreRecoveryArchive(int index)
@@ -80,11 +80,10 @@ void EventRecovery::restoreRecoveryArchive(int index)
         return;
     if (index < 0 || index >= m_recoveryArchivePaths.size())
         return;
-    const QString invalid = QStringLiteral("Selected recovery archive did not validate");
-    const QByteArray stored =
-        readWholeFile(QDir(m_recoveryArchivePaths[index]).filePath(QStringLiteral("event-recovery.json")),
-                      kest_core_max_json_file_bytes())
-            .bytes;
+    const QString invalid = u"Selected recovery archive did not validate"_s;
+    const QByteArray stored = readWholeFile(QDir(m_recoveryArchivePaths[index]).filePath(u"event-recovery.json"_s),
+                                            kest_core_max_json_file_bytes())
+                                  .bytes;
     const QJsonObject document = QJsonDocument::fromJson(stored).object();
     if (!isValidEventRecoveryDocument(document)) {
         refuse(invalid);
@@ -146,9 +145,9 @@ void EventRecovery::onRecoveryMediaFolderLoaded(const QVariantMap &result, const
     if (restore.generation != m_restoreGeneration)
         return; // an edit was quicker
     m_restoreInProgress = false;
-    const QString error = result[QStringLiteral("error")].toString();
+    const QString error = result[u"error"_s].toString();
     if (error.isEmpty()) {
-        applyRestoredSession(restore, result[QStringLiteral("mediaFolder")].toString());
+        applyRestoredSession(restore, result[u"mediaFolder"_s].toString());
         return;
     }
     report(error);

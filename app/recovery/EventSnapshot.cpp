@@ -1,5 +1,7 @@
 #include "recovery/EventSnapshot.h"
 
+#include "base/CoreAccess.h"
+#include "base/Literals.h"
 #include "library/MediaFolders.h"
 #include "music/MusicDecks.h"
 #include "music/MusicPlaylists.h"
@@ -9,7 +11,6 @@
 #include "playback/Volumes.h"
 #include "profiles/DjProfiles.h"
 #include "recovery/EventRecoveryDocument.h"
-#include "rotation/CoreAccess.h"
 #include "rotation/SingerRotation.h"
 
 #include <QJsonArray>
@@ -25,10 +26,10 @@ QJsonArray singersJson(kest_core *core, const SingerRotation &rotation)
     for (int i = 0; i < count; ++i) {
         const int id = kest_core_singer_id(core, i);
         const QString name = storableSingerName(coreText(kest_core_singer_name(core, i)));
-        singers.append(QJsonObject{{QStringLiteral("enteredAt"), rotation.marks.singerEnteredAt.value(id)},
-                                   {QStringLiteral("id"), id},
-                                   {QStringLiteral("name"), name},
-                                   {QStringLiteral("state"), rotation.singerState(id)}});
+        singers.append(QJsonObject{{u"enteredAt"_s, rotation.marks.singerEnteredAt.value(id)},
+                                   {u"id"_s, id},
+                                   {u"name"_s, name},
+                                   {u"state"_s, rotation.singerState(id)}});
     }
     return singers;
 }
@@ -38,30 +39,30 @@ QJsonArray singersJson(kest_core *core, const SingerRotation &rotation)
 QJsonObject recoveryQueueEntryJson(kest_core *core, int index, const EventMarks &marks)
 {
     const int id = kest_core_queue_id(core, index);
-    return {{QStringLiteral("artist"), coreText(kest_core_queue_artist(core, index))},
-            {QStringLiteral("cdgPath"), coreText(kest_core_queue_cdg_path(core, index))},
-            {QStringLiteral("id"), id},
-            {QStringLiteral("karaokeProvider"), coreText(kest_core_queue_karaoke_provider(core, index))},
-            {QStringLiteral("path"), coreText(kest_core_queue_path(core, index))},
-            {QStringLiteral("queuedAt"), marks.queueEntryQueuedAt.value(id)},
-            {QStringLiteral("singer"), coreText(kest_core_queue_singer_name(core, index))},
-            {QStringLiteral("singerId"), kest_core_queue_singer_id(core, index)},
-            {QStringLiteral("songId"), kest_core_queue_song_id(core, index)},
-            {QStringLiteral("title"), coreText(kest_core_queue_title(core, index))}};
+    return {{u"artist"_s, coreText(kest_core_queue_artist(core, index))},
+            {u"cdgPath"_s, coreText(kest_core_queue_cdg_path(core, index))},
+            {u"id"_s, id},
+            {u"karaokeProvider"_s, coreText(kest_core_queue_karaoke_provider(core, index))},
+            {u"path"_s, coreText(kest_core_queue_path(core, index))},
+            {u"queuedAt"_s, marks.queueEntryQueuedAt.value(id)},
+            {u"singer"_s, coreText(kest_core_queue_singer_name(core, index))},
+            {u"singerId"_s, kest_core_queue_singer_id(core, index)},
+            {u"songId"_s, kest_core_queue_song_id(core, index)},
+            {u"title"_s, coreText(kest_core_queue_title(core, index))}};
 }
 
 QJsonObject historyEntryJson(kest_core *core, int index)
 {
-    return {{QStringLiteral("artist"), coreText(kest_core_history_artist(core, index))},
-            {QStringLiteral("cdgPath"), coreText(kest_core_history_cdg_path(core, index))},
-            {QStringLiteral("id"), kest_core_history_id(core, index)},
-            {QStringLiteral("karaokeProvider"), coreText(kest_core_history_karaoke_provider(core, index))},
-            {QStringLiteral("path"), coreText(kest_core_history_path(core, index))},
-            {QStringLiteral("playedAt"), kest_core_history_played_at(core, index)},
-            {QStringLiteral("singer"), coreText(kest_core_history_singer_name(core, index))},
-            {QStringLiteral("singerId"), kest_core_history_singer_id(core, index)},
-            {QStringLiteral("songId"), kest_core_history_song_id(core, index)},
-            {QStringLiteral("title"), coreText(kest_core_history_title(core, index))}};
+    return {{u"artist"_s, coreText(kest_core_history_artist(core, index))},
+            {u"cdgPath"_s, coreText(kest_core_history_cdg_path(core, index))},
+            {u"id"_s, kest_core_history_id(core, index)},
+            {u"karaokeProvider"_s, coreText(kest_core_history_karaoke_provider(core, index))},
+            {u"path"_s, coreText(kest_core_history_path(core, index))},
+            {u"playedAt"_s, kest_core_history_played_at(core, index)},
+            {u"singer"_s, coreText(kest_core_history_singer_name(core, index))},
+            {u"singerId"_s, kest_core_history_singer_id(core, index)},
+            {u"songId"_s, kest_core_history_song_id(core, index)},
+            {u"title"_s, coreText(kest_core_history_title(core, index))}};
 }
 
 QJsonObject currentJson(kest_core *core)
@@ -69,13 +70,13 @@ QJsonObject currentJson(kest_core *core)
     const int singerId = kest_core_current_singer_id(core);
     if (singerId <= 0)
         return {};
-    return {{QStringLiteral("artist"), coreText(kest_core_current_artist(core))},
-            {QStringLiteral("cdgPath"), coreText(kest_core_current_cdg_path(core))},
-            {QStringLiteral("karaokeProvider"), coreText(kest_core_current_karaoke_provider(core))},
-            {QStringLiteral("path"), coreText(kest_core_current_path(core))},
-            {QStringLiteral("singerId"), singerId},
-            {QStringLiteral("songId"), kest_core_current_song_id(core)},
-            {QStringLiteral("title"), coreText(kest_core_current_title(core))}};
+    return {{u"artist"_s, coreText(kest_core_current_artist(core))},
+            {u"cdgPath"_s, coreText(kest_core_current_cdg_path(core))},
+            {u"karaokeProvider"_s, coreText(kest_core_current_karaoke_provider(core))},
+            {u"path"_s, coreText(kest_core_current_path(core))},
+            {u"singerId"_s, singerId},
+            {u"songId"_s, kest_core_current_song_id(core)},
+            {u"title"_s, coreText(kest_core_current_title(core))}};
 }
 
 } // namespace
@@ -90,27 +91,27 @@ QJsonObject eventRecoveryDocument(const Features &features)
         history.append(historyEntryJson(core, i));
     const QString profileId = features.profiles->selectedDJProfileId();
     return {
-        {QStringLiteral("schemaVersion"), kest_event_recovery_schema_version()},
-        {QStringLiteral("sessionName"), features.session->sessionDisplayName()},
-        {QStringLiteral("sessionCustomName"), features.session->sessionCustomName()},
-        {QStringLiteral("sessionStartedAt"), features.session->sessionStartedAtIso()},
-        {QStringLiteral("profileId"), profileId.isEmpty() ? QStringLiteral("default") : profileId},
-        {QStringLiteral("profileName"), features.profiles->profileName()},
-        {QStringLiteral("mediaFolder"), features.mediaFolders->mediaFolder()},
-        {QStringLiteral("musicVolume"), features.volumes->musicVolume()},
-        {QStringLiteral("playbackPositionMilliseconds"), features.seeking->playbackPositionMilliseconds()},
-        {QStringLiteral("currentPerformanceCompleted"), features.currentSong->performance.currentPerformanceCompleted},
-        {QStringLiteral("selectedSingerIndex"), features.rotation->selectedSingerIndex()},
-        {QStringLiteral("selectedSingerId"), kest_core_singer_id(core, features.rotation->selectedSingerIndex())},
-        {QStringLiteral("fillerMode"), features.music->fillerMode()},
-        {QStringLiteral("fillerDeckMode"), features.music->fillerDeckMode()},
-        {QStringLiteral("fillerVolume"), features.music->fillerVolume()},
-        {QStringLiteral("fillerTracks"), QJsonArray::fromStringList(features.playlists->fillerTracks())},
-        {QStringLiteral("fillerCurrentIndex"), features.music->fillerDeckAIndex()},
-        {QStringLiteral("singers"), singersJson(core, *features.rotation)},
-        {QStringLiteral("queue"), queue},
-        {QStringLiteral("history"), history},
-        {QStringLiteral("current"), currentJson(core)},
+        {u"schemaVersion"_s, kest_event_recovery_schema_version()},
+        {u"sessionName"_s, features.session->sessionDisplayName()},
+        {u"sessionCustomName"_s, features.session->sessionCustomName()},
+        {u"sessionStartedAt"_s, features.session->sessionStartedAtIso()},
+        {u"profileId"_s, profileId.isEmpty() ? u"default"_s : profileId},
+        {u"profileName"_s, features.profiles->profileName()},
+        {u"mediaFolder"_s, features.mediaFolders->mediaFolder()},
+        {u"musicVolume"_s, features.volumes->musicVolume()},
+        {u"playbackPositionMilliseconds"_s, features.seeking->playbackPositionMilliseconds()},
+        {u"currentPerformanceCompleted"_s, features.currentSong->performance.currentPerformanceCompleted},
+        {u"selectedSingerIndex"_s, features.rotation->selectedSingerIndex()},
+        {u"selectedSingerId"_s, kest_core_singer_id(core, features.rotation->selectedSingerIndex())},
+        {u"fillerMode"_s, features.music->fillerMode()},
+        {u"fillerDeckMode"_s, features.music->fillerDeckMode()},
+        {u"fillerVolume"_s, features.music->fillerVolume()},
+        {u"fillerTracks"_s, QJsonArray::fromStringList(features.playlists->fillerTracks())},
+        {u"fillerCurrentIndex"_s, features.music->fillerDeckAIndex()},
+        {u"singers"_s, singersJson(core, *features.rotation)},
+        {u"queue"_s, queue},
+        {u"history"_s, history},
+        {u"current"_s, currentJson(core)},
     };
 }
 

@@ -1,10 +1,11 @@
 #include "recovery/KestRecoveryWriter.h"
 
+#include "base/Clock.h"
+#include "base/Literals.h"
 #include "kest_core.h"
 #include "platform/SafeFiles.h"
 
 #include <QDir>
-#include <QElapsedTimer>
 #include <QFileInfo>
 #include <QJsonArray>
 #include <QJsonDocument>
@@ -22,11 +23,11 @@ bool writeFileAtomically(const QString &path, const QByteArray &bytes, QString *
         return false;
     };
     if (bytes.isEmpty())
-        return fail(QStringLiteral("snapshot is empty"));
+        return fail(u"snapshot is empty"_s);
     if (bytes.size() > kest_core_max_json_file_bytes())
-        return fail(QStringLiteral("snapshot is too large"));
-    if (!QFileInfo(path).absoluteDir().mkpath(QStringLiteral(".")))
-        return fail(QStringLiteral("could not create recovery folder"));
+        return fail(u"snapshot is too large"_s);
+    if (!QFileInfo(path).absoluteDir().mkpath(u"."_s))
+        return fail(u"could not create recovery folder"_s);
     QSaveFile file(path);
     if (!file.open(QIODevice::WriteOnly) || file.write(bytes) != bytes.size() || !file.commit())
         return fail(file.errorString());
@@ -99,31 +100,30 @@ void KestRecoveryWriter::run()
 
 KestRecoveryWriter::Result KestRecoveryWriter::write(const Snapshot &snapshot) const
 {
-    QElapsedTimer clock;
-    clock.start();
+    const Stopwatch clock;
     Result result{.generation = snapshot.generation, .unattended = snapshot.unattended};
     try {
         result.singerCount = int(snapshot.document[u"singers"].toArray().size());
         result.queueCount = int(snapshot.document[u"queue"].toArray().size());
         writeRecoverySnapshot(snapshot.document, result);
     } catch (const std::exception &) {
-        result.message = QStringLiteral("Recovery writer could not allocate or encode this snapshot");
+        result.message = u"Recovery writer could not allocate or encode this snapshot"_s;
     } catch (...) {
-        result.message = QStringLiteral("Recovery writer failed unexpectedly");
+        result.message = u"Recovery writer failed unexpectedly"_s;
     }
-    result.elapsedMilliseconds = double(clock.nsecsElapsed()) / 1e6;
+    result.elapsedMilliseconds = clock.elapsedMilliseconds();
     return result;
 }
 
 void KestRecoveryWriter::writeRecoverySnapshot(const QJsonObject &document, Result &result) const
 {
     if (!isValidEventRecoveryDocument(document)) {
-        result.message = QStringLiteral("Event recovery snapshot did not validate");
+        result.message = u"Event recovery snapshot did not validate"_s;
         return;
     }
     const QByteArray bytes = QJsonDocument(document).toJson(QJsonDocument::Compact);
     if (bytes.isEmpty() || bytes.size() > kest_core_max_json_file_bytes()) {
-        result.message = QStringLiteral("Event recovery snapshot is too large");
+        result.message = u"Event recovery snapshot is too large"_s;
         return;
     }
     if (!keepPrevious(result))

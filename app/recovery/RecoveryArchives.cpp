@@ -1,5 +1,7 @@
 #include "recovery/RecoveryArchives.h"
 
+#include "base/Clock.h"
+#include "base/Literals.h"
 #include "kest_core.h"
 #include "platform/SafeFiles.h"
 #include "recovery/KestRecoveryWriter.h"
@@ -20,8 +22,8 @@ namespace kest::qtquick {
 
 namespace {
 
-const QString eventFileName = QStringLiteral("event-recovery.json");
-const QString backupFileName = QStringLiteral("event-recovery.backup.json");
+const QString eventFileName = u"event-recovery.json"_s;
+const QString backupFileName = u"event-recovery.backup.json"_s;
 
 struct ArchivedFile
 {
@@ -33,7 +35,7 @@ struct ArchivedFile
 class StagingFolder
 {
 public:
-    StagingFolder(const QString &parent, const QString &id) : m_parent(parent), m_name(QStringLiteral(".pending-") + id)
+    StagingFolder(const QString &parent, const QString &id) : m_parent(parent), m_name(u".pending-"_s + id)
     {
         m_made = m_parent.mkpath(m_name);
     }
@@ -76,10 +78,9 @@ QByteArray manifest(const QList<ArchivedFile> &files)
     QJsonArray names;
     for (const ArchivedFile &file : files)
         names.append(file.name);
-    return QJsonDocument(
-               QJsonObject{{QStringLiteral("archiveFormat"), QStringLiteral("kest.recovery-session")},
-                           {QStringLiteral("archivedAt"), QDateTime::currentDateTimeUtc().toString(Qt::ISODateWithMs)},
-                           {QStringLiteral("files"), names}})
+    return QJsonDocument(QJsonObject{{u"archiveFormat"_s, u"kest.recovery-session"_s},
+                                     {u"archivedAt"_s, utcStamp()},
+                                     {u"files"_s, names}})
         .toJson();
 }
 
@@ -89,7 +90,7 @@ bool copyFiles(const QString &from, const QString &to)
     while (files.hasNext()) {
         const QString source = files.next();
         const QString target = QDir(to).filePath(QDir(from).relativeFilePath(source));
-        if (!QFileInfo(target).dir().mkpath(QStringLiteral(".")) || !QFile::copy(source, target))
+        if (!QFileInfo(target).dir().mkpath(u"."_s) || !QFile::copy(source, target))
             return false;
     }
     return true;
@@ -97,7 +98,7 @@ bool copyFiles(const QString &from, const QString &to)
 
 bool copyToSessionHistory(const QString &archive, const QString &name, const QString &sessionHistoryFolder)
 {
-    const QString month = QDir(sessionHistoryFolder).filePath(QDate::currentDate().toString(QStringLiteral("yyyy/MM")));
+    const QString month = QDir(sessionHistoryFolder).filePath(QDate::currentDate().toString(u"yyyy/MM"_s));
     const QString copy = QDir(month).filePath(name);
     if (QFileInfo(copy).isDir())
         return true;
@@ -110,7 +111,7 @@ bool sealArchive(const EventRecoveryPaths &paths, const QList<ArchivedFile> &fil
                  quint64 maximumBytes, QString &name)
 {
     const QString id = newUuid();
-    name = QStringLiteral("recovery-%1-%2").arg(QString::number(QDateTime::currentMSecsSinceEpoch()), id);
+    name = u"recovery-%1-%2"_s.arg(QString::number(QDateTime::currentMSecsSinceEpoch()), id);
     StagingFolder staging(paths.archivesFolder, id);
     if (!staging.isMade() || files.isEmpty() || files.first().name != eventFileName)
         return false;
@@ -119,7 +120,7 @@ bool sealArchive(const EventRecoveryPaths &paths, const QList<ArchivedFile> &fil
         if (!writeVerified(folder.filePath(file.name), file.bytes))
             return false;
     }
-    if (!writeVerified(folder.filePath(QStringLiteral("manifest.json")), manifest(files)) || !staging.moveTo(name))
+    if (!writeVerified(folder.filePath(u"manifest.json"_s), manifest(files)) || !staging.moveTo(name))
         return false;
     const QString archive = QDir(paths.archivesFolder).filePath(name);
     if (!copyToSessionHistory(archive, name, paths.sessionHistoryFolder))
@@ -140,8 +141,7 @@ quint64 folderBytes(const QString &folder)
 QFileInfoList archiveFolders(const QString &folder)
 {
     // Links are left out: removing an archive must not empty the folder that a link names.
-    return QDir(folder).entryInfoList({QStringLiteral("recovery-*")},
-                                      QDir::Dirs | QDir::NoDotAndDotDot | QDir::NoSymLinks);
+    return QDir(folder).entryInfoList({u"recovery-*"_s}, QDir::Dirs | QDir::NoDotAndDotDot | QDir::NoSymLinks);
 }
 
 QFileInfoList sessionHistoryFolders(const QString &folder)
@@ -159,11 +159,11 @@ QFileInfoList sessionHistoryFolders(const QString &folder)
 QString singerPreview(const QJsonArray &singers)
 {
     if (singers.isEmpty())
-        return QStringLiteral("No singer names recorded");
+        return u"No singer names recorded"_s;
     QStringList names;
     for (qsizetype i = 0; i < std::min<qsizetype>(singers.size(), 3); ++i)
         names.append(singers[i][u"name"].toString());
-    return names.join(QStringLiteral(", "));
+    return names.join(u", "_s);
 }
 
 void describeDocument(QVariantMap &row, const QJsonObject &document, const QDateTime &modified)
@@ -173,48 +173,47 @@ void describeDocument(QVariantMap &row, const QJsonObject &document, const QDate
         return text.isEmpty() ? fallback : text;
     };
     const QJsonArray singers = document[u"singers"].toArray(), history = document[u"history"].toArray();
-    row[QStringLiteral("valid")] = true;
-    row[QStringLiteral("singers")] = int(singers.size());
-    row[QStringLiteral("queue")] = int(document[u"queue"].toArray().size());
-    row[QStringLiteral("history")] = int(history.size());
-    row[QStringLiteral("hasCurrent")] = !document[u"current"].toObject().isEmpty();
-    row[QStringLiteral("preview")] = singerPreview(singers);
-    row[QStringLiteral("profileId")] = textOr("profileId", QStringLiteral("default"));
-    row[QStringLiteral("profileName")] = textOr("profileName", QStringLiteral("Default"));
-    row[QStringLiteral("searchIndex")] = sessionSearchIndex(document, document[u"profileName"].toString());
+    row[u"valid"_s] = true;
+    row[u"singers"_s] = int(singers.size());
+    row[u"queue"_s] = int(document[u"queue"].toArray().size());
+    row[u"history"_s] = int(history.size());
+    row[u"hasCurrent"_s] = !document[u"current"].toObject().isEmpty();
+    row[u"preview"_s] = singerPreview(singers);
+    row[u"profileId"_s] = textOr("profileId", u"default"_s);
+    row[u"profileName"_s] = textOr("profileName", u"Default"_s);
+    row[u"searchIndex"_s] = sessionSearchIndex(document, document[u"profileName"].toString());
     // Noted while the file is open, so that the Session History filters its list without reading any.
     const auto [start, end] = auditSessionRange(history, modified);
-    row[QStringLiteral("startedAt")] = start;
-    row[QStringLiteral("endedAt")] = end;
-    row[QStringLiteral("failed")] = countFailedPerformances(history);
+    row[u"startedAt"_s] = start;
+    row[u"endedAt"_s] = end;
+    row[u"failed"_s] = countFailedPerformances(history);
 }
 
 QVariantMap archiveRow(const QFileInfo &folder, bool sessionHistory)
 {
     const QDateTime modified = folder.lastModified();
     QVariantMap row{
-        {QStringLiteral("name"), folder.fileName()},
-        {QStringLiteral("date"), auditTimestampText(modified)},
-        {QStringLiteral("sessionDate"), modified.date().toString(Qt::ISODate)},
-        {QStringLiteral("snapshotAt"), modified.toString(Qt::ISODateWithMs)},
-        {QStringLiteral("startedAt"), modified},
-        {QStringLiteral("endedAt"), modified},
-        {QStringLiteral("source"),
-         sessionHistory ? QStringLiteral("Session History") : QStringLiteral("Legacy recovery archive")},
-        {QStringLiteral("coverage"), QStringLiteral("Snapshot-only")},
-        {QStringLiteral("valid"), false},
-        {QStringLiteral("singers"), 0},
-        {QStringLiteral("queue"), 0},
-        {QStringLiteral("history"), 0},
-        {QStringLiteral("hasCurrent"), false},
-        {QStringLiteral("preview"), QStringLiteral("Could not open this session record")},
+        {u"name"_s, folder.fileName()},
+        {u"date"_s, auditTimestampText(modified)},
+        {u"sessionDate"_s, modified.date().toString(Qt::ISODate)},
+        {u"snapshotAt"_s, modified.toString(Qt::ISODateWithMs)},
+        {u"startedAt"_s, modified},
+        {u"endedAt"_s, modified},
+        {u"source"_s, sessionHistory ? u"Session History"_s : u"Legacy recovery archive"_s},
+        {u"coverage"_s, u"Snapshot-only"_s},
+        {u"valid"_s, false},
+        {u"singers"_s, 0},
+        {u"queue"_s, 0},
+        {u"history"_s, 0},
+        {u"hasCurrent"_s, false},
+        {u"preview"_s, u"Could not open this session record"_s},
     };
     const QString file = QDir(folder.filePath()).filePath(eventFileName);
     QJsonObject document;
     if (readRecoveryDocumentFile(file, document))
         describeDocument(row, document, modified);
     else if (QFileInfo(file).isReadable())
-        row[QStringLiteral("preview")] = QStringLiteral("This session record did not validate");
+        row[u"preview"_s] = u"This session record did not validate"_s;
     return row;
 }
 

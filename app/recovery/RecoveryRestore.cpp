@@ -1,8 +1,9 @@
 #include "recovery/RecoveryRestore.h"
 
+#include "base/CoreAccess.h"
+#include "base/Literals.h"
 #include "library/MediaFolders.h"
 #include "library/MediaIndexFiles.h"
-#include "rotation/CoreAccess.h"
 
 #include <QDateTime>
 #include <QFileInfo>
@@ -93,7 +94,7 @@ qint64 pastTime(const QJsonValue &milliseconds)
 
 // Each step answers nothing, or why the event cannot be restored.
 
-const QString cancelledText = QStringLiteral("Session restore cancelled");
+const QString cancelledText = u"Session restore cancelled"_s;
 
 QString restoreSingers(const QJsonArray &singers, RecoveryRestoreContext &context, const std::atomic_bool &cancelled)
 {
@@ -106,11 +107,11 @@ QString restoreSingers(const QJsonArray &singers, RecoveryRestoreContext &contex
             continue;
         const int id = kest_core_add_singer(context.core.get(), name.toUtf8());
         if (id < 1)
-            return QStringLiteral("Saved session protected: singer data could not be restored");
+            return u"Saved session protected: singer data could not be restored"_s;
         context.singerIds[savedId] = id;
         const QString state = singer[u"state"].toString();
         const bool known = state == u"Away" || state == u"Skipped";
-        context.marks.singerStates[id] = known ? state : QStringLiteral("Ready");
+        context.marks.singerStates[id] = known ? state : u"Ready"_s;
         if (const qint64 time = pastTime(singer[u"enteredAt"]))
             context.marks.singerEnteredAt[id] = time;
     }
@@ -131,7 +132,7 @@ QString restoreQueueAndCurrent(const QJsonObject &document, RecoveryRestoreConte
         const int singer = context.singerIds.value(entry[u"singerId"].toInt());
         const int id = song > 0 && singer > 0 ? kest_core_enqueue(core, song, singer) : 0;
         if (id < 1)
-            return QStringLiteral("Saved session protected: queued media could not be restored exactly");
+            return u"Saved session protected: queued media could not be restored exactly"_s;
         if (const qint64 time = pastTime(entry[u"queuedAt"]))
             context.marks.queueEntryQueuedAt[id] = time;
         ++context.queuedCount;
@@ -143,7 +144,7 @@ QString restoreQueueAndCurrent(const QJsonObject &document, RecoveryRestoreConte
     const int singer = context.singerIds.value(current[u"singerId"].toInt());
     if (song > 0 && singer > 0 && kest_core_restore_current(core, song, singer))
         return {};
-    return QStringLiteral("Saved session protected: loaded media could not be restored exactly");
+    return u"Saved session protected: loaded media could not be restored exactly"_s;
 }
 
 QString restoreHistoryEntries(const QJsonArray &history, RecoveryRestoreContext &context,
@@ -160,7 +161,7 @@ QString restoreHistoryEntries(const QJsonArray &history, RecoveryRestoreContext 
                 entry[u"artist"].toString().toUtf8(), context.singerIds.value(entry[u"singerId"].toInt()),
                 entry[u"singer"].toString().toUtf8(), entry[u"playedAt"].toDouble(),
                 provider.isUndefined() ? nullptr : code.constData()))
-            return QStringLiteral("Saved session protected: history could not be restored exactly");
+            return u"Saved session protected: history could not be restored exactly"_s;
         ++context.historyCount;
     }
     return {};
@@ -178,8 +179,7 @@ QString findRestorableMediaFolder(const QStringList &mediaFolders)
 QStringList mediaFolderCandidates(const QString &savedFolder, const QString &currentFolder)
 {
     QStringList folders{savedFolder, currentFolder};
-    const QSettings own, first(QStringLiteral("kest"), QStringLiteral("Kest")),
-        second(QStringLiteral("kest"), QStringLiteral("Kest.QtQuick"));
+    const QSettings own, first(u"kest"_s, u"Kest"_s), second(u"kest"_s, u"Kest.QtQuick"_s);
     for (const QSettings *store : {&own, &first, &second}) {
         for (const char *key : {"library/mediaFolder", "Kest.mediaFolder.v1", "Pelora.mediaFolder.v1"})
             folders.append(store->value(QLatin1StringView(key)).toString());
@@ -201,36 +201,36 @@ QVariantMap restoreEventRecoveryJob(const QJsonObject &document, RecoveryRestore
                                     const QString &indexFolder, const QStringList &mediaFolders,
                                     const std::atomic_bool &cancelled)
 {
-    const auto failed = [](const QString &reason) { return QVariantMap{{QStringLiteral("error"), reason}}; };
+    const auto failed = [](const QString &reason) { return QVariantMap{{u"error"_s, reason}}; };
     const QString folder = findRestorableMediaFolder(mediaFolders);
     if (folder.isEmpty() && !document[u"mediaFolder"].toString().isEmpty())
-        return failed(QStringLiteral("Saved session protected: reconnect the media folder before restoring"));
+        return failed(u"Saved session protected: reconnect the media folder before restoring"_s);
     context.core = createSharedCore();
     kest_core *core = context.core.get();
     if (!core)
-        return failed(QStringLiteral("Could not prepare recovery restore"));
+        return failed(u"Could not prepare recovery restore"_s);
     if (!folder.isEmpty() && importMediaIndexForFolder(core, indexFolder, folder, &context.tracks) <= 0)
-        return failed(QStringLiteral("Saved session protected: media library could not be loaded"));
+        return failed(u"Saved session protected: media library could not be loaded"_s);
     if (const QString error = restoreEvent(document, context, cancelled); !error.isEmpty())
         return failed(error);
     kest_core_set_music_volume(core, document[u"musicVolume"].toDouble(kest_core_default_music_volume()));
     kest_core_history_clear(core);
-    return {{QStringLiteral("mediaFolder"), folder}};
+    return {{u"mediaFolder"_s, folder}};
 }
 
 QString restoreStartMessage(bool atStartup)
 {
-    return atStartup ? QStringLiteral("Restoring your last session. This may take a few moments because Kest closed "
-                                      "unexpectedly.")
-                     : QStringLiteral("Restoring your saved session. This may take a few moments while Kest checks the "
-                                      "media.");
+    return atStartup ? u"Restoring your last session. This may take a few moments because Kest closed "
+                       "unexpectedly."_s
+                     : u"Restoring your saved session. This may take a few moments while Kest checks the "
+                       "media."_s;
 }
 
 QString restoreSummaryMessage(const RecoveryRestoreContext &context, bool fromBackup)
 {
-    return QStringLiteral("Restored %1 singers, %2 queued, %3 history%4")
-        .arg(QString::number(context.singerIds.size()), QString::number(context.queuedCount),
-             QString::number(context.historyCount), fromBackup ? QStringLiteral(" from backup") : QString());
+    return u"Restored %1 singers, %2 queued, %3 history%4"_s.arg(
+        QString::number(context.singerIds.size()), QString::number(context.queuedCount),
+        QString::number(context.historyCount), fromBackup ? u" from backup"_s : QString());
 }
 
 RecoveryRestorePlan buildRecoveryRestorePlan(const QJsonObject &document, int mappedSingerIndex, const EventMusic &now)
@@ -248,7 +248,7 @@ RecoveryRestorePlan buildRecoveryRestorePlan(const QJsonObject &document, int ma
     EventMusic &music = plan.music;
     music.mode = coreText(kest_settings_normalize_filler_mode(document[u"fillerMode"].toString(now.mode).toUtf8()));
     const bool single = document[u"fillerDeckMode"].toString(now.deckMode).toLower() == u"single";
-    music.deckMode = single ? QStringLiteral("single") : QStringLiteral("dual");
+    music.deckMode = single ? u"single"_s : u"dual"_s;
     music.volume =
         kest_settings_clamp_volume(document[u"fillerVolume"].toDouble(now.volume), kest_core_default_value_045());
     music.tracks = now.tracks;

@@ -1,5 +1,5 @@
 #pragma once
-#include "operator/SharedCore.h"
+#include "base/SharedCore.h"
 #include "recovery/EventMusic.h"
 #include "rotation/EventMarks.h"
 

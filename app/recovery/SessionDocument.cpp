@@ -1,5 +1,6 @@
 #include "recovery/SessionDocument.h"
 
+#include "base/Literals.h"
 #include "playback/CurrentSong.h"
 #include "reports/HistoryPanel.h"
 #include "rotation/SingerRotation.h"
@@ -11,9 +12,9 @@ namespace kest::qtquick {
 
 namespace {
 
-const QString singerKey = QStringLiteral("singer");
-const QString titleKey = QStringLiteral("title");
-const QString artistKey = QStringLiteral("artist");
+const QString singerKey = u"singer"_s;
+const QString titleKey = u"title"_s;
+const QString artistKey = u"artist"_s;
 
 QJsonObject performance(const QVariantMap &row, const QString &timeKey)
 {
@@ -27,35 +28,31 @@ QJsonObject performance(const QVariantMap &row, const QString &timeKey)
 
 QJsonObject sessionDocument(const Features &features)
 {
-    const QString idKey = QStringLiteral("id"), nameKey = QStringLiteral("name"), stateKey = QStringLiteral("state");
+    const QString idKey = u"id"_s, nameKey = u"name"_s, stateKey = u"state"_s;
     QJsonArray singers, queue, history;
     for (const QVariant &value : features.rotation->singerRowsBase()) {
         const QVariantMap row = value.toMap();
         const int id = row[idKey].toInt();
-        singers.append(
-            QJsonObject{{idKey, id},
-                        {nameKey, row[nameKey].toString()},
-                        {stateKey, row[stateKey].toString()},
-                        {QStringLiteral("enteredAt"), double(features.rotation->marks.singerEnteredAt.value(id))}});
+        singers.append(QJsonObject{{idKey, id},
+                                   {nameKey, row[nameKey].toString()},
+                                   {stateKey, row[stateKey].toString()},
+                                   {u"enteredAt"_s, double(features.rotation->marks.singerEnteredAt.value(id))}});
     }
     const QVariantList queueRows = features.queue->queueRows(), historyRows = features.history->historyRows();
     for (const QVariant &row : queueRows) {
-        QJsonObject entry = performance(row.toMap(), QStringLiteral("queuedAt"));
+        QJsonObject entry = performance(row.toMap(), u"queuedAt"_s);
         entry[idKey] = row.toMap()[idKey].toInt();
         queue.append(entry);
     }
     for (const QVariant &row : historyRows)
-        history.append(performance(row.toMap(), QStringLiteral("playedAt")));
+        history.append(performance(row.toMap(), u"playedAt"_s));
 
     const CurrentSong &song = *features.currentSong;
     QJsonObject current;
     if (!song.currentTitle().isEmpty() || !song.currentSinger().isEmpty())
         current = {
             {singerKey, song.currentSinger()}, {titleKey, song.currentTitle()}, {artistKey, song.currentArtist()}};
-    return {{QStringLiteral("singers"), singers},
-            {QStringLiteral("queue"), queue},
-            {QStringLiteral("history"), history},
-            {QStringLiteral("current"), current}};
+    return {{u"singers"_s, singers}, {u"queue"_s, queue}, {u"history"_s, history}, {u"current"_s, current}};
 }
 
 bool auditPerformanceStopped(const QJsonObject &entry)

@@ -1,8 +1,10 @@
 #include "remote/KestRemoteSingerStore.h"
 
+#include "base/Clock.h"
+#include "base/Literals.h"
+#include "base/SingerNames.h"
 #include "platform/SafeFiles.h"
 #include "remote/RemoteSingerRules.h"
-#include "rotation/SingerNames.h"
 
 #include <QDateTime>
 #include <QJsonArray>
@@ -15,12 +17,7 @@ namespace kest::qtquick {
 namespace {
 
 constexpr qint64 maximumFileBytes = 1 << 20;
-const QString schema = QStringLiteral("kest-remote-singers-v1");
-
-QString utcNow()
-{
-    return QDateTime::currentDateTimeUtc().toString(Qt::ISODateWithMs);
-}
+const QString schema = u"kest-remote-singers-v1"_s;
 
 /// The way from the top of a document down to the singers of a scope, taken apart for a change.
 struct Branch
@@ -60,12 +57,12 @@ private:
 
 QJsonObject newRecord(const NewRemoteSinger &singer, const QString &now)
 {
-    QJsonObject record{{QStringLiteral("name"), sanitizeRemoteText(singer.name, singerNameMaximumLength).simplified()},
-                       {QStringLiteral("createdAt"), now},
-                       {QStringLiteral("updatedAt"), now},
-                       {QStringLiteral("source"), singer.source},
-                       {QStringLiteral("venueRegular"), false},
-                       {QStringLiteral("tags"), QJsonArray()}};
+    QJsonObject record{{u"name"_s, sanitizeRemoteText(singer.name, singerNameMaximumLength).simplified()},
+                       {u"createdAt"_s, now},
+                       {u"updatedAt"_s, now},
+                       {u"source"_s, singer.source},
+                       {u"venueRegular"_s, false},
+                       {u"tags"_s, QJsonArray()}};
     setRemoteSingerCode(record, singer.code);
     if (singer.liveSingerId > 0)
         record[u"liveSingerId"] = singer.liveSingerId;
@@ -75,23 +72,23 @@ QJsonObject newRecord(const NewRemoteSinger &singer, const QString &now)
 QVariantMap singerRow(const QString &key, const QJsonObject &record, bool inRotation)
 {
     const QStringList tags = record[u"tags"].toVariant().toStringList();
-    return {{QStringLiteral("key"), key},
-            {QStringLiteral("name"), record[u"name"].toString(key)},
-            {QStringLiteral("hasCode"), hasRemoteSingerCode(record)},
-            {QStringLiteral("source"), record[u"source"].toString()},
-            {QStringLiteral("venueRegular"), record[u"venueRegular"].toBool()},
-            {QStringLiteral("inRotation"), inRotation},
-            {QStringLiteral("tags"), tags},
-            {QStringLiteral("tagText"), tags.join(u", ")},
-            {QStringLiteral("createdAt"), record[u"createdAt"].toString()},
-            {QStringLiteral("updatedAt"), record[u"updatedAt"].toString()}};
+    return {{u"key"_s, key},
+            {u"name"_s, record[u"name"].toString(key)},
+            {u"hasCode"_s, hasRemoteSingerCode(record)},
+            {u"source"_s, record[u"source"].toString()},
+            {u"venueRegular"_s, record[u"venueRegular"].toBool()},
+            {u"inRotation"_s, inRotation},
+            {u"tags"_s, tags},
+            {u"tagText"_s, tags.join(u", ")},
+            {u"createdAt"_s, record[u"createdAt"].toString()},
+            {u"updatedAt"_s, record[u"updatedAt"].toString()}};
 }
 
 } // namespace
 
 QJsonObject emptyRemoteSingerDocument()
 {
-    return {{QStringLiteral("schema"), schema}};
+    return {{u"schema"_s, schema}};
 }
 
 QJsonObject scopeSingers(const QJsonObject &document, const KestRemoteSingerScope &scope)
@@ -137,7 +134,7 @@ KestRemoteSingerStore::Ensured KestRemoteSingerStore::ensureRemoteSingers(const 
         return {wanted.isEmpty(), {}};
 
     const QJsonObject before = branch.singers;
-    const QString now = utcNow();
+    const QString now = utcStamp();
     bool allNamed = true;
     for (const NewRemoteSinger &singer : wanted) {
         const QString key = normalizedSingerKey(singer.name);
@@ -162,7 +159,7 @@ bool KestRemoteSingerStore::updateSinger(const KestRemoteSingerScope &scope, con
     QJsonObject record = branch.singers.value(key).toObject();
     if (record.isEmpty())
         return false;
-    const QString now = utcNow();
+    const QString now = utcStamp();
     modifier(record);
     record[u"updatedAt"] = now;
     branch.singers[key] = record;
@@ -194,7 +191,7 @@ bool KestRemoteSingerStore::removeSinger(const KestRemoteSingerScope &scope, con
     if (!branch.singers.contains(key))
         return false;
     branch.singers.remove(key);
-    return writeRemoteSingerDocument(branch.joined(utcNow()));
+    return writeRemoteSingerDocument(branch.joined(utcStamp()));
 }
 
 QJsonObject KestRemoteSingerStore::venueRecord(const KestRemoteSingerScope &scope) const
@@ -216,7 +213,7 @@ QVariantList KestRemoteSingerStore::scopeSingerRows(const KestRemoteSingerScope 
         if (singer->isObject())
             rows.append(singerRow(singer.key(), singer->toObject(), liveKeys.contains(singer.key())));
     }
-    const QString name = QStringLiteral("name");
+    const QString name = u"name"_s;
     std::sort(rows.begin(), rows.end(), [&name](const QVariantMap &a, const QVariantMap &b) {
         return QString::localeAwareCompare(a[name].toString(), b[name].toString()) < 0;
     });

@@ -29,7 +29,7 @@ QVariantList NetworkRequestLog::networkRequestRows() const
 
 QString NetworkRequestLog::networkRequestLogPath() const
 {
-    return QDir(logsDirectory()).filePath(QStringLiteral("network-requests.jsonl"));
+    return QDir(logsDirectory()).filePath(u"network-requests.jsonl"_s);
 }
 
 void NetworkRequestLog::flushNetworkRequestLog() {}

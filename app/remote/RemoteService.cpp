@@ -23,7 +23,7 @@ void RemoteService::showRemoteRequests() {}
 void RemoteService::showRemoteQueue()
 {
     m_remoteQueueVisible = true;
-    say(QStringLiteral("Remote Queue visible"));
+    say(u"Remote Queue visible"_s);
     Q_EMIT m_notify.changed();
 }
 

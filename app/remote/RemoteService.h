@@ -1,5 +1,5 @@
 #pragma once
-#include "operator/Feature.h"
+#include "base/Feature.h"
 
 #include <QString>
 #include <QStringList>
@@ -48,7 +48,7 @@ public:
 
 private:
     bool m_remoteQueueVisible = false;
-    QString m_remoteQueueStatus = QStringLiteral("Remote queue server stopped");
+    QString m_remoteQueueStatus = u"Remote queue server stopped"_s;
     QStringList m_remoteQueueRequests;
     QVariantList m_remoteQueueRequestRows;
 };

@@ -1,7 +1,7 @@
 #include "remote/RemoteSingerRules.h"
 
+#include "base/SingerNames.h"
 #include "profiles/ProfilePasswords.h"
-#include "rotation/SingerNames.h"
 
 #include <algorithm>
 

@@ -1,18 +1,18 @@
 #include "remote/RemoteSingers.h"
 
+#include "base/CoreAccess.h"
+#include "base/SessionTrace.h"
+#include "base/SingerNames.h"
 #include "platform/DataLocations.h"
 #include "profiles/DjProfiles.h"
 #include "profiles/DjVenues.h"
 #include "remote/RemoteSingerRules.h"
-#include "reports/SessionTrace.h"
-#include "rotation/CoreAccess.h"
-#include "rotation/SingerNames.h"
 
 namespace kest::qtquick {
 
 namespace {
 
-const QString sourceDj = QStringLiteral("dj");
+const QString sourceDj = u"dj"_s;
 
 KestRemoteSingerStore store()
 {
@@ -21,7 +21,7 @@ KestRemoteSingerStore store()
 
 QString idOrDefault(const QString &id)
 {
-    return id.isEmpty() ? QStringLiteral("default") : id;
+    return id.isEmpty() ? u"default"_s : id;
 }
 
 } // namespace
@@ -47,7 +47,7 @@ KestRemoteSingerScope RemoteSingers::remoteSingerScope() const
     const auto &venue = m_features.venues->settings;
     const bool named = !venue.selectedVenueId.isEmpty() && !venue.activeDJVenueName.isEmpty();
     return {activeProfileIdOrDefault(), m_features.profiles->profileName(), activeVenueIdOrDefault(),
-            named ? venue.activeDJVenueName : QStringLiteral("Default Venue")};
+            named ? venue.activeDJVenueName : u"Default Venue"_s};
 }
 
 QString RemoteSingers::activeProfileIdOrDefault() const
@@ -79,7 +79,7 @@ bool RemoteSingers::registerRotationSingersForRemote()
             m_venueRegularKeys.insert(singer.key());
     }
     if (m_rotationRegistered && !registered)
-        writeSessionTrace(QStringLiteral("remote.singers.notStored"));
+        writeSessionTrace(u"remote.singers.notStored"_s);
     m_rotationRegistered = registered;
     return registered;
 }

@@ -1,12 +1,12 @@
 #include "reports/HistoryPanel.h"
 
+#include "base/CoreAccess.h"
+#include "base/SingerNames.h"
 #include "operator/PublishedState.h"
 #include "platform/FileReveal.h"
 #include "playback/CurrentSong.h"
 #include "remote/RemoteSingers.h"
-#include "rotation/CoreAccess.h"
 #include "rotation/SessionTimeline.h"
-#include "rotation/SingerNames.h"
 #include "rotation/SongQueueing.h"
 #include "sound/Equalizer.h"
 
@@ -23,8 +23,8 @@ namespace {
 QString timeOfDay(double playedAt)
 {
     if (!(playedAt > 0))
-        return QStringLiteral("Unknown");
-    return QLocale::c().toString(QDateTime::fromSecsSinceEpoch(qint64(playedAt)).time(), QStringLiteral("h:mm AP"));
+        return u"Unknown"_s;
+    return QLocale::c().toString(QDateTime::fromSecsSinceEpoch(qint64(playedAt)).time(), u"h:mm AP"_s);
 }
 
 /// Of everything a row shows. Reading it costs a tenth of building the row.
@@ -44,26 +44,25 @@ QVariantMap historyRow(kest_core *core, int index, const QSet<QString> &regulars
     const QString key = normalizedSingerKey(singer);
     const QString title = coreText(kest_core_history_title(core, index));
     const double playedAt = kest_core_history_played_at(core, index);
-    return {{QStringLiteral("id"), kest_core_history_id(core, index)},
-            {QStringLiteral("songId"), kest_core_history_song_id(core, index)},
-            {QStringLiteral("singerId"), kest_core_history_singer_id(core, index)},
-            {QStringLiteral("singerKey"), key},
-            {QStringLiteral("venueRegular"), regulars.contains(key)},
-            {QStringLiteral("singer"), singer},
-            {QStringLiteral("title"), title.isEmpty() ? QStringLiteral("Untitled") : title},
-            {QStringLiteral("provider"), coreText(kest_core_history_karaoke_provider(core, index))},
-            {QStringLiteral("artist"), coreText(kest_core_history_artist(core, index))},
-            {QStringLiteral("path"), coreText(kest_core_history_path(core, index))},
-            {QStringLiteral("playedAt"), playedAt},
-            {QStringLiteral("played"), timeOfDay(playedAt)}};
+    return {{u"id"_s, kest_core_history_id(core, index)},
+            {u"songId"_s, kest_core_history_song_id(core, index)},
+            {u"singerId"_s, kest_core_history_singer_id(core, index)},
+            {u"singerKey"_s, key},
+            {u"venueRegular"_s, regulars.contains(key)},
+            {u"singer"_s, singer},
+            {u"title"_s, title.isEmpty() ? u"Untitled"_s : title},
+            {u"provider"_s, coreText(kest_core_history_karaoke_provider(core, index))},
+            {u"artist"_s, coreText(kest_core_history_artist(core, index))},
+            {u"path"_s, coreText(kest_core_history_path(core, index))},
+            {u"playedAt"_s, playedAt},
+            {u"played"_s, timeOfDay(playedAt)}};
 }
 
 QString historyText(const QVariantMap &row)
 {
-    const QString artist = row[QStringLiteral("artist")].toString();
-    return QStringLiteral("%1 - %2%3")
-        .arg(row[QStringLiteral("singer")].toString(), row[QStringLiteral("title")].toString(),
-             artist.isEmpty() ? QString() : QStringLiteral(" / ") + artist);
+    const QString artist = row[u"artist"_s].toString();
+    return u"%1 - %2%3"_s.arg(row[u"singer"_s].toString(), row[u"title"_s].toString(),
+                              artist.isEmpty() ? QString() : u" / "_s + artist);
 }
 
 /// How many of the known rows, from the top, are the end of the new ones. All others are new.
@@ -79,14 +78,14 @@ qsizetype keptRows(const QList<size_t> &known, const QList<size_t> &now)
 void HistoryPanel::showHistoryDialog()
 {
     m_historyDialogVisible = true;
-    say(QStringLiteral("History visible"));
+    say(u"History visible"_s);
     Q_EMIT m_notify.changed();
 }
 
 void HistoryPanel::hideHistoryDialog()
 {
     m_historyDialogVisible = false;
-    say(QStringLiteral("History hidden"));
+    say(u"History hidden"_s);
     Q_EMIT m_notify.changed();
 }
 
@@ -108,7 +107,7 @@ void HistoryPanel::replayHistoryEntry(int historyIndex, int singerIndex)
     }
     const bool playing = replayed && kest_core_play(core) != 0;
     m_features.currentSong->performance.currentPerformanceStarted |= playing;
-    say(playing ? QStringLiteral("Replayed history entry") : QStringLiteral("Could not replay history entry"));
+    say(playing ? u"Replayed history entry"_s : u"Could not replay history entry"_s);
     m_features.published->refreshPublishedState();
 }
 
@@ -119,7 +118,7 @@ void HistoryPanel::reAddHistoryEntry(int historyIndex, int singerIndex)
         return;
     const int singerId = kest_core_singer_id(core, singerIndex);
     if (singerId <= 0) {
-        say(QStringLiteral("Select a singer before re-adding history"));
+        say(u"Select a singer before re-adding history"_s);
         Q_EMIT m_notify.changed();
         return;
     }
@@ -131,7 +130,7 @@ void HistoryPanel::revealHistoryEntry(int historyIndex)
     if (historyIndex < 0 || historyIndex >= m_historyRows.size())
         return;
     revealMedia(coreText(kest_core_history_path(m_features.core.get(), m_publishedHistoryOrder[historyIndex])));
-    say(QStringLiteral("Opened history media location"));
+    say(u"Opened history media location"_s);
     Q_EMIT m_notify.changed();
 }
 
@@ -182,7 +181,7 @@ bool HistoryPanel::rowsAreBehind() const
 {
     kest_core *core = m_features.core.get();
     const int newestId = kest_core_history_id(core, kest_core_history_count(core) - 1);
-    return newestId != m_historyRows.value(0).toMap().value(QStringLiteral("id")).toInt();
+    return newestId != m_historyRows.value(0).toMap().value(u"id"_s).toInt();
 }
 
 void HistoryPanel::exportHistoryText(const QString &) {}

@@ -15,14 +15,14 @@ namespace kest::qtquick {
 namespace {
 
 constexpr int maximumPrefetches = 64;
-const QString liveKey = QStringLiteral("live");
-const QString sourceIndexKey = QStringLiteral("sourceIndex");
+const QString liveKey = u"live"_s;
+const QString sourceIndexKey = u"sourceIndex"_s;
 
 bool isWorthPrefetching(const QVariantMap &archive)
 {
-    const int history = archive[QStringLiteral("history")].toInt();
-    const int rows = archive[QStringLiteral("singers")].toInt() + archive[QStringLiteral("queue")].toInt() + history;
-    return archive[QStringLiteral("valid")].toBool() && (rows >= 100 || history >= 20);
+    const int history = archive[u"history"_s].toInt();
+    const int rows = archive[u"singers"_s].toInt() + archive[u"queue"_s].toInt() + history;
+    return archive[u"valid"_s].toBool() && (rows >= 100 || history >= 20);
 }
 
 } // namespace
@@ -36,7 +36,7 @@ void SessionHistory::showAuditAdmin()
 
 void SessionHistory::hideAuditAdmin()
 {
-    apply(closeAuditAdminTransition(lockState(), QStringLiteral("Admin hidden and locked")));
+    apply(closeAuditAdminTransition(lockState(), u"Admin hidden and locked"_s));
 }
 
 bool SessionHistory::unlockAuditAdmin(const QString &password)
@@ -46,7 +46,7 @@ bool SessionHistory::unlockAuditAdmin(const QString &password)
 
 void SessionHistory::lockAuditAdmin()
 {
-    apply(closeAuditAdminTransition(lockState(), QStringLiteral("Session History locked")));
+    apply(closeAuditAdminTransition(lockState(), u"Session History locked"_s));
 }
 
 bool SessionHistory::setAuditAdminPassword(const QString &password, const QString &confirmPassword)
@@ -92,8 +92,7 @@ void SessionHistory::refreshAuditSessions()
     if (m_unlocked)
         m_features.recovery->refreshRecoveryArchives();
     rebuildAuditSessionRows();
-    say(m_unlocked ? QStringLiteral("Session history refreshed")
-                   : QStringLiteral("Unlock Session History to review sessions"));
+    say(m_unlocked ? u"Session history refreshed"_s : u"Unlock Session History to review sessions"_s);
     Q_EMIT m_notify.auditSelectionChanged();
     Q_EMIT m_notify.changed();
 }
@@ -184,12 +183,12 @@ void SessionHistory::buildAuditSessionDetail(const QJsonObject &liveDocument)
         m_selectionKey = liveKey;
     } else if (m_selectedSourceIndex > m_features.recovery->recoveryArchivePaths().size()) {
         clearDetail(); // the archives are being listed anew
-    } else if (row[QStringLiteral("valid")].toBool()) {
+    } else if (row[u"valid"_s].toBool()) {
         m_timelineRows = loadAuditSessionTimeline(m_selectedSourceIndex - 1);
         m_selectionKey = recoveryArchiveCacheKey(m_selectedSourceIndex - 1);
     } else {
-        m_timelineRows = {auditIssueRow(row[QStringLiteral("detail")].toString())};
-        m_selectionKey = QStringLiteral("issue|%1").arg(m_selectedSourceIndex);
+        m_timelineRows = {auditIssueRow(row[u"detail"_s].toString())};
+        m_selectionKey = u"issue|%1"_s.arg(m_selectedSourceIndex);
     }
     applyAuditActionFilter();
 }
@@ -201,7 +200,7 @@ void SessionHistory::applyAuditActionFilter()
         m_matchRows = auditReportMatchIndexes(m_timelineRows, search);
         return;
     }
-    const QString key = QStringLiteral("%1|search|%2").arg(m_selectionKey, search);
+    const QString key = u"%1|search|%2"_s.arg(m_selectionKey, search);
     if (!m_matchCache.contains(key))
         m_matchCache.insert(key, auditReportMatchIndexes(m_timelineRows, search));
     m_matchRows = m_matchCache.value(key);
@@ -250,7 +249,7 @@ QString SessionHistory::recoveryArchiveCacheKey(int index) const
     const QString folder = m_features.recovery->recoveryArchivePaths().value(index);
     if (folder.isEmpty())
         return {};
-    return QStringLiteral("%1|%2").arg(folder, QFileInfo(folder).lastModified().toString(Qt::ISODateWithMs));
+    return u"%1|%2"_s.arg(folder, QFileInfo(folder).lastModified().toString(Qt::ISODateWithMs));
 }
 
 QVariantList SessionHistory::loadAuditSessionTimeline(int index)

@@ -1,5 +1,6 @@
 #include "reports/SessionHistoryLock.h"
 
+#include "base/Literals.h"
 #include "profiles/ProfilePasswords.h"
 
 namespace kest::qtquick {
@@ -14,13 +15,13 @@ bool isOwner(const AuditAdminState &state, const QString &password)
 
 AuditAdminTransition wrongPassword(const AuditAdminState &state)
 {
-    return {state, QStringLiteral("Owner password is incorrect")};
+    return {state, u"Owner password is incorrect"_s};
 }
 
 AuditAdminTransition opened(const AuditAdminState &state)
 {
     return {.state = {.panelVisible = true, .unlocked = true, .passwordHash = state.passwordHash},
-            .message = QStringLiteral("Session History visible"),
+            .message = u"Session History visible"_s,
             .accepted = true,
             .refreshSessions = true};
 }
@@ -37,8 +38,7 @@ AuditAdminTransition showAuditAdminTransition(const AuditAdminState &state)
 {
     if (state.unlocked)
         return opened(state);
-    AuditAdminTransition prompt =
-        closeAuditAdminTransition(state, QStringLiteral("Session History requires owner password"));
+    AuditAdminTransition prompt = closeAuditAdminTransition(state, u"Session History requires owner password"_s);
     prompt.state.gateVisible = true;
     return prompt;
 }
@@ -61,21 +61,21 @@ AuditAdminTransition setAuditAdminPasswordTransition(const AuditAdminState &stat
 {
     const QString wanted = password.trimmed();
     if (!state.unlocked)
-        return {state, QStringLiteral("Unlock Session History before changing the password")};
+        return {state, u"Unlock Session History before changing the password"_s};
     if (wanted.isEmpty())
-        return {state, QStringLiteral("Owner password cannot be empty")};
+        return {state, u"Owner password cannot be empty"_s};
     if (wanted != confirmPassword.trimmed())
-        return {state, QStringLiteral("Owner passwords do not match")};
-    return withPassword(state, wanted, QStringLiteral("Owner password updated"));
+        return {state, u"Owner passwords do not match"_s};
+    return withPassword(state, wanted, u"Owner password updated"_s);
 }
 
 AuditAdminTransition clearAuditAdminPasswordTransition(const AuditAdminState &state, const QString &password)
 {
     if (!state.unlocked)
-        return {state, QStringLiteral("Unlock Session History before clearing the password")};
+        return {state, u"Unlock Session History before clearing the password"_s};
     if (!isOwner(state, password))
         return wrongPassword(state);
-    return withPassword(state, {}, QStringLiteral("Owner password cleared"));
+    return withPassword(state, {}, u"Owner password cleared"_s);
 }
 
 } // namespace kest::qtquick

@@ -1,5 +1,6 @@
 #include "reports/SessionHistoryRows.h"
 
+#include "base/Literals.h"
 #include "recovery/SessionDocument.h"
 #include "reports/SessionHistoryTimeline.h"
 
@@ -9,8 +10,8 @@ namespace kest::qtquick {
 
 namespace {
 
-const QString unknown = QStringLiteral("—");
-const QString everything = QStringLiteral("all");
+const QString unknown = u"—"_s;
+const QString everything = u"all"_s;
 
 QString text(const QVariantMap &row, const char *key, const QString &fallback = {})
 {
@@ -24,29 +25,25 @@ int number(const QVariantMap &row, const char *key)
 
 QVariantMap rangeFields(const QDateTime &start, const QDateTime &end)
 {
-    return {{QStringLiteral("sessionDate"), start.date().toString(Qt::ISODate)},
-            {QStringLiteral("sessionStart"), auditTimestampText(start)},
-            {QStringLiteral("sessionEnd"), auditTimestampText(end)}};
+    return {{u"sessionDate"_s, start.date().toString(Qt::ISODate)},
+            {u"sessionStart"_s, auditTimestampText(start)},
+            {u"sessionEnd"_s, auditTimestampText(end)}};
 }
 
 QVariantMap countFields(int singers, int queued, int recorded, int failed)
 {
     const int performed = std::max(recorded - failed, 0);
-    const QString summary = QStringLiteral("%1 singers, %2 queued, %3 performed, %4 failed")
-                                .arg(singers)
-                                .arg(queued)
-                                .arg(performed)
-                                .arg(failed);
-    return {{QStringLiteral("summary"), summary},          {QStringLiteral("singerCount"), singers},
-            {QStringLiteral("pendingCount"), queued},      {QStringLiteral("recordedCount"), recorded},
-            {QStringLiteral("performedCount"), performed}, {QStringLiteral("failedCount"), failed}};
+    const QString summary =
+        u"%1 singers, %2 queued, %3 performed, %4 failed"_s.arg(singers).arg(queued).arg(performed).arg(failed);
+    return {{u"summary"_s, summary},        {u"singerCount"_s, singers},      {u"pendingCount"_s, queued},
+            {u"recordedCount"_s, recorded}, {u"performedCount"_s, performed}, {u"failedCount"_s, failed}};
 }
 
 QVariantMap unknownCountFields()
 {
     QVariantMap fields = countFields(0, 0, 0, 0);
     std::fill(fields.begin(), fields.end(), unknown);
-    fields[QStringLiteral("summary")] = QStringLiteral("Needs attention");
+    fields[u"summary"_s] = u"Needs attention"_s;
     return fields;
 }
 
@@ -88,7 +85,7 @@ std::pair<QDateTime, QDateTime> auditSessionRange(const QJsonArray &history, con
 
 QString auditTimestampText(const QDateTime &time)
 {
-    return time.isValid() ? time.toString(QStringLiteral("yyyy-MM-dd h:mm AP")) : unknown;
+    return time.isValid() ? time.toString(u"yyyy-MM-dd h:mm AP"_s) : unknown;
 }
 
 QVariantMap auditSessionSummaryRow(const QJsonObject &document, const QString &profileId, const QString &profileName)
@@ -96,19 +93,18 @@ QVariantMap auditSessionSummaryRow(const QJsonObject &document, const QString &p
     const QJsonArray history = document[u"history"].toArray();
     const QJsonObject current = document[u"current"].toObject();
     const auto [start, end] = auditSessionRange(history, {});
-    const QString detail =
-        current.isEmpty()
-            ? QStringLiteral("Snapshot-only · no current song loaded")
-            : QStringLiteral("Snapshot-only · loaded: %1").arg(current[u"title"].toString(QStringLiteral("Untitled")));
+    const QString detail = current.isEmpty()
+                               ? u"Snapshot-only · no current song loaded"_s
+                               : u"Snapshot-only · loaded: %1"_s.arg(current[u"title"].toString(u"Untitled"_s));
     QVariantMap row{
-        {QStringLiteral("name"), auditTimestampText(start)},
-        {QStringLiteral("date"), QStringLiteral("Live")},
-        {QStringLiteral("profileId"), profileId.isEmpty() ? QStringLiteral("default") : profileId},
-        {QStringLiteral("profileName"), profileName},
-        {QStringLiteral("detail"), detail},
-        {QStringLiteral("live"), true},
-        {QStringLiteral("sourceIndex"), 0},
-        {QStringLiteral("searchIndex"), sessionSearchIndex(document, profileName)},
+        {u"name"_s, auditTimestampText(start)},
+        {u"date"_s, u"Live"_s},
+        {u"profileId"_s, profileId.isEmpty() ? u"default"_s : profileId},
+        {u"profileName"_s, profileName},
+        {u"detail"_s, detail},
+        {u"live"_s, true},
+        {u"sourceIndex"_s, 0},
+        {u"searchIndex"_s, sessionSearchIndex(document, profileName)},
     };
     row.insert(rangeFields(start, end));
     row.insert(countFields(int(document[u"singers"].toArray().size()), int(document[u"queue"].toArray().size()),
@@ -118,22 +114,22 @@ QVariantMap auditSessionSummaryRow(const QJsonObject &document, const QString &p
 
 QVariantMap auditStoredSessionRow(const QVariantMap &archive, int sourceIndex)
 {
-    const bool valid = archive[QStringLiteral("valid")].toBool();
+    const bool valid = archive[u"valid"_s].toBool();
     QVariantMap row{
-        {QStringLiteral("name"), text(archive, "date")},
-        {QStringLiteral("date"), text(archive, "source")},
-        {QStringLiteral("profileId"), text(archive, "profileId", QStringLiteral("default"))},
-        {QStringLiteral("profileName"), text(archive, "profileName", QStringLiteral("Default"))},
-        {QStringLiteral("detail"), QStringLiteral("%1 · %2").arg(text(archive, "coverage"), text(archive, "preview"))},
-        {QStringLiteral("live"), false},
-        {QStringLiteral("valid"), valid},
-        {QStringLiteral("sourceIndex"), sourceIndex},
-        {QStringLiteral("searchIndex"), text(archive, "searchIndex")},
+        {u"name"_s, text(archive, "date")},
+        {u"date"_s, text(archive, "source")},
+        {u"profileId"_s, text(archive, "profileId", u"default"_s)},
+        {u"profileName"_s, text(archive, "profileName", u"Default"_s)},
+        {u"detail"_s, u"%1 · %2"_s.arg(text(archive, "coverage"), text(archive, "preview"))},
+        {u"live"_s, false},
+        {u"valid"_s, valid},
+        {u"sourceIndex"_s, sourceIndex},
+        {u"searchIndex"_s, text(archive, "searchIndex")},
     };
-    const QDateTime start = archive[QStringLiteral("startedAt")].toDateTime();
-    row.insert(rangeFields(start, archive[QStringLiteral("endedAt")].toDateTime()));
+    const QDateTime start = archive[u"startedAt"_s].toDateTime();
+    row.insert(rangeFields(start, archive[u"endedAt"_s].toDateTime()));
     if (!start.isValid())
-        row[QStringLiteral("sessionDate")] = text(archive, "sessionDate");
+        row[u"sessionDate"_s] = text(archive, "sessionDate");
     row.insert(valid ? countFields(number(archive, "singers"), number(archive, "queue"), number(archive, "history"),
                                    number(archive, "failed"))
                      : unknownCountFields());

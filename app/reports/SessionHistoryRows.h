@@ -1,4 +1,6 @@
 #pragma once
+#include "base/Literals.h"
+
 #include <QDateTime>
 #include <QJsonArray>
 #include <QJsonObject>
@@ -22,8 +24,8 @@ QVariantMap auditStoredSessionRow(const QVariantMap &archive, int sourceIndex);
 struct AuditSessionFilters
 {
     QString searchText;
-    QString datePreset = QStringLiteral("all");
-    QString profile = QStringLiteral("all"); ///< Or the id of a DJ profile.
+    QString datePreset = u"all"_s;
+    QString profile = u"all"_s; ///< Or the id of a DJ profile.
     int minimumSingers = 0;
     int minimumSongs = 0;
 };

@@ -1,5 +1,6 @@
 #include "reports/SessionHistoryTimeline.h"
 
+#include "base/Literals.h"
 #include "kest_core.h"
 #include "platform/SafeFiles.h"
 #include "recovery/SessionDocument.h"
@@ -33,12 +34,12 @@ QDateTime atSeconds(const QJsonValue &value)
 
 QString titleOf(const QJsonObject &entry)
 {
-    return entry[u"title"].toString(QStringLiteral("Untitled"));
+    return entry[u"title"].toString(u"Untitled"_s);
 }
 
 QString singerOf(const QJsonObject &entry)
 {
-    return entry[u"singer"].toString(QStringLiteral("Singer"));
+    return entry[u"singer"].toString(u"Singer"_s);
 }
 
 struct TimelineEvent
@@ -49,55 +50,51 @@ struct TimelineEvent
 
 QVariantMap sessionTimelineRow(const TimelineEvent &e)
 {
-    return {{QStringLiteral("when"),
-             e.time.isValid() ? QLocale().toString(e.time, QLocale::ShortFormat) : QStringLiteral("—")},
-            {QStringLiteral("event"), e.event},
-            {QStringLiteral("singer"), e.singer},
-            {QStringLiteral("title"), e.title},
-            {QStringLiteral("artist"), e.artist},
-            {QStringLiteral("duration"), e.duration},
-            {QStringLiteral("action"), e.action}};
+    return {{u"when"_s, e.time.isValid() ? QLocale().toString(e.time, QLocale::ShortFormat) : u"—"_s},
+            {u"event"_s, e.event},
+            {u"singer"_s, e.singer},
+            {u"title"_s, e.title},
+            {u"artist"_s, e.artist},
+            {u"duration"_s, e.duration},
+            {u"action"_s, e.action}};
 }
 
 QVariantMap addedRow(const QString &name, const QJsonValue &enteredAt)
 {
-    return sessionTimelineRow({.time = atMilliseconds(enteredAt),
-                               .event = QStringLiteral("Added"),
-                               .singer = name,
-                               .action = QStringLiteral("Added '%1'.").arg(name)});
+    return sessionTimelineRow(
+        {.time = atMilliseconds(enteredAt), .event = u"Added"_s, .singer = name, .action = u"Added '%1'."_s.arg(name)});
 }
 
 QVariantMap loadedRow(const QJsonObject &entry)
 {
     const QString singer = entry[u"singer"].toString(), song = auditSongText(entry);
-    return sessionTimelineRow({.event = QStringLiteral("Loaded"),
-                               .singer = singer,
-                               .title = titleOf(entry),
-                               .artist = entry[u"artist"].toString(),
-                               .action = singer.isEmpty() ? QStringLiteral("Loaded '%1'.").arg(song)
-                                                          : QStringLiteral("Loaded '%1' for %2.").arg(song, singer)});
+    return sessionTimelineRow(
+        {.event = u"Loaded"_s,
+         .singer = singer,
+         .title = titleOf(entry),
+         .artist = entry[u"artist"].toString(),
+         .action = singer.isEmpty() ? u"Loaded '%1'."_s.arg(song) : u"Loaded '%1' for %2."_s.arg(song, singer)});
 }
 
 QVariantMap queuedRow(const QJsonObject &entry)
 {
-    return sessionTimelineRow(
-        {.time = atMilliseconds(entry[u"queuedAt"]),
-         .event = QStringLiteral("Queued"),
-         .singer = singerOf(entry),
-         .title = titleOf(entry),
-         .artist = entry[u"artist"].toString(),
-         .action = QStringLiteral("Queued '%1' to %2.").arg(auditSongText(entry), singerOf(entry))});
+    return sessionTimelineRow({.time = atMilliseconds(entry[u"queuedAt"]),
+                               .event = u"Queued"_s,
+                               .singer = singerOf(entry),
+                               .title = titleOf(entry),
+                               .artist = entry[u"artist"].toString(),
+                               .action = u"Queued '%1' to %2."_s.arg(auditSongText(entry), singerOf(entry))});
 }
 
 QString performanceText(const QString &singer, const QString &song, const QString &duration, bool stopped)
 {
     if (stopped && duration.isEmpty())
-        return QStringLiteral("%1 started '%2', but the performance was stopped.").arg(singer, song);
+        return u"%1 started '%2', but the performance was stopped."_s.arg(singer, song);
     if (stopped)
-        return QStringLiteral("%1 started '%2', but the performance was stopped after %3.").arg(singer, song, duration);
+        return u"%1 started '%2', but the performance was stopped after %3."_s.arg(singer, song, duration);
     if (duration.isEmpty())
-        return QStringLiteral("%1 sang '%2' successfully.").arg(singer, song);
-    return QStringLiteral("%1 sang '%2' successfully for %3.").arg(singer, song, duration);
+        return u"%1 sang '%2' successfully."_s.arg(singer, song);
+    return u"%1 sang '%2' successfully for %3."_s.arg(singer, song, duration);
 }
 
 QVariantMap performanceRow(const QJsonObject &entry)
@@ -105,7 +102,7 @@ QVariantMap performanceRow(const QJsonObject &entry)
     const bool stopped = auditPerformanceStopped(entry);
     const QString duration = historyDurationText(entry);
     return sessionTimelineRow({.time = atSeconds(entry[u"playedAt"]),
-                               .event = stopped ? QStringLiteral("Failed") : QStringLiteral("Performed"),
+                               .event = stopped ? u"Failed"_s : u"Performed"_s,
                                .singer = singerOf(entry),
                                .title = titleOf(entry),
                                .artist = entry[u"artist"].toString(),
@@ -116,9 +113,9 @@ QVariantMap performanceRow(const QJsonObject &entry)
 QVariantMap statusRow(bool live, const QDateTime &time)
 {
     return sessionTimelineRow({.time = time.isValid() ? time : QDateTime::currentDateTime(),
-                               .event = QStringLiteral("Status"),
-                               .action = live ? QStringLiteral("No session activity has been recorded yet.")
-                                              : QStringLiteral("No session activity was recorded in this snapshot.")});
+                               .event = u"Status"_s,
+                               .action = live ? u"No session activity has been recorded yet."_s
+                                              : u"No session activity was recorded in this snapshot."_s});
 }
 
 QList<QJsonObject> objectsOf(const QJsonValue &value)
@@ -133,7 +130,7 @@ QList<QJsonObject> objectsOf(const QJsonValue &value)
 
 QString searchedText(const QVariantMap &row)
 {
-    static const QStringList keys = QStringLiteral("action line detail event singer title artist duration").split(u' ');
+    static const QStringList keys = u"action line detail event singer title artist duration"_s.split(u' ');
     QStringList texts;
     for (const QString &key : keys)
         texts.append(row[key].toString());
@@ -151,7 +148,7 @@ std::optional<qint64> recordedTime(const QJsonValue &time)
 QString auditSongText(const QJsonObject &entry)
 {
     const QString artist = entry[u"artist"].toString();
-    return artist.isEmpty() ? titleOf(entry) : QStringLiteral("%1 - %2").arg(artist, titleOf(entry));
+    return artist.isEmpty() ? titleOf(entry) : u"%1 - %2"_s.arg(artist, titleOf(entry));
 }
 
 QString historyDurationText(const QJsonObject &entry)
@@ -163,7 +160,7 @@ QString historyDurationText(const QJsonObject &entry)
             return {};
         if (milliseconds > 0) {
             const qint64 seconds = std::llround(milliseconds / 1000);
-            return QStringLiteral("%1:%2").arg(seconds / 60).arg(seconds % 60, 2, 10, QLatin1Char('0'));
+            return u"%1:%2"_s.arg(seconds / 60).arg(seconds % 60, 2, 10, QLatin1Char('0'));
         }
     }
     return {};
@@ -191,7 +188,7 @@ QVariantList buildAuditTimelineRows(const QJsonObject &document, bool live, cons
 
 QVariantList readStoredSessionTimeline(const QString &folder)
 {
-    const QString file = QDir(folder).filePath(QStringLiteral("event-recovery.json"));
+    const QString file = QDir(folder).filePath(u"event-recovery.json"_s);
     const QJsonDocument stored = QJsonDocument::fromJson(readWholeFile(file, kest_core_max_json_file_bytes()).bytes);
     if (!stored.isObject())
         return {};
@@ -200,11 +197,11 @@ QVariantList readStoredSessionTimeline(const QString &folder)
 
 QVariantMap auditIssueRow(const QString &detail)
 {
-    return {{QStringLiteral("type"), QStringLiteral("Issue")},
-            {QStringLiteral("when"), QStringLiteral("Needs attention")},
-            {QStringLiteral("event"), QStringLiteral("Issue")},
-            {QStringLiteral("action"), QStringLiteral("Unreadable session record")},
-            {QStringLiteral("detail"), detail}};
+    return {{u"type"_s, u"Issue"_s},
+            {u"when"_s, u"Needs attention"_s},
+            {u"event"_s, u"Issue"_s},
+            {u"action"_s, u"Unreadable session record"_s},
+            {u"detail"_s, detail}};
 }
 
 QString normalizedAuditSearchText(const QString &text)
@@ -229,7 +226,7 @@ QString jsonValueText(const QJsonValue &value)
     if (value.isString())
         return value.toString();
     if (value.isBool())
-        return value.toBool() ? QStringLiteral("true") : QStringLiteral("false");
+        return value.toBool() ? u"true"_s : u"false"_s;
     if (value.isDouble())
         return QString::number(value.toDouble(), 'g', 16);
     return QString::fromUtf8(QJsonDocument(value.toObject()).toJson(QJsonDocument::Compact));

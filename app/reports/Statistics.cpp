@@ -1,9 +1,10 @@
 #include "reports/Statistics.h"
 
+#include "base/Clock.h"
+#include "base/CoreAccess.h"
+#include "base/SessionTrace.h"
 #include "platform/DataLocations.h"
-#include "reports/SessionTrace.h"
 #include "reports/StatisticsSummary.h"
-#include "rotation/CoreAccess.h"
 
 #include <QDateTime>
 #include <QJsonArray>
@@ -16,7 +17,7 @@ namespace kest::qtquick {
 
 namespace {
 
-const QString answer = QStringLiteral("answer");
+const QString answer = u"answer"_s;
 
 HistoryEntryList historyEntries(kest_core *core)
 {
@@ -52,7 +53,7 @@ void Statistics::setStatisticsPersistenceEnabled(bool value)
 {
     if (settings.statisticsPersistenceEnabled == value)
         return;
-    say(value ? QStringLiteral("Statistics persistence enabled") : QStringLiteral("Statistics persistence disabled"));
+    say(value ? u"Statistics persistence enabled"_s : u"Statistics persistence disabled"_s);
     change(settings.statisticsPersistenceEnabled, value, &OperatorSignals::changed);
     saveStatisticsSnapshots();
 }
@@ -80,7 +81,7 @@ void Statistics::setStatisticsSnapshotLimit(int value)
     snapshotsChanged();
     saveStatisticsSnapshots();
     rebuildStatisticsRows();
-    say(QStringLiteral("Statistics snapshot limit set to %1").arg(limit));
+    say(u"Statistics snapshot limit set to %1"_s.arg(limit));
     saveSoon();
     Q_EMIT m_notify.changed();
 }
@@ -107,7 +108,7 @@ QJsonObject Statistics::statisticsDocument(bool applySaveSettings)
     }
     QJsonObject document = m_statisticsDocumentCache;
     document[u"id"] = QUuid::createUuid().toString(QUuid::WithoutBraces);
-    document[u"createdAt"] = QDateTime::currentDateTimeUtc().toString(Qt::ISODateWithMs);
+    document[u"createdAt"] = utcStamp();
     if (applySaveSettings && !settings.statisticsSaveSingers)
         document[u"topSingers"] = QJsonArray();
     if (applySaveSettings && !settings.statisticsSaveSongs)
@@ -122,7 +123,7 @@ void Statistics::rebuildStatisticsRows()
     if (!summaryIsCurrent()) {
         summarizeInBackground();
         m_shownMark = {};
-        show({{QStringLiteral("historyCount"), kest_core_history_count(m_features.core.get())}});
+        show({{u"historyCount"_s, kest_core_history_count(m_features.core.get())}});
     } else if (std::exchange(m_shownMark, m_summaryMark) != m_summaryMark) {
         show(m_statisticsDocumentCache);
     }
@@ -193,14 +194,14 @@ void Statistics::recordStatisticsSnapshotIfChanged()
 void Statistics::captureStatisticsSnapshotNow()
 {
     if (!settings.statisticsPersistenceEnabled) {
-        say(QStringLiteral("Statistics persistence is disabled"));
+        say(u"Statistics persistence is disabled"_s);
     } else if (kest_core_history_count(m_features.core.get()) == 0) {
-        say(QStringLiteral("No history to capture"));
+        say(u"No history to capture"_s);
     } else {
         m_captureUnsaved = true;
         takeSnapshot();
         rebuildStatisticsRows();
-        say(QStringLiteral("Statistics snapshot saved"));
+        say(u"Statistics snapshot saved"_s);
     }
     Q_EMIT m_notify.changed();
 }
@@ -215,7 +216,7 @@ void Statistics::clearStatisticsSnapshots()
     if (m_saveInFlight)
         writeInBackground(); // takes away what a running save still puts there
     rebuildStatisticsRows();
-    say(QStringLiteral("Statistics snapshots cleared"));
+    say(u"Statistics snapshots cleared"_s);
     Q_EMIT m_notify.changed();
 }
 
@@ -276,9 +277,9 @@ void Statistics::writeInBackground()
                      const bool captured = std::exchange(m_captureUnsaved, false);
                      if (result[answer].toBool())
                          return;
-                     writeSessionTrace(QStringLiteral("statistics.save.failed"));
+                     writeSessionTrace(u"statistics.save.failed"_s);
                      if (captured) {
-                         say(QStringLiteral("Statistics snapshot could not be saved"));
+                         say(u"Statistics snapshot could not be saved"_s);
                          Q_EMIT m_notify.changed();
                      }
                  });

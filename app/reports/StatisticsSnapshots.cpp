@@ -1,5 +1,6 @@
 #include "reports/StatisticsSnapshots.h"
 
+#include "base/Literals.h"
 #include "kest_velt.h"
 #include "platform/SafeFiles.h"
 
@@ -39,8 +40,7 @@ QByteArray converted(const QByteArray &text, uint32_t format)
 /// The most recently modified first.
 QFileInfoList monthFiles(const QDir &folder)
 {
-    return folder.entryInfoList({QStringLiteral("*.json"), QStringLiteral("*.gcf")}, QDir::Files | QDir::NoSymLinks,
-                                QDir::Time);
+    return folder.entryInfoList({u"*.json"_s, u"*.gcf"_s}, QDir::Files | QDir::NoSymLinks, QDir::Time);
 }
 
 /// The content tells the form, not the suffix. Nothing for a file that cannot be understood.
@@ -69,7 +69,7 @@ QByteArray monthDocument(const QString &month, const QByteArrayList &snapshots)
 QString writeMonth(QDir folder, const QString &month, const QByteArrayList &snapshots)
 {
     const QByteArray text = converted(monthDocument(month, snapshots), KEST_VELT_FORMAT_AUTO);
-    QString name = month + QStringLiteral(".json"), other = month + QStringLiteral(".gcf");
+    QString name = month + u".json"_s, other = month + u".gcf"_s;
     if (text.startsWith("GCF"))
         name.swap(other);
     const bool stored = !text.isEmpty() && replaceWholeFile(folder.filePath(name), text) &&
@@ -94,16 +94,15 @@ StatisticsSnapshot StatisticsSnapshot::of(const QJsonObject &document)
     snapshot.json = QJsonDocument(document).toJson(QJsonDocument::Compact);
     snapshot.json.squeeze();
     snapshot.createdAt = document[u"createdAt"].toString();
-    snapshot.month = created.isValid() ? created.toString(u"yyyy-MM") : QStringLiteral("unknown");
+    snapshot.month = created.isValid() ? created.toString(u"yyyy-MM") : u"unknown"_s;
     snapshot.historyCount = document[u"historyCount"].toInt();
     snapshot.lastPlayedAt = document[u"lastPlayedAt"].toDouble();
-    snapshot.row = {{QStringLiteral("created"), created.isValid()
-                                                    ? QLocale().toString(created.toLocalTime(), QLocale::ShortFormat)
-                                                    : QStringLiteral("Unknown")},
-                    {QStringLiteral("plays"), snapshot.historyCount},
-                    {QStringLiteral("singers"), document[u"uniqueSingers"].toInt()},
-                    {QStringLiteral("songs"), document[u"uniqueSongs"].toInt()},
-                    {QStringLiteral("artists"), document[u"uniqueArtists"].toInt()}};
+    snapshot.row = {{u"created"_s, created.isValid() ? QLocale().toString(created.toLocalTime(), QLocale::ShortFormat)
+                                                     : u"Unknown"_s},
+                    {u"plays"_s, snapshot.historyCount},
+                    {u"singers"_s, document[u"uniqueSingers"].toInt()},
+                    {u"songs"_s, document[u"uniqueSongs"].toInt()},
+                    {u"artists"_s, document[u"uniqueArtists"].toInt()}};
     return snapshot;
 }
 

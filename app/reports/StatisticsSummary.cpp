@@ -1,6 +1,7 @@
 #include "reports/StatisticsSummary.h"
 
-#include "rotation/SingerNames.h"
+#include "base/Literals.h"
+#include "base/SingerNames.h"
 
 #include <QDateTime>
 #include <QHash>
@@ -17,7 +18,7 @@ namespace {
 
 constexpr std::size_t topListLength = 10;
 constexpr int calendarWeeks = 53;
-const QString unknown = QStringLiteral("Unknown");
+const QString unknown = u"Unknown"_s;
 
 using Counts = QHash<QString, int>;
 
@@ -43,7 +44,7 @@ QJsonArray buildTopList(const Counts &counts, const QHash<QString, QString> &sin
 
     QJsonArray list;
     for (const auto &[key, count] : rows) {
-        QJsonObject row{{QStringLiteral("name"), singerNames.value(key, key)}, {QStringLiteral("count"), count}};
+        QJsonObject row{{u"name"_s, singerNames.value(key, key)}, {u"count"_s, count}};
         if (!singerNames.isEmpty())
             row[u"singerKey"] = key;
         list.append(row);
@@ -68,15 +69,15 @@ QJsonObject calendarDay(QDate day, int gridIndex, int count, int busiest, bool i
 {
     const QString label = QLocale().toString(day, QLocale::ShortFormat);
     const int level = count == 0 ? 0 : std::clamp(int(std::ceil(double(count) / busiest * 4)), 1, 4);
-    return {{QStringLiteral("date"), day.toString(Qt::ISODate)},
-            {QStringLiteral("label"), label},
-            {QStringLiteral("count"), count},
-            {QStringLiteral("level"), level},
-            {QStringLiteral("week"), gridIndex / 7},
-            {QStringLiteral("weekday"), gridIndex % 7},
-            {QStringLiteral("inRange"), inRange},
-            {QStringLiteral("title"), count == 1 ? QStringLiteral("1 performance on %1").arg(label)
-                                                 : QStringLiteral("%1 performances on %2").arg(count).arg(label)}};
+    return {{u"date"_s, day.toString(Qt::ISODate)},
+            {u"label"_s, label},
+            {u"count"_s, count},
+            {u"level"_s, level},
+            {u"week"_s, gridIndex / 7},
+            {u"weekday"_s, gridIndex % 7},
+            {u"inRange"_s, inRange},
+            {u"title"_s,
+             count == 1 ? u"1 performance on %1"_s.arg(label) : u"%1 performances on %2"_s.arg(count).arg(label)}};
 }
 
 } // namespace
@@ -90,28 +91,28 @@ QJsonObject buildStatisticsSummary(const HistoryEntryList &entries)
         const QString singer = trimmedOrUnknown(entry.singer);
         QString key = normalizedSingerKey(singer);
         if (key.isEmpty())
-            key = QStringLiteral("unknown");
+            key = u"unknown"_s;
         if (++singers[key] == 1)
             singerNames.insert(key, singer);
         const QString artist = trimmedOrUnknown(entry.artist);
         const QString title = trimmedOrUnknown(entry.title);
-        ++songs[artist == unknown ? title : QStringLiteral("%1 - %2").arg(artist, title)];
+        ++songs[artist == unknown ? title : u"%1 - %2"_s.arg(artist, title)];
         ++artists[artist];
         if (isKnownTime(entry.playedAt)) {
             first = first > 0 ? std::min(first, entry.playedAt) : entry.playedAt;
             last = std::max(last, entry.playedAt);
         }
     }
-    return {{QStringLiteral("historyCount"), entries.size()},
-            {QStringLiteral("uniqueSingers"), singers.size()},
-            {QStringLiteral("uniqueSongs"), songs.size()},
-            {QStringLiteral("uniqueArtists"), artists.size() - artists.count(unknown)},
-            {QStringLiteral("firstPlayedAt"), first},
-            {QStringLiteral("lastPlayedAt"), last},
-            {QStringLiteral("topSingers"), buildTopList(singers, singerNames)},
-            {QStringLiteral("topSongs"), buildTopList(songs)},
-            {QStringLiteral("topArtists"), buildTopList(artists)},
-            {QStringLiteral("performanceCalendar"), buildPerformanceCalendar(entries, {})}};
+    return {{u"historyCount"_s, entries.size()},
+            {u"uniqueSingers"_s, singers.size()},
+            {u"uniqueSongs"_s, songs.size()},
+            {u"uniqueArtists"_s, artists.size() - artists.count(unknown)},
+            {u"firstPlayedAt"_s, first},
+            {u"lastPlayedAt"_s, last},
+            {u"topSingers"_s, buildTopList(singers, singerNames)},
+            {u"topSongs"_s, buildTopList(songs)},
+            {u"topArtists"_s, buildTopList(artists)},
+            {u"performanceCalendar"_s, buildPerformanceCalendar(entries, {})}};
 }
 
 QJsonObject buildPerformanceCalendar(const HistoryEntryList &entries, const QString &singerKey, QDate today)
@@ -129,12 +130,12 @@ QJsonObject buildPerformanceCalendar(const HistoryEntryList &entries, const QStr
         const QDate day = gridStart.addDays(index);
         days.append(calendarDay(day, index, counts.value(day), busiest, day >= rangeStart && day <= today));
     }
-    return {{QStringLiteral("startDate"), rangeStart.toString(Qt::ISODate)},
-            {QStringLiteral("endDate"), today.toString(Qt::ISODate)},
-            {QStringLiteral("total"), total},
-            {QStringLiteral("maxDayCount"), busiest},
-            {QStringLiteral("weeks"), calendarWeeks},
-            {QStringLiteral("days"), days}};
+    return {{u"startDate"_s, rangeStart.toString(Qt::ISODate)},
+            {u"endDate"_s, today.toString(Qt::ISODate)},
+            {u"total"_s, total},
+            {u"maxDayCount"_s, busiest},
+            {u"weeks"_s, calendarWeeks},
+            {u"days"_s, days}};
 }
 
 } // namespace kest::qtquick

@@ -1,8 +1,8 @@
 #include "rotation/DuplicateGuard.h"
 
+#include "base/CoreAccess.h"
 #include "operator/OperatorWindows.h"
 #include "operator/SessionIdentity.h"
-#include "rotation/CoreAccess.h"
 
 #include <algorithm>
 #include <utility>
@@ -24,9 +24,8 @@ bool DuplicateGuard::deferDuplicateQueueIfNeeded(const QueueRequest &request)
     const QString singer = singerNameForId(m_features.core.get(), request.singerId);
     const QString message =
         duplicates == 1
-            ? QStringLiteral("This song is already queued, loaded, or was recently performed. Queue it for %1 anyway?")
-                  .arg(singer)
-            : QStringLiteral("%1 selected songs are duplicates. Queue them for %2 anyway?").arg(duplicates).arg(singer);
+            ? u"This song is already queued, loaded, or was recently performed. Queue it for %1 anyway?"_s.arg(singer)
+            : u"%1 selected songs are duplicates. Queue them for %2 anyway?"_s.arg(duplicates).arg(singer);
     ask(message, [this, request] { m_features.queueing->queueSongIdsForSinger(request, false); });
     return true;
 }
@@ -35,7 +34,7 @@ bool DuplicateGuard::deferPlacement(int songId, int singerId, int beforeQueueEnt
 {
     if (!m_features.windows->safetyMode() || !isSongQueuedOrLoaded(songId, singerId))
         return false;
-    ask(QStringLiteral("This song is already queued, loaded, or was recently performed. Queue it here anyway?"),
+    ask(u"This song is already queued, loaded, or was recently performed. Queue it here anyway?"_s,
         [=, this] { m_features.queueing->queueSongIdBeforeNow(songId, singerId, beforeQueueEntryId); });
     return true;
 }
@@ -43,7 +42,7 @@ bool DuplicateGuard::deferPlacement(int songId, int singerId, int beforeQueueEnt
 void DuplicateGuard::ask(const QString &message, std::function<void()> whenConfirmed)
 {
     m_pendingDuplicateQueueAction = std::move(whenConfirmed);
-    say(QStringLiteral("Duplicate-song confirmation required"));
+    say(u"Duplicate-song confirmation required"_s);
     Q_EMIT m_notify.duplicateQueueConfirmationRequested(message);
     Q_EMIT m_notify.changed();
 }
@@ -58,7 +57,7 @@ void DuplicateGuard::confirmDuplicateQueueAction()
 void DuplicateGuard::cancelDuplicateQueueAction()
 {
     m_pendingDuplicateQueueAction = {};
-    say(QStringLiteral("Duplicate song was not queued"));
+    say(u"Duplicate song was not queued"_s);
     Q_EMIT m_notify.changed();
 }
 

@@ -1,5 +1,7 @@
 #include "rotation/DurationText.h"
 
+#include "base/Literals.h"
+
 #include <cmath>
 
 namespace kest::qtquick {
@@ -8,7 +10,7 @@ namespace {
 
 QString padded(qint64 number)
 {
-    return QStringLiteral("%1").arg(number, 2, 10, QLatin1Char('0'));
+    return u"%1"_s.arg(number, 2, 10, QLatin1Char('0'));
 }
 
 } // namespace
@@ -16,7 +18,7 @@ QString padded(qint64 number)
 QString paddedMinutes(qint64 milliseconds)
 {
     if (milliseconds < 1)
-        return QStringLiteral("—");
+        return u"—"_s;
     const qint64 seconds = (milliseconds + 500) / 1000;
     return padded(seconds / 60) + u':' + padded(seconds % 60);
 }
@@ -24,7 +26,7 @@ QString paddedMinutes(qint64 milliseconds)
 QString shortDuration(qint64 milliseconds)
 {
     if (milliseconds < 1)
-        return QStringLiteral("--:--");
+        return u"--:--"_s;
     const qint64 seconds = (milliseconds + 500) / 1000;
     const qint64 minutes = seconds / 60;
     return (minutes < 60 ? QString::number(minutes) : QString::number(minutes / 60) + u':' + padded(minutes % 60)) +

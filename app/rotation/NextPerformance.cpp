@@ -1,5 +1,6 @@
 #include "rotation/NextPerformance.h"
 
+#include "base/CoreAccess.h"
 #include "music/MusicDecks.h"
 #include "operator/PublishedState.h"
 #include "playback/CdgFeed.h"
@@ -7,7 +8,6 @@
 #include "playback/Seeking.h"
 #include "playback/Transport.h"
 #include "recovery/EventRecovery.h"
-#include "rotation/CoreAccess.h"
 #include "rotation/SessionTimeline.h"
 #include "rotation/SingerRotation.h"
 #include "settings/Settings.h"
@@ -53,7 +53,7 @@ bool NextPerformance::advanceRotation()
         return true;
     }
     if (!candidate.skippedSingerIds.isEmpty()) {
-        m_features.timeline->edit(QStringLiteral("Skip singer turn"), [&] {
+        m_features.timeline->edit(u"Skip singer turn"_s, [&] {
             endSkippedTurns(candidate.skippedSingerIds);
             return true;
         });
@@ -69,7 +69,7 @@ void NextPerformance::endSkippedTurns(const QList<int> &singerIds)
     const int selected = rotation.selectedSingerId();
     for (const int id : singerIds) {
         kest_core_move_singer_before(m_features.core.get(), id, 0);
-        rotation.marks.singerStates[id] = QStringLiteral("Ready");
+        rotation.marks.singerStates[id] = u"Ready"_s;
     }
     rotation.selectSingerById(selected);
     m_features.settings->saveSettings();
@@ -105,7 +105,7 @@ void NextPerformance::moveCompletedSingerToEnd()
         kest_core_singer_id(core, count - 1) == singerId)
         return;
     const int selected = m_features.rotation->selectedSingerId();
-    m_features.timeline->edit(QStringLiteral("Complete singer rotation"), [&] {
+    m_features.timeline->edit(u"Complete singer rotation"_s, [&] {
         const bool moved = kest_core_move_singer_before(core, singerId, 0) != 0;
         m_features.rotation->selectSingerById(selected);
         return moved;
@@ -123,7 +123,7 @@ void NextPerformance::previousPerformance()
         now - m_previousRestartPressedAt > restartWindowMilliseconds) {
         m_previousRestartPressedAt = now;
         m_features.seeking->seekPlayback(0);
-        say(QStringLiteral("Restarted current song; press Previous again for history"));
+        say(u"Restarted current song; press Previous again for history"_s);
         Q_EMIT m_notify.changed();
         return;
     }
@@ -132,9 +132,9 @@ void NextPerformance::previousPerformance()
     if (m_features.currentSong->previousFromHistory()) {
         m_features.timeline->resetTimelineHistory();
         m_features.currentSong->performanceLoaded();
-        say(QStringLiteral("Returned to previous performance"));
+        say(u"Returned to previous performance"_s);
     } else {
-        say(QStringLiteral("No previous performance"));
+        say(u"No previous performance"_s);
     }
     m_features.published->refreshPublishedState();
 }
@@ -144,10 +144,9 @@ int NextPerformance::selectedSingerReadyForPlaybackImpl() const
     const QVariantList &rows = m_features.rotation->singerRowsBase();
     for (const QVariant &value : rows) {
         const QVariantMap row = value.toMap();
-        if (row.value(QStringLiteral("state")) == QStringLiteral("Ready") &&
-            (row.value(QStringLiteral("queueCount")).toInt() > 0 ||
-             row.value(QStringLiteral("activeCurrent")).toBool()))
-            return row.value(QStringLiteral("id")).toInt();
+        if (row.value(u"state"_s) == u"Ready"_s &&
+            (row.value(u"queueCount"_s).toInt() > 0 || row.value(u"activeCurrent"_s).toBool()))
+            return row.value(u"id"_s).toInt();
     }
     return 0;
 }

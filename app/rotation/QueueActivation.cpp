@@ -1,9 +1,9 @@
 #include "rotation/QueueActivation.h"
 
+#include "base/CoreAccess.h"
+#include "base/SessionTrace.h"
 #include "operator/PublishedState.h"
 #include "playback/CurrentSong.h"
-#include "reports/SessionTrace.h"
-#include "rotation/CoreAccess.h"
 #include "rotation/SessionTimeline.h"
 #include "rotation/SingerRotation.h"
 #include "rotation/SongQueue.h"
@@ -28,13 +28,12 @@ void QueueActivation::requestQueueEntryActivation(int index, bool autoplay)
         activateQueueEntryNow(entryId, singerId, songId, autoplay);
         return;
     }
-    ask(QStringLiteral("Confirm loading queued song"),
-        [=, this] { activateQueueEntryNow(entryId, singerId, songId, autoplay); });
+    ask(u"Confirm loading queued song"_s, [=, this] { activateQueueEntryNow(entryId, singerId, songId, autoplay); });
 }
 
 void QueueActivation::askToPlay(const QueueRequest &request)
 {
-    ask(QStringLiteral("Confirm playing selected song"),
+    ask(u"Confirm playing selected song"_s,
         [this, request] { m_features.queueing->queueSongIdsForSinger(request, true); });
 }
 
@@ -43,8 +42,8 @@ void QueueActivation::ask(const QString &status, std::function<void()> whenConfi
     m_pendingQueueActivation = {std::move(whenConfirmed), m_features.currentSong->currentPath(),
                                 kest_core_current_singer_id(m_features.core.get())};
     say(status);
-    Q_EMIT m_notify.queueActivationConfirmationRequested(QStringLiteral(
-        "The current performance will return to the front of the queue and will not be marked completed."));
+    Q_EMIT m_notify.queueActivationConfirmationRequested(
+        u"The current performance will return to the front of the queue and will not be marked completed."_s);
     Q_EMIT m_notify.changed();
 }
 
@@ -55,7 +54,7 @@ void QueueActivation::confirmQueueActivation()
         pending.currentSingerId == kest_core_current_singer_id(m_features.core.get())) {
         pending.action();
     } else {
-        say(QStringLiteral("The queue or current performance changed. Nothing was loaded."));
+        say(u"The queue or current performance changed. Nothing was loaded."_s);
     }
     Q_EMIT m_notify.changed();
 }
@@ -63,20 +62,19 @@ void QueueActivation::confirmQueueActivation()
 void QueueActivation::cancelQueueActivation()
 {
     m_pendingQueueActivation = {};
-    say(QStringLiteral("Load queued song cancelled"));
+    say(u"Load queued song cancelled"_s);
     Q_EMIT m_notify.changed();
 }
 
 void QueueActivation::activateQueueEntryNow(int queueEntryId, int singerId, int songId, bool autoplay)
 {
-    writeSessionTrace(QStringLiteral("playback.load"), {{QStringLiteral("queueId"), queueEntryId},
-                                                        {QStringLiteral("singerId"), singerId},
-                                                        {QStringLiteral("autoplay"), autoplay}});
+    writeSessionTrace(u"playback.load"_s,
+                      {{u"queueId"_s, queueEntryId}, {u"singerId"_s, singerId}, {u"autoplay"_s, autoplay}});
     if (!m_features.timeline->ensureEventEditable())
         return;
     m_features.currentSong->fileCompletedPerformance();
     if (!activateInCore(queueEntryId, singerId, songId)) {
-        say(QStringLiteral("The queue changed. Nothing was loaded."));
+        say(u"The queue changed. Nothing was loaded."_s);
         m_features.published->refreshPublishedState();
         return;
     }
@@ -84,12 +82,12 @@ void QueueActivation::activateQueueEntryNow(int queueEntryId, int singerId, int 
     m_features.currentSong->performanceLoaded();
     m_features.equalizer->activateEqualizerContext();
     if (!autoplay) {
-        say(QStringLiteral("Loaded queued song"));
+        say(u"Loaded queued song"_s);
     } else if (kest_core_play(m_features.core.get())) {
         m_features.currentSong->performance.currentPerformanceStarted = true;
-        say(QStringLiteral("Playing queued song"));
+        say(u"Playing queued song"_s);
     } else {
-        say(QStringLiteral("Loaded queued song but could not start playback"));
+        say(u"Loaded queued song but could not start playback"_s);
     }
     m_features.waitTimes->refreshRotationProjection();
 }

@@ -1,12 +1,13 @@
 #include "rotation/RemovedSingers.h"
 
+#include "base/Clock.h"
+#include "base/CoreAccess.h"
+#include "base/SingerNames.h"
 #include "operator/PublishedState.h"
 #include "playback/CurrentSong.h"
 #include "profiles/DjVenues.h"
 #include "recovery/EventRecovery.h"
-#include "rotation/CoreAccess.h"
 #include "rotation/SessionTimeline.h"
-#include "rotation/SingerNames.h"
 #include "rotation/SingerRotation.h"
 #include "rotation/WaitTimes.h"
 #include "settings/Settings.h"
@@ -20,7 +21,7 @@ namespace kest::qtquick {
 
 namespace {
 
-const QString removedQueuesKey = QStringLiteral("removedSingerQueues");
+const QString removedQueuesKey = u"removedSingerQueues"_s;
 
 /// Song ids may change between runs, so the path says which song it was; records without one still name the id.
 int savedSongId(kest_core *core, const QJsonObject &entry)
@@ -50,12 +51,12 @@ void RemovedSingers::deleteSinger(int index)
             continue;
         entryIds.append(kest_core_queue_id(core, i));
         const QString singer = coreText(kest_core_queue_singer_name(core, i));
-        songs.append(QJsonObject{{QStringLiteral("singerId"), singerId},
-                                 {QStringLiteral("songId"), kest_core_queue_song_id(core, i)},
-                                 {QStringLiteral("path"), coreText(kest_core_queue_path(core, i))},
-                                 {QStringLiteral("singer"), singer}});
+        songs.append(QJsonObject{{u"singerId"_s, singerId},
+                                 {u"songId"_s, kest_core_queue_song_id(core, i)},
+                                 {u"path"_s, coreText(kest_core_queue_path(core, i))},
+                                 {u"singer"_s, singer}});
     }
-    const auto result = m_features.timeline->edit(QStringLiteral("Delete singer"), [&] {
+    const auto result = m_features.timeline->edit(u"Delete singer"_s, [&] {
         if (!kest_core_delete_singer(core, singerId))
             return false;
         EventMarks &marks = m_features.rotation->marks;
@@ -71,13 +72,10 @@ void RemovedSingers::deleteSinger(int index)
         QJsonObject removed = m_features.venues->activeVenueSession()[removedQueuesKey].toObject();
         const QString key = normalizedSingerKey(name);
         if (!key.isEmpty() && !songs.isEmpty())
-            removed[key] =
-                QJsonObject{{QStringLiteral("name"), name},
-                            {QStringLiteral("queue"), songs},
-                            {QStringLiteral("removedAt"), QDateTime::currentDateTimeUtc().toString(Qt::ISODateWithMs)}};
+            removed[key] = QJsonObject{{u"name"_s, name}, {u"queue"_s, songs}, {u"removedAt"_s, utcStamp()}};
         storeRemovedQueues(removed);
     }
-    m_features.timeline->report(result, QStringLiteral("Deleted singer"), QStringLiteral("Could not delete singer"));
+    m_features.timeline->report(result, u"Deleted singer"_s, u"Could not delete singer"_s);
     if (wasLive) // the history may have grown
         m_features.published->refreshPublishedState();
 }
@@ -109,9 +107,8 @@ void RemovedSingers::addSingerWithRestore(const QString &name, bool restoreQueue
     }
     if (!restoreQueuedSongs)
         return;
-    say(QStringLiteral("Restored %1 queued song%2 for %3")
-            .arg(QString::number(restored), restored == 1 ? QString() : QStringLiteral("s"),
-                 saved[u"name"].toString(name)));
+    say(u"Restored %1 queued song%2 for %3"_s.arg(QString::number(restored), restored == 1 ? QString() : u"s"_s,
+                                                  saved[u"name"].toString(name)));
     m_features.waitTimes->refreshRotationProjection();
 }
 
@@ -133,7 +130,7 @@ int RemovedSingers::restoreQueue(const QJsonObject &saved, const QString &key)
             singerId = kest_core_singer_id(core, index);
     }
     int restored = 0;
-    m_features.timeline->edit(QStringLiteral("Restore singer queue"), [&] {
+    m_features.timeline->edit(u"Restore singer queue"_s, [&] {
         const QJsonArray songs = saved[u"queue"].toArray();
         for (const QJsonValue &song : songs) {
             const int songId = savedSongId(core, song.toObject());
@@ -163,12 +160,12 @@ void RemovedSingers::clearSingerQueue(int index)
     if (!m_features.recovery->requireEditableSession() || singerId <= 0)
         return;
     if (firstQueueEntryIdForSinger(core, singerId) == 0) {
-        say(QStringLiteral("Singer has no queued songs"));
+        say(u"Singer has no queued songs"_s);
         Q_EMIT m_notify.changed();
         return;
     }
     int cleared = 0;
-    const auto result = m_features.timeline->edit(QStringLiteral("Clear singer queue"), [&] {
+    const auto result = m_features.timeline->edit(u"Clear singer queue"_s, [&] {
         for (int id; (id = firstQueueEntryIdForSinger(core, singerId)) > 0; ++cleared) {
             if (!kest_core_remove_queued_entry(core, id))
                 break;
@@ -176,8 +173,7 @@ void RemovedSingers::clearSingerQueue(int index)
         }
         return cleared > 0;
     });
-    const QString text = QStringLiteral("Cleared %1 queued song%2")
-                             .arg(QString::number(cleared), cleared == 1 ? QString() : QStringLiteral("s"));
+    const QString text = u"Cleared %1 queued song%2"_s.arg(QString::number(cleared), cleared == 1 ? QString() : u"s"_s);
     m_features.timeline->report(result, text, text);
 }
 

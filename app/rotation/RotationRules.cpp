@@ -1,5 +1,7 @@
 #include "rotation/RotationRules.h"
 
+#include "base/Literals.h"
+
 #include <algorithm>
 #include <limits>
 
@@ -21,17 +23,17 @@ int singerRotationInsertIndex(const QList<int> &singerIds, const QHash<int, int>
 QString normalizeSingerRotationInsertMode(const QString &mode)
 {
     const QString trimmed = mode.trimmed();
-    return trimmed == u"fair" || trimmed == u"alwaysLast" ? trimmed : QStringLiteral("half");
+    return trimmed == u"fair" || trimmed == u"alwaysLast" ? trimmed : u"half"_s;
 }
 
 QString normalizeSingerState(const QString &state)
 {
     const QString word = state.trimmed();
-    for (const QString &known : {QStringLiteral("Away"), QStringLiteral("Skipped")}) {
+    for (const QString &known : {u"Away"_s, u"Skipped"_s}) {
         if (word.compare(known, Qt::CaseInsensitive) == 0)
             return known;
     }
-    return QStringLiteral("Ready");
+    return u"Ready"_s;
 }
 
 NextPerformanceCandidate chooseNextPerformance(const QList<WalkRow> &rotation, int liveSingerId)

@@ -1,12 +1,12 @@
 #include "rotation/SessionTimeline.h"
 
+#include "base/CoreAccess.h"
+#include "base/Feedback.h"
 #include "library/MediaIndexing.h"
-#include "operator/Feedback.h"
 #include "operator/PublishedState.h"
 #include "playback/CurrentSong.h"
 #include "playback/Transport.h"
 #include "recovery/EventRecovery.h"
-#include "rotation/CoreAccess.h"
 #include "rotation/SingerRotation.h"
 #include "rotation/SongQueueing.h"
 #include "rotation/WaitTimes.h"
@@ -41,19 +41,17 @@ struct SessionTimeline::Direction
 void SessionTimeline::undo()
 {
     takeStep({&SessionTimeline::m_undoSteps, &SessionTimeline::m_redoSteps, &TimelineStep::before, kest_core_undo,
-              QStringLiteral("operator.undo"), QStringLiteral("Nothing to undo"),
-              QStringLiteral("Stop playback before undoing %1"),
-              QStringLiteral("Could not undo %1; Session Timeline History was kept"), QStringLiteral("Undid: %1"),
-              QStringLiteral("Undo completed, but Session Timeline History was reset after a count conflict")});
+              u"operator.undo"_s, u"Nothing to undo"_s, u"Stop playback before undoing %1"_s,
+              u"Could not undo %1; Session Timeline History was kept"_s, u"Undid: %1"_s,
+              u"Undo completed, but Session Timeline History was reset after a count conflict"_s});
 }
 
 void SessionTimeline::redo()
 {
     takeStep({&SessionTimeline::m_redoSteps, &SessionTimeline::m_undoSteps, &TimelineStep::after, kest_core_redo,
-              QStringLiteral("operator.redo"), QStringLiteral("Nothing to redo"),
-              QStringLiteral("Stop playback before redoing %1"),
-              QStringLiteral("Could not redo %1; Session Timeline History was kept"), QStringLiteral("Redid: %1"),
-              QStringLiteral("Redo completed, but Session Timeline History was reset after a count conflict")});
+              u"operator.redo"_s, u"Nothing to redo"_s, u"Stop playback before redoing %1"_s,
+              u"Could not redo %1; Session Timeline History was kept"_s, u"Redid: %1"_s,
+              u"Redo completed, but Session Timeline History was reset after a count conflict"_s});
 }
 
 void SessionTimeline::takeStep(const Direction &direction)
@@ -70,7 +68,7 @@ void SessionTimeline::takeStep(const Direction &direction)
     }
     if (!isConsistent()) {
         resetTimelineHistory();
-        say(QStringLiteral("Session Timeline History was reset after a synchronization error"));
+        say(u"Session Timeline History was reset after a synchronization error"_s);
         m_features.published->refreshPublishedState();
         return;
     }
@@ -104,9 +102,9 @@ bool SessionTimeline::ensureEventEditable()
     if (!m_features.recovery->ensureEventOwned())
         return false;
     if (m_features.recovery->isPreparingRestore() || m_features.queueing->importedMediaCheckInProgress()) {
-        say(QStringLiteral("Restoring session..."));
+        say(u"Restoring session..."_s);
     } else if (m_features.mediaIndex->mediaIndexing()) {
-        say(QStringLiteral("Wait for the current media library operation before changing the event"));
+        say(u"Wait for the current media library operation before changing the event"_s);
     } else {
         return true;
     }
@@ -117,7 +115,7 @@ bool SessionTimeline::ensureEventEditable()
 void SessionTimeline::report(Edit result, const QString &done, const QString &refused)
 {
     if (result == Edit::NoTimeline) {
-        say(QStringLiteral("Session Timeline History is unavailable"));
+        say(u"Session Timeline History is unavailable"_s);
         Q_EMIT m_notify.changed();
         return;
     }

@@ -1,6 +1,9 @@
 #include "rotation/SingerRotation.h"
 
-#include "operator/Feedback.h"
+#include "base/CoreAccess.h"
+#include "base/Feedback.h"
+#include "base/SessionTrace.h"
+#include "base/SingerNames.h"
 #include "operator/PublishedState.h"
 #include "operator/SessionIdentity.h"
 #include "playback/CurrentSong.h"
@@ -9,12 +12,9 @@
 #include "recovery/EventRecovery.h"
 #include "remote/RemoteSingers.h"
 #include "reports/HistoryPanel.h"
-#include "reports/SessionTrace.h"
-#include "rotation/CoreAccess.h"
 #include "rotation/NextPerformance.h"
 #include "rotation/RotationRules.h"
 #include "rotation/SessionTimeline.h"
-#include "rotation/SingerNames.h"
 #include "rotation/SongQueue.h"
 #include "rotation/WaitTimes.h"
 #include "settings/Settings.h"
@@ -28,15 +28,15 @@ namespace kest::qtquick {
 bool SingerRotation::addSinger(const QString &name, SongPicker picker)
 {
     const auto trace = [this](const QString &event, QJsonObject details) {
-        details.insert(QStringLiteral("count"), m_singerRowsBase.size());
+        details.insert(u"count"_s, m_singerRowsBase.size());
         writeSessionTrace(event, details);
     };
-    trace(QStringLiteral("singer.add.request"), {});
+    trace(u"singer.add.request"_s, {});
     if (!m_features.session->requireSessionReady())
         return false;
     if (!m_features.recovery->requireEditableSession()) {
         const QString reason = m_features.feedback->status();
-        m_features.feedback->showToast(reason.isEmpty() ? QStringLiteral("Could not add singer") : reason);
+        m_features.feedback->showToast(reason.isEmpty() ? u"Could not add singer"_s : reason);
         return false;
     }
     const QString newName = normalizedNewSingerName(name, settings.titleCaseSingerNames);
@@ -51,24 +51,21 @@ bool SingerRotation::addSinger(const QString &name, SongPicker picker)
         if (normalizedSingerKey(known) != key)
             continue;
         m_selectedSingerIndex = index;
-        say(QStringLiteral("%1 is already in the singer rotation").arg(known));
+        say(u"%1 is already in the singer rotation"_s.arg(known));
         m_features.published->refreshPublishedState();
-        trace(
-            QStringLiteral("singer.add.result"),
-            {{QStringLiteral("ok"), false}, {QStringLiteral("duplicate"), true}, {QStringLiteral("selected"), index}});
+        trace(u"singer.add.result"_s, {{u"ok"_s, false}, {u"duplicate"_s, true}, {u"selected"_s, index}});
         return true;
     }
 
     if (!m_features.timeline->beginTimelineTransaction()) {
-        say(QStringLiteral("Session Timeline History is unavailable"));
+        say(u"Session Timeline History is unavailable"_s);
         m_features.feedback->showToast(m_features.feedback->status());
         Q_EMIT m_notify.changed();
         return false;
     }
     const bool added = appendSinger(newName);
     m_features.waitTimes->refreshRotationProjection();
-    trace(QStringLiteral("singer.add.result"),
-          {{QStringLiteral("ok"), added}, {QStringLiteral("selected"), m_selectedSingerIndex}});
+    trace(u"singer.add.result"_s, {{u"ok"_s, added}, {u"selected"_s, m_selectedSingerIndex}});
     if (added && picker == SongPicker::AsSet && settings.autoOpenSongPickerAfterSingerAdd)
         Q_EMIT m_notify.songSearchRequested();
     return added;
@@ -79,16 +76,16 @@ bool SingerRotation::appendSinger(const QString &name)
     const int id = kest_core_add_singer(m_features.core.get(), name.toUtf8());
     if (id < 1) {
         m_features.timeline->cancelTimelineTransaction();
-        say(QStringLiteral("Could not add singer"));
+        say(u"Could not add singer"_s);
         m_features.feedback->showToast(m_features.feedback->status());
         return false;
     }
     marks.singerEnteredAt[id] = QDateTime::currentMSecsSinceEpoch();
     placeNewSinger(id);
     selectSingerById(id);
-    m_features.timeline->commitTimelineTransaction(QStringLiteral("Add singer"));
+    m_features.timeline->commitTimelineTransaction(u"Add singer"_s);
     m_features.remoteSingers->registerSinger(name);
-    say(QStringLiteral("Added singer %1").arg(name));
+    say(u"Added singer %1"_s.arg(name));
     return true;
 }
 
@@ -113,10 +110,10 @@ void SingerRotation::renameSinger(int index, const QString &name)
     if (!m_features.recovery->requireEditableSession() || !isRotationIndex(index) || newName.isEmpty())
         return;
     kest_core *core = m_features.core.get();
-    const auto result = m_features.timeline->edit(QStringLiteral("Rename singer"), [&] {
+    const auto result = m_features.timeline->edit(u"Rename singer"_s, [&] {
         return kest_core_rename_singer(core, kest_core_singer_id(core, index), newName.toUtf8()) != 0;
     });
-    m_features.timeline->report(result, QStringLiteral("Renamed singer"), QStringLiteral("Could not rename singer"));
+    m_features.timeline->report(result, u"Renamed singer"_s, u"Could not rename singer"_s);
 }
 
 void SingerRotation::moveSinger(int index, int direction)
@@ -145,12 +142,12 @@ void SingerRotation::moveSingerBefore(int sourceIndex, int targetIndex)
 void SingerRotation::moveBefore(int singerId, int beforeSingerId)
 {
     const int selected = selectedSingerId();
-    const auto result = m_features.timeline->edit(QStringLiteral("Move singer"), [&] {
+    const auto result = m_features.timeline->edit(u"Move singer"_s, [&] {
         const bool moved = kest_core_move_singer_before(m_features.core.get(), singerId, beforeSingerId) != 0;
         selectSingerById(selected);
         return moved;
     });
-    m_features.timeline->report(result, QStringLiteral("Moved singer"), QStringLiteral("Could not move singer"));
+    m_features.timeline->report(result, u"Moved singer"_s, u"Could not move singer"_s);
 }
 
 void SingerRotation::updateSingerState(int index, const QString &state)
@@ -161,18 +158,18 @@ void SingerRotation::updateSingerState(int index, const QString &state)
     const int id = kest_core_singer_id(core, index);
     const QString newState = normalizeSingerState(state);
     if (singerState(id) == newState) {
-        say(QStringLiteral("Singer is already marked %1").arg(newState.toLower()));
+        say(u"Singer is already marked %1"_s.arg(newState.toLower()));
         Q_EMIT m_notify.changed();
         return;
     }
-    const auto result = m_features.timeline->edit(QStringLiteral("Set singer state"), [&] {
+    const auto result = m_features.timeline->edit(u"Set singer state"_s, [&] {
         marks.singerStates[id] = newState;
         return true;
     });
     if (result == SessionTimeline::Edit::Done)
         m_features.settings->saveSettings();
     const QString name = coreText(kest_core_singer_name(core, index));
-    m_features.timeline->report(result, QStringLiteral("%1 marked %2").arg(name, newState.toLower()), {});
+    m_features.timeline->report(result, u"%1 marked %2"_s.arg(name, newState.toLower()), {});
 }
 
 void SingerRotation::setSelectedSingerIndex(int value)
@@ -180,8 +177,7 @@ void SingerRotation::setSelectedSingerIndex(int value)
     const int index = isRotationIndex(value) ? value : -1;
     if (index == m_selectedSingerIndex)
         return;
-    writeSessionTrace(QStringLiteral("singer.select"),
-                      {{QStringLiteral("from"), m_selectedSingerIndex}, {QStringLiteral("to"), index}});
+    writeSessionTrace(u"singer.select"_s, {{u"from"_s, m_selectedSingerIndex}, {u"to"_s, index}});
     m_selectedSingerIndex = index;
     m_features.queue->rebuildSelectedSingerQueueRows();
     m_features.queuedMedia->refreshQueueDurations();
@@ -202,15 +198,14 @@ void SingerRotation::selectSingerById(int singerId)
 
 QString SingerRotation::singerState(int singerId) const
 {
-    return marks.singerStates.value(singerId, QStringLiteral("Ready"));
+    return marks.singerStates.value(singerId, u"Ready"_s);
 }
 
 void SingerRotation::setMoveSingerToBottomWhenLive(bool value)
 {
     if (settings.moveSingerToBottomWhenLive == value)
         return;
-    say(value ? QStringLiteral("Completed singers move when playback starts")
-              : QStringLiteral("Completed singers move when playback ends"));
+    say(value ? u"Completed singers move when playback starts"_s : u"Completed singers move when playback ends"_s);
     change(settings.moveSingerToBottomWhenLive, value, &OperatorSignals::changed);
 }
 
@@ -219,9 +214,9 @@ void SingerRotation::setSingerRotationInsertMode(const QString &value)
     const QString mode = normalizeSingerRotationInsertMode(value);
     if (settings.singerRotationInsertMode == mode)
         return;
-    say(mode == u"fair"         ? QStringLiteral("New singers use fair rotation placement")
-        : mode == u"alwaysLast" ? QStringLiteral("New singers are added last")
-                                : QStringLiteral("New singers are added at 50% rotation"));
+    say(mode == u"fair"         ? u"New singers use fair rotation placement"_s
+        : mode == u"alwaysLast" ? u"New singers are added last"_s
+                                : u"New singers are added at 50% rotation"_s);
     change(settings.singerRotationInsertMode, mode, &OperatorSignals::changed);
 }
 
@@ -265,15 +260,15 @@ void SingerRotation::rebuildSingerRows()
         const QString name = coreText(kest_core_singer_name(core, index));
         const QString key = normalizedSingerKey(name);
         const int queued = m_features.queue->queueCountForSinger(id);
-        m_singers.append(QStringLiteral("%1  (%2 queued)").arg(name).arg(queued));
-        m_singerRowsBase.append(QVariantMap{{QStringLiteral("id"), id},
-                                            {QStringLiteral("name"), name},
-                                            {QStringLiteral("singerKey"), key},
-                                            {QStringLiteral("venueRegular"), regulars.contains(key)},
-                                            {QStringLiteral("queueCount"), queued},
-                                            {QStringLiteral("state"), singerState(id)},
-                                            {QStringLiteral("badge"), badge(id, next)},
-                                            {QStringLiteral("activeCurrent"), id == live}});
+        m_singers.append(u"%1  (%2 queued)"_s.arg(name).arg(queued));
+        m_singerRowsBase.append(QVariantMap{{u"id"_s, id},
+                                            {u"name"_s, name},
+                                            {u"singerKey"_s, key},
+                                            {u"venueRegular"_s, regulars.contains(key)},
+                                            {u"queueCount"_s, queued},
+                                            {u"state"_s, singerState(id)},
+                                            {u"badge"_s, badge(id, next)},
+                                            {u"activeCurrent"_s, id == live}});
     }
     ++m_singerRowsRevision;
 }
@@ -283,13 +278,13 @@ QString SingerRotation::badge(int singerId, int nextSingerId) const
     const QString status = m_features.transport->playbackStatus();
     const bool current = singerId == kest_core_current_singer_id(m_features.core.get());
     if (current && status == u"playing")
-        return QStringLiteral("LIVE");
+        return u"LIVE"_s;
     if (current && status == u"paused")
-        return QStringLiteral("PAUSED");
+        return u"PAUSED"_s;
     if (singerId == nextSingerId)
-        return QStringLiteral("NEXT");
+        return u"NEXT"_s;
     const QString state = singerState(singerId);
-    return state == u"Away" ? QStringLiteral("AWAY") : state == u"Skipped" ? QStringLiteral("SKIP") : QString();
+    return state == u"Away" ? u"AWAY"_s : state == u"Skipped" ? u"SKIP"_s : QString();
 }
 
 bool SingerRotation::isRotationIndex(int index) const

@@ -1,5 +1,5 @@
 #pragma once
-#include "operator/Feature.h"
+#include "base/Feature.h"
 #include "rotation/EventMarks.h"
 
 #include <QHash>
@@ -59,7 +59,7 @@ public:
     struct Settings
     {
         bool moveSingerToBottomWhenLive = false;
-        QString singerRotationInsertMode = QStringLiteral("half");
+        QString singerRotationInsertMode = u"half"_s;
         bool autoOpenSongPickerAfterSingerAdd = true;
         bool titleCaseSingerNames = true;
     } settings;

@@ -1,5 +1,7 @@
 #include "rotation/SongQueue.h"
 
+#include "base/CoreAccess.h"
+#include "base/SingerNames.h"
 #include "library/MediaFolders.h"
 #include "platform/FileReveal.h"
 #include "playback/CurrentSong.h"
@@ -7,9 +9,7 @@
 #include "playback/Seeking.h"
 #include "playback/Transport.h"
 #include "remote/RemoteSingers.h"
-#include "rotation/CoreAccess.h"
 #include "rotation/SessionTimeline.h"
-#include "rotation/SingerNames.h"
 #include "rotation/SingerRotation.h"
 #include "rotation/WaitTimes.h"
 
@@ -21,8 +21,8 @@ namespace kest::qtquick {
 
 namespace {
 
-const QString cannotMoveSong = QStringLiteral("Could not move queued song");
-const QString cannotMoveSongs = QStringLiteral("Could not move queued songs");
+const QString cannotMoveSong = u"Could not move queued song"_s;
+const QString cannotMoveSongs = u"Could not move queued songs"_s;
 
 bool asksForLoadedSong(const QVariantList &queueIds)
 {
@@ -42,8 +42,7 @@ void SongQueue::moveQueueEntry(int index, int direction)
 {
     if (!m_features.timeline->ensureEventEditable() || !isQueueIndex(index) || direction == 0)
         return;
-    moveOne(entryIdAt(index), singerIdAt(index), QStringLiteral("Move queued song"),
-            QStringLiteral("Moved queued song"),
+    moveOne(entryIdAt(index), singerIdAt(index), u"Move queued song"_s, u"Moved queued song"_s,
             [&](int id) { return kest_core_move_queued_entry(m_features.core.get(), id, direction) != 0; });
 }
 
@@ -55,19 +54,17 @@ void SongQueue::moveQueueEntryBefore(int sourceIndex, int targetIndex)
     const int entryId = entryIdAt(sourceIndex);
     if (target.singerId <= 0 || target.beforeEntryId == entryId)
         return;
-    moveOne(entryId, target.singerId, QStringLiteral("Move queued song"), QStringLiteral("Moved queued song"),
-            [&](int id) {
-                return kest_core_move_queued_entry_to_singer_before(m_features.core.get(), id, target.singerId,
-                                                                    target.beforeEntryId) != 0;
-            });
+    moveOne(entryId, target.singerId, u"Move queued song"_s, u"Moved queued song"_s, [&](int id) {
+        return kest_core_move_queued_entry_to_singer_before(m_features.core.get(), id, target.singerId,
+                                                            target.beforeEntryId) != 0;
+    });
 }
 
 void SongQueue::moveQueueEntryToTop(int index)
 {
     if (!m_features.timeline->ensureEventEditable() || !isQueueIndex(index))
         return;
-    moveOne(entryIdAt(index), singerIdAt(index), QStringLiteral("Move queued song to top"),
-            QStringLiteral("Moved queued song to top"),
+    moveOne(entryIdAt(index), singerIdAt(index), u"Move queued song to top"_s, u"Moved queued song to top"_s,
             [&](int id) { return kest_core_move_queued_entry_to_top(m_features.core.get(), id) != 0; });
 }
 
@@ -79,8 +76,8 @@ void SongQueue::moveQueueEntryToSinger(int index, int singerIndex)
     const int singerId = kest_core_singer_id(core, singerIndex);
     if (singerId <= 0)
         return;
-    moveOne(entryIdAt(index), 0, QStringLiteral("Move queued song to singer"),
-            QStringLiteral("Moved queued song to %1").arg(singerNameForId(core, singerId)),
+    moveOne(entryIdAt(index), 0, u"Move queued song to singer"_s,
+            u"Moved queued song to %1"_s.arg(singerNameForId(core, singerId)),
             [&](int id) { return kest_core_move_queued_entry_to_singer_before(core, id, singerId, 0) != 0; });
 }
 
@@ -107,9 +104,7 @@ void SongQueue::moveQueueEntries(const QVariantList &queueIds, int direction)
     QList<int> ids = idsInQueueOrder(queueIds);
     if (direction > 0)
         std::reverse(ids.begin(), ids.end());
-    moveMany(ids,
-             {QStringLiteral("Move queued song"), QStringLiteral("Move queued songs"),
-              QStringLiteral("Moved queued song"), QStringLiteral("Moved %1 queued songs")},
+    moveMany(ids, {u"Move queued song"_s, u"Move queued songs"_s, u"Moved queued song"_s, u"Moved %1 queued songs"_s},
              [&](int id) { return kest_core_move_queued_entry(m_features.core.get(), id, direction) != 0; });
 }
 
@@ -121,9 +116,7 @@ void SongQueue::moveQueueEntriesBefore(const QVariantList &queueIds, int targetI
     const Target target = dropTarget(targetIndex);
     if (target.singerId <= 0 || ids.contains(target.beforeEntryId))
         return;
-    moveMany(ids,
-             {QStringLiteral("Move queued song"), QStringLiteral("Move queued songs"),
-              QStringLiteral("Moved queued song"), QStringLiteral("Moved %1 queued songs")},
+    moveMany(ids, {u"Move queued song"_s, u"Move queued songs"_s, u"Moved queued song"_s, u"Moved %1 queued songs"_s},
              [&](int id) {
                  return kest_core_move_queued_entry_to_singer_before(m_features.core.get(), id, target.singerId,
                                                                      target.beforeEntryId) != 0;
@@ -137,8 +130,8 @@ void SongQueue::moveQueueEntriesToTop(const QVariantList &queueIds)
     QList<int> ids = idsInQueueOrder(queueIds);
     std::reverse(ids.begin(), ids.end());
     moveMany(ids,
-             {QStringLiteral("Move queued song to top"), QStringLiteral("Move queued songs to top"),
-              QStringLiteral("Moved queued song to top"), QStringLiteral("Moved %1 queued songs to top")},
+             {u"Move queued song to top"_s, u"Move queued songs to top"_s, u"Moved queued song to top"_s,
+              u"Moved %1 queued songs to top"_s},
              [&](int id) { return kest_core_move_queued_entry_to_top(m_features.core.get(), id) != 0; });
 }
 
@@ -148,8 +141,8 @@ void SongQueue::moveQueueEntriesToBottom(const QVariantList &queueIds)
         return;
     kest_core *core = m_features.core.get();
     moveMany(idsInQueueOrder(queueIds),
-             {QStringLiteral("Move queued song to bottom"), QStringLiteral("Move queued songs to bottom"),
-              QStringLiteral("Moved queued song to bottom"), QStringLiteral("Moved %1 queued songs to bottom")},
+             {u"Move queued song to bottom"_s, u"Move queued songs to bottom"_s, u"Moved queued song to bottom"_s,
+              u"Moved %1 queued songs to bottom"_s},
              [&](int id) {
                  const int singerId = singerIdAt(queueIndexForEntryId(core, id));
                  return singerId > 0 && kest_core_move_queued_entry_to_singer_before(core, id, singerId, 0) != 0;
@@ -194,10 +187,8 @@ void SongQueue::removeQueueEntry(int index)
     if (!m_features.timeline->ensureEventEditable() || !isQueueIndex(index))
         return;
     const int entryId = entryIdAt(index);
-    const auto result =
-        m_features.timeline->edit(QStringLiteral("Remove queued song"), [&] { return removeEntry(entryId); });
-    m_features.timeline->report(result, QStringLiteral("Removed queued song"),
-                                QStringLiteral("Could not remove queued song"));
+    const auto result = m_features.timeline->edit(u"Remove queued song"_s, [&] { return removeEntry(entryId); });
+    m_features.timeline->report(result, u"Removed queued song"_s, u"Could not remove queued song"_s);
 }
 
 void SongQueue::removeQueueEntries(const QVariantList &queueIds)
@@ -216,14 +207,11 @@ void SongQueue::removeQueueEntries(const QVariantList &queueIds)
     removed += std::count_if(ids.begin(), ids.end(), [this](int id) { return removeEntry(id); });
     if (removed == 0) {
         m_features.timeline->cancelTimelineTransaction();
-        return m_features.timeline->report(SessionTimeline::Edit::Refused, {},
-                                           QStringLiteral("Could not remove queued songs"));
+        return m_features.timeline->report(SessionTimeline::Edit::Refused, {}, u"Could not remove queued songs"_s);
     }
-    m_features.timeline->commitTimelineTransaction(removed == 1 ? QStringLiteral("Remove queued song")
-                                                                : QStringLiteral("Remove queued songs"));
+    m_features.timeline->commitTimelineTransaction(removed == 1 ? u"Remove queued song"_s : u"Remove queued songs"_s);
     m_features.timeline->report(SessionTimeline::Edit::Done,
-                                removed == 1 ? QStringLiteral("Removed queued song")
-                                             : QStringLiteral("Removed %1 queued songs").arg(removed),
+                                removed == 1 ? u"Removed queued song"_s : u"Removed %1 queued songs"_s.arg(removed),
                                 {});
 }
 
@@ -250,12 +238,12 @@ void SongQueue::clearQueue()
 {
     if (!m_features.timeline->ensureEventEditable())
         return;
-    const auto result = m_features.timeline->edit(QStringLiteral("Clear queue"), [&] {
+    const auto result = m_features.timeline->edit(u"Clear queue"_s, [&] {
         kest_core_clear_queue(m_features.core.get());
         m_features.rotation->marks.queueEntryQueuedAt.clear();
         return true;
     });
-    m_features.timeline->report(result, QStringLiteral("Queue cleared"), {});
+    m_features.timeline->report(result, u"Queue cleared"_s, {});
 }
 
 // --- Showing files ---------------------------------------------------------------------------------------------------
@@ -265,7 +253,7 @@ void SongQueue::revealQueueEntry(int index)
     if (!isQueueIndex(index))
         return;
     revealMedia(coreText(kest_core_queue_path(m_features.core.get(), index)));
-    say(QStringLiteral("Opened queued media location"));
+    say(u"Opened queued media location"_s);
     Q_EMIT m_notify.changed();
 }
 
@@ -287,8 +275,8 @@ void SongQueue::revealQueueEntries(const QVariantList &queueIds)
         reveal(coreText(kest_core_queue_path(core, queueIndexForEntryId(core, id))));
     if (opened.isEmpty())
         return;
-    say(opened.size() == 1 ? QStringLiteral("Opened queued media location")
-                           : QStringLiteral("Opened %1 queued media locations").arg(opened.size()));
+    say(opened.size() == 1 ? u"Opened queued media location"_s
+                           : u"Opened %1 queued media locations"_s.arg(opened.size()));
     Q_EMIT m_notify.changed();
 }
 
@@ -296,8 +284,8 @@ void SongQueue::setQueueRemovesLoadedSongs(bool value)
 {
     if (settings.queueRemovesLoadedSongs == value)
         return;
-    say(value ? QStringLiteral("Loaded songs are deleted from the singer queue")
-              : QStringLiteral("Loaded songs are retained in the singer queue"));
+    say(value ? u"Loaded songs are deleted from the singer queue"_s
+              : u"Loaded songs are retained in the singer queue"_s);
     change(settings.queueRemovesLoadedSongs, value, &OperatorSignals::changed);
 }
 
@@ -317,32 +305,31 @@ void SongQueue::collectEntries()
         const int singerId = kest_core_queue_singer_id(core, index);
         const QString singer = coreText(kest_core_queue_singer_name(core, index));
         const QString singerKey = normalizedSingerKey(singer);
-        const QString title = orElse(coreText(kest_core_queue_title(core, index)), QStringLiteral("Untitled"));
+        const QString title = orElse(coreText(kest_core_queue_title(core, index)), u"Untitled"_s);
         const QString artist = coreText(kest_core_queue_artist(core, index));
         const QString path = coreText(kest_core_queue_path(core, index));
         const QString cdgPath = coreText(kest_core_queue_cdg_path(core, index));
         ++m_countBySinger[singerId];
-        m_queue.append(QStringLiteral("%1. %2 - %3%4")
-                           .arg(QString::number(index + 1), singer, title,
-                                artist.isEmpty() ? QString() : QStringLiteral(" / ") + artist));
+        m_queue.append(u"%1. %2 - %3%4"_s.arg(QString::number(index + 1), singer, title,
+                                              artist.isEmpty() ? QString() : u" / "_s + artist));
         m_queueRows.append(QVariantMap{
-            {QStringLiteral("number"), index + 1},
-            {QStringLiteral("queueIndex"), index},
-            {QStringLiteral("actionQueueIndex"), index},
-            {QStringLiteral("id"), id},
-            {QStringLiteral("actionQueueId"), id},
-            {QStringLiteral("singerId"), singerId},
-            {QStringLiteral("songId"), kest_core_queue_song_id(core, index)},
-            {QStringLiteral("singerKey"), singerKey},
-            {QStringLiteral("venueRegular"), regulars.contains(singerKey)},
-            {QStringLiteral("singer"), singer},
-            {QStringLiteral("title"), title},
-            {QStringLiteral("artist"), orElse(artist, QStringLiteral("Unknown artist"))},
-            {QStringLiteral("provider"), coreText(kest_core_queue_karaoke_provider(core, index))},
-            {QStringLiteral("queuedAt"), double(m_features.rotation->marks.queueEntryQueuedAt.value(id))},
-            {QStringLiteral("path"), path},
-            {QStringLiteral("cdgPath"), cdgPath},
-            {QStringLiteral("issue"), m_features.mediaFolders->queueMediaIssue(path, cdgPath)},
+            {u"number"_s, index + 1},
+            {u"queueIndex"_s, index},
+            {u"actionQueueIndex"_s, index},
+            {u"id"_s, id},
+            {u"actionQueueId"_s, id},
+            {u"singerId"_s, singerId},
+            {u"songId"_s, kest_core_queue_song_id(core, index)},
+            {u"singerKey"_s, singerKey},
+            {u"venueRegular"_s, regulars.contains(singerKey)},
+            {u"singer"_s, singer},
+            {u"title"_s, title},
+            {u"artist"_s, orElse(artist, u"Unknown artist"_s)},
+            {u"provider"_s, coreText(kest_core_queue_karaoke_provider(core, index))},
+            {u"queuedAt"_s, double(m_features.rotation->marks.queueEntryQueuedAt.value(id))},
+            {u"path"_s, path},
+            {u"cdgPath"_s, cdgPath},
+            {u"issue"_s, m_features.mediaFolders->queueMediaIssue(path, cdgPath)},
         });
     }
     ++m_queueRowsRevision;
@@ -359,10 +346,10 @@ void SongQueue::rebuildSelectedSingerQueueRows()
         m_selectedSingerQueueRows.append(playingRow(singerId));
     for (const QVariant &value : std::as_const(m_queueRows)) {
         QVariantMap row = value.toMap();
-        if (row.value(QStringLiteral("singerId")).toInt() != singerId)
+        if (row.value(u"singerId"_s).toInt() != singerId)
             continue;
-        row[QStringLiteral("number")] = int(m_selectedSingerQueueRows.size()) + 1;
-        row[QStringLiteral("playing")] = false;
+        row[u"number"_s] = int(m_selectedSingerQueueRows.size()) + 1;
+        row[u"playing"_s] = false;
         m_selectedSingerQueueRows.append(row);
     }
 }
@@ -376,25 +363,25 @@ QVariantMap SongQueue::playingRow(int singerId) const
     const double duration = m_features.seeking->playbackDurationMilliseconds();
     const QString singerKey = normalizedSingerKey(song.currentSinger());
     return {
-        {QStringLiteral("number"), 1},
-        {QStringLiteral("queueIndex"), -1},
-        {QStringLiteral("actionQueueIndex"), queueIndexForEntryId(core, actionId)},
-        {QStringLiteral("actionQueueId"), actionId},
-        {QStringLiteral("id"), -songId},
-        {QStringLiteral("singerId"), singerId},
-        {QStringLiteral("songId"), songId},
-        {QStringLiteral("singerKey"), singerKey},
-        {QStringLiteral("venueRegular"), m_features.remoteSingers->venueRegularKeys().contains(singerKey)},
-        {QStringLiteral("singer"), song.currentSinger()},
-        {QStringLiteral("title"), orElse(song.currentTitle(), QStringLiteral("Untitled"))},
-        {QStringLiteral("artist"), orElse(song.currentArtist(), QStringLiteral("Unknown artist"))},
-        {QStringLiteral("path"), song.currentPath()},
-        {QStringLiteral("cdgPath"), song.currentCdgPath()},
-        {QStringLiteral("duration"), m_features.waitTimes->queueEntryDurationText(song.currentPath())},
-        {QStringLiteral("durationMilliseconds"),
+        {u"number"_s, 1},
+        {u"queueIndex"_s, -1},
+        {u"actionQueueIndex"_s, queueIndexForEntryId(core, actionId)},
+        {u"actionQueueId"_s, actionId},
+        {u"id"_s, -songId},
+        {u"singerId"_s, singerId},
+        {u"songId"_s, songId},
+        {u"singerKey"_s, singerKey},
+        {u"venueRegular"_s, m_features.remoteSingers->venueRegularKeys().contains(singerKey)},
+        {u"singer"_s, song.currentSinger()},
+        {u"title"_s, orElse(song.currentTitle(), u"Untitled"_s)},
+        {u"artist"_s, orElse(song.currentArtist(), u"Unknown artist"_s)},
+        {u"path"_s, song.currentPath()},
+        {u"cdgPath"_s, song.currentCdgPath()},
+        {u"duration"_s, m_features.waitTimes->queueEntryDurationText(song.currentPath())},
+        {u"durationMilliseconds"_s,
          duration > 0 ? qint64(duration + 0.5) : m_features.queuedMedia->durationMilliseconds(song.currentPath())},
-        {QStringLiteral("issue"), QString()},
-        {QStringLiteral("playing"), true},
+        {u"issue"_s, QString()},
+        {u"playing"_s, true},
     };
 }
 

@@ -1,13 +1,13 @@
 #include "rotation/SongQueueing.h"
 
+#include "base/CoreAccess.h"
+#include "base/SessionTrace.h"
 #include "library/KaraokeProvider.h"
 #include "library/LibraryPages.h"
 #include "library/SongSearch.h"
 #include "operator/PublishedState.h"
 #include "operator/SessionIdentity.h"
 #include "playback/CurrentSong.h"
-#include "reports/SessionTrace.h"
-#include "rotation/CoreAccess.h"
 #include "rotation/DuplicateGuard.h"
 #include "rotation/QueueActivation.h"
 #include "rotation/SessionTimeline.h"
@@ -55,7 +55,7 @@ QVariantMap checkFiles(kest_core *core, const QVariantList &paths, const QSet<QS
         if (const int id = songIdForFile(core, QFileInfo(localPath(path)), suffixes, added); id > 0)
             songIds.append(id);
     }
-    return {{QStringLiteral("added"), added}, {QStringLiteral("songIds"), songIds}};
+    return {{u"added"_s, added}, {u"songIds"_s, songIds}};
 }
 
 QSet<QString> queueSuffixes()
@@ -79,7 +79,7 @@ void SongQueueing::queueSearchResults(const QVariantList &resultIndexes, int sin
         return;
     const int singerId = kest_core_singer_id(m_features.core.get(), singerIndex);
     if (singerId <= 0) {
-        say(QStringLiteral("Select a singer before queueing"));
+        say(u"Select a singer before queueing"_s);
         Q_EMIT m_notify.changed();
         return;
     }
@@ -96,7 +96,7 @@ void SongQueueing::queueSongById(int songId, int singerIndex)
     if (singerId <= 0)
         return;
     if (kest_core_song_index_for_id(m_features.core.get(), songId) < 0) {
-        say(QStringLiteral("The song is no longer available"));
+        say(u"The song is no longer available"_s);
         Q_EMIT m_notify.changed();
         return;
     }
@@ -122,14 +122,14 @@ void SongQueueing::request(const QueueRequest &request)
 
 void SongQueueing::queueSongIdsForSinger(const QueueRequest &request, bool confirmed)
 {
-    writeSessionTrace(QStringLiteral("queue.add.request"), {{QStringLiteral("songs"), request.songIds.size()},
-                                                            {QStringLiteral("singerId"), request.singerId},
-                                                            {QStringLiteral("playNow"), request.playNow}});
+    writeSessionTrace(
+        u"queue.add.request"_s,
+        {{u"songs"_s, request.songIds.size()}, {u"singerId"_s, request.singerId}, {u"playNow"_s, request.playNow}});
     if (!m_features.session->requireSessionReady() || !m_features.timeline->ensureEventEditable() ||
         request.songIds.isEmpty())
         return;
     if (singerRotationIndex(m_features.core.get(), request.singerId) < 0) {
-        say(QStringLiteral("The selected singer is no longer available"));
+        say(u"The selected singer is no longer available"_s);
         Q_EMIT m_notify.changed();
         return;
     }
@@ -140,7 +140,7 @@ void SongQueueing::queueSongIdsForSinger(const QueueRequest &request, bool confi
 
     int queued = 0;
     int firstEntryId = 0;
-    QString label = QStringLiteral("Queue song");
+    QString label = u"Queue song"_s;
     const auto result = m_features.timeline->edit(label, [&] {
         for (const int songId : request.songIds) {
             const int entryId = enqueue(songId, request.singerId);
@@ -150,13 +150,12 @@ void SongQueueing::queueSongIdsForSinger(const QueueRequest &request, bool confi
         if (queued == 0)
             return false;
         if (queued > 1)
-            label = QStringLiteral("Queue songs");
+            label = u"Queue songs"_s;
         m_features.rotation->selectSingerById(request.singerId);
         return true;
     });
     if (result == SessionTimeline::Edit::Done) {
-        writeSessionTrace(QStringLiteral("queue.add.result"),
-                          {{QStringLiteral("queued"), queued}, {QStringLiteral("singerId"), request.singerId}});
+        writeSessionTrace(u"queue.add.result"_s, {{u"queued"_s, queued}, {u"singerId"_s, request.singerId}});
         if (request.closeLibraryDialog)
             m_features.libraryPages->closeAfterQueueing();
         if (request.playNow) {
@@ -164,8 +163,8 @@ void SongQueueing::queueSongIdsForSinger(const QueueRequest &request, bool confi
             return;
         }
     }
-    m_features.timeline->report(result, QStringLiteral("Queued %1 song%2").arg(queued).arg(queued == 1 ? "" : "s"),
-                                QStringLiteral("Could not queue selected songs"));
+    m_features.timeline->report(result, u"Queued %1 song%2"_s.arg(queued).arg(queued == 1 ? "" : "s"),
+                                u"Could not queue selected songs"_s);
 }
 
 void SongQueueing::queueSongIdBeforeNow(int songId, int singerId, int beforeQueueEntryId)
@@ -175,11 +174,11 @@ void SongQueueing::queueSongIdBeforeNow(int songId, int singerId, int beforeQueu
     kest_core *core = m_features.core.get();
     const int anchorIndex = queueIndexForEntryId(core, beforeQueueEntryId);
     if (singerId <= 0 || anchorIndex < 0 || kest_core_queue_singer_id(core, anchorIndex) != singerId) {
-        say(QStringLiteral("The queue changed. No song was added."));
+        say(u"The queue changed. No song was added."_s);
         Q_EMIT m_notify.changed();
         return;
     }
-    const auto result = m_features.timeline->edit(QStringLiteral("Queue song at position"), [&] {
+    const auto result = m_features.timeline->edit(u"Queue song at position"_s, [&] {
         const int entryId = enqueue(songId, singerId);
         if (entryId <= 0)
             return false;
@@ -191,8 +190,8 @@ void SongQueueing::queueSongIdBeforeNow(int songId, int singerId, int beforeQueu
         m_features.rotation->selectSingerById(singerId);
         return true;
     });
-    m_features.timeline->report(result, QStringLiteral("Queued song at the selected position"),
-                                QStringLiteral("Could not queue the song at that position"));
+    m_features.timeline->report(result, u"Queued song at the selected position"_s,
+                                u"Could not queue the song at that position"_s);
 }
 
 int SongQueueing::enqueue(int songId, int singerId)
@@ -211,7 +210,7 @@ void SongQueueing::addSongsToSinger(const QVariantList &paths, int singerIndex)
     if (singerId <= 0)
         return;
     m_importedMediaCheckInProgress = true;
-    say(QStringLiteral("Checking imported media..."));
+    say(u"Checking imported media..."_s);
     Q_EMIT m_notify.changed();
     const auto cancel = std::make_shared<std::atomic_bool>(false);
     inBackground([core = m_features.core, paths, suffixes = queueSuffixes(),
@@ -229,17 +228,17 @@ void SongQueueing::applyCheckedFiles(const QVariantMap &result, int singerId, co
         Q_EMIT m_notify.changed();
         return;
     }
-    if (result.value(QStringLiteral("added")).toInt() > 0)
+    if (result.value(u"added"_s).toInt() > 0)
         m_features.libraryPages->libraryGrew();
     QList<int> songIds;
-    const QVariantList ids = result.value(QStringLiteral("songIds")).toList();
+    const QVariantList ids = result.value(u"songIds"_s).toList();
     for (const QVariant &id : ids)
         songIds.append(id.toInt());
     if (!songIds.isEmpty()) {
         request({songIds, singerId});
         return;
     }
-    say(QStringLiteral("No supported songs were added"));
+    say(u"No supported songs were added"_s);
     m_features.published->refreshPublishedState();
 }
 

@@ -1,6 +1,7 @@
 #include "rotation/WaitTimes.h"
 
 #include "audience/AudienceDisplay.h"
+#include "base/Clock.h"
 #include "diagnostics/Diagnostics.h"
 #include "library/MediaFolders.h"
 #include "library/MediaIndexing.h"
@@ -20,7 +21,6 @@
 #include "rotation/SongQueue.h"
 
 #include <QDateTime>
-#include <QElapsedTimer>
 #include <QHash>
 #include <QTimer>
 
@@ -31,20 +31,19 @@ namespace kest::qtquick {
 
 namespace {
 
-const QString timingNote = QStringLiteral(
-    "Estimate assumes continuous playback, one queued song per ready singer, and no breaks. Unknown song "
-    "lengths are skipped until their durations are known. Last performance is the recorded history time.");
+const QString timingNote =
+    u"Estimate assumes continuous playback, one queued song per ready singer, and no breaks. Unknown song "
+    "lengths are skipped until their durations are known. Last performance is the recorded history time."_s;
 
 QString clockTime(qint64 millisecondsSinceEpoch)
 {
-    return millisecondsSinceEpoch < 1
-               ? QStringLiteral("—")
-               : QDateTime::fromMSecsSinceEpoch(millisecondsSinceEpoch).toString(QStringLiteral("HH:mm"));
+    return millisecondsSinceEpoch < 1 ? u"—"_s
+                                      : QDateTime::fromMSecsSinceEpoch(millisecondsSinceEpoch).toString(u"HH:mm"_s);
 }
 
 QVariantList withWaitsShifted(QVariantList rows, qint64 shift)
 {
-    const QString key = QStringLiteral("nextWaitMilliseconds");
+    const QString key = u"nextWaitMilliseconds"_s;
     for (QVariant &value : rows) {
         QVariantMap row = value.toMap();
         if (const qint64 wait = row.value(key).toLongLong(); wait >= 0) {
@@ -107,9 +106,9 @@ QVariantList WaitTimes::projectSingerRows() const
     QHash<int, QString> nextPaths;
     for (const QVariant &value : queueRows) {
         const QVariantMap row = value.toMap();
-        const int singerId = row.value(QStringLiteral("singerId")).toInt();
+        const int singerId = row.value(u"singerId"_s).toInt();
         if (!nextPaths.contains(singerId))
-            nextPaths.insert(singerId, row.value(QStringLiteral("path")).toString());
+            nextPaths.insert(singerId, row.value(u"path"_s).toString());
     }
     const QHash<int, double> lastSung = m_features.history->lastPerformances();
 
@@ -123,22 +122,22 @@ QVariantList WaitTimes::projectSingerRows() const
     rows.reserve(base.size());
     const auto append = [&](int index) {
         QVariantMap row = base[index].toMap();
-        const int id = row.value(QStringLiteral("id")).toInt();
+        const int id = row.value(u"id"_s).toInt();
         const auto path = nextPaths.constFind(id);
         const qint64 nextLength = path == nextPaths.cend() ? 0 : media.durationMilliseconds(*path);
-        const bool ready = path != nextPaths.cend() && row.value(QStringLiteral("state")) == QStringLiteral("Ready");
-        row[QStringLiteral("coreIndex")] = index;
-        row[QStringLiteral("songLength")] = paddedMinutes(inProgress && id == liveSinger ? loadedLength : nextLength);
-        row[QStringLiteral("lastPerformance")] = clockTime(std::llround(lastSung.value(id) * 1000));
-        row[QStringLiteral("enteredRotation")] = clockTime(m_features.rotation->marks.singerEnteredAt.value(id));
-        row[QStringLiteral("nextWaitMilliseconds")] = ready ? wait : qint64(-1);
-        row[QStringLiteral("timingNote")] = timingNote;
+        const bool ready = path != nextPaths.cend() && row.value(u"state"_s) == u"Ready"_s;
+        row[u"coreIndex"_s] = index;
+        row[u"songLength"_s] = paddedMinutes(inProgress && id == liveSinger ? loadedLength : nextLength);
+        row[u"lastPerformance"_s] = clockTime(std::llround(lastSung.value(id) * 1000));
+        row[u"enteredRotation"_s] = clockTime(m_features.rotation->marks.singerEnteredAt.value(id));
+        row[u"nextWaitMilliseconds"_s] = ready ? wait : qint64(-1);
+        row[u"timingNote"_s] = timingNote;
         if (ready)
             wait += nextLength;
         rows.append(row);
     };
     const auto isLive = [&](int index) {
-        return inProgress && base[index].toMap().value(QStringLiteral("id")).toInt() == liveSinger;
+        return inProgress && base[index].toMap().value(u"id"_s).toInt() == liveSinger;
     };
     for (const bool livePass : {true, false}) {
         for (int index = 0; index < base.size(); ++index) {
@@ -154,14 +153,11 @@ void WaitTimes::refreshRotationProjection()
     // An edit that replaces or drops a finished song files it.
     if (m_features.history->rowsAreBehind())
         return m_features.published->refreshPublishedState();
-    QElapsedTimer clock;
-    clock.start();
+    const Stopwatch clock;
     m_features.published->refreshRotation();
-    m_features.diagnostics->recordTimingMetric(QStringLiteral("Refresh.RotationProjection"),
-                                               double(clock.nsecsElapsed()) / 1e6,
-                                               QStringLiteral("%1 singers, %2 queue")
-                                                   .arg(m_features.rotation->singers().size())
-                                                   .arg(m_features.queue->queueRows().size()));
+    m_features.diagnostics->recordTimingMetric(
+        u"Refresh.RotationProjection"_s, clock.elapsedMilliseconds(),
+        u"%1 singers, %2 queue"_s.arg(m_features.rotation->singers().size()).arg(m_features.queue->queueRows().size()));
     m_features.recovery->autosaveSoon();
     Q_EMIT m_notify.changed();
 }

@@ -1,9 +1,10 @@
 #include "selftest/DemoEvent.h"
 
+#include "base/Feedback.h"
+#include "base/Literals.h"
 #include "music/MusicDecks.h"
 #include "music/MusicFiles.h"
 #include "music/MusicPlaylists.h"
-#include "operator/Feedback.h"
 #include "operator/PublishedState.h"
 #include "platform/DataLocations.h"
 #include "playback/CurrentSong.h"
@@ -42,7 +43,7 @@ QString textFromEnvironment(const char *variable)
 
 QString builtInClip(const char *name)
 {
-    const QString clip = QStringLiteral(":/soundboard/") + QLatin1StringView(name);
+    const QString clip = u":/soundboard/"_s + QLatin1StringView(name);
     const QString copy = cacheSoundboardClipCopy(clip);
     return copy.isEmpty() ? clip : copy;
 }
@@ -102,7 +103,7 @@ void queueDemoNight(Features &features, int northernLights, const QString &bell,
         if (song > 0)
             kest_core_enqueue(core, song, singer);
     }
-    features.rotation->marks.singerStates.insert(singers[2], QStringLiteral("Away"));
+    features.rotation->marks.singerStates.insert(singers[2], u"Away"_s);
 }
 
 /// Written past the setters: a self-test must not change what is stored for the next night.
@@ -112,10 +113,10 @@ void prepareMusic(Features &features, const QStringList &clips)
     playlists.deckAConsumedTracks.clear();
     playlists.deckBConsumedTracks.clear();
     playlists.fillerTracks = mediaSmokeFillerTracks(clips, fillerAudioNameFilters());
-    playlists.fillerPlaylistName = QStringLiteral("Default");
+    playlists.fillerPlaylistName = u"Default"_s;
     playlists.fillerPlaylists.insert(playlists.fillerPlaylistName, playlists.fillerTracks);
     features.music->cueTracks(0, 1);
-    features.music->settings.fillerMode = QStringLiteral("between");
+    features.music->settings.fillerMode = u"between"_s;
 }
 
 } // namespace
@@ -145,7 +146,7 @@ MediaSmokeFixture mediaSmokeFixture(const QString &defaultPrimaryPath)
     }
     fixture.singerNames = mediaSmokeDemoSingerNames().first(std::min<qsizetype>(singers.value_or(1), 55));
     while (fixture.singerNames.size() < singers.value_or(1))
-        fixture.singerNames.append(QStringLiteral("Hollywood Singer %1").arg(fixture.singerNames.size() + 1));
+        fixture.singerNames.append(u"Hollywood Singer %1"_s.arg(fixture.singerNames.size() + 1));
     return fixture;
 }
 
@@ -165,37 +166,36 @@ QStringList mediaSmokeFillerTracks(const QStringList &defaultTracks, const QStri
 
 QVariantList mediaSmokeRemoteRequests(int songId, const QString &createdAt)
 {
-    return {QVariantMap{{QStringLiteral("id"), QStringLiteral("smoke-request")},
-                        {QStringLiteral("state"), QStringLiteral("pending")},
-                        {QStringLiteral("singer"), mediaSmokeDemoSingerNames().first()},
-                        {QStringLiteral("requestedBy"), QStringLiteral("127.0.0.1")},
-                        {QStringLiteral("title"), QStringLiteral("Demo Request")},
-                        {QStringLiteral("artist"), QStringLiteral("The House Band")},
-                        {QStringLiteral("songId"), songId},
-                        {QStringLiteral("duration"), QStringLiteral("Unknown")},
-                        {QStringLiteral("durationMilliseconds"), 0},
-                        {QStringLiteral("canAdd"), true},
-                        {QStringLiteral("message"), QStringLiteral("Waiting for operator")},
-                        {QStringLiteral("queueId"), 0},
-                        {QStringLiteral("createdAt"), createdAt}}};
+    return {QVariantMap{{u"id"_s, u"smoke-request"_s},
+                        {u"state"_s, u"pending"_s},
+                        {u"singer"_s, mediaSmokeDemoSingerNames().first()},
+                        {u"requestedBy"_s, u"127.0.0.1"_s},
+                        {u"title"_s, u"Demo Request"_s},
+                        {u"artist"_s, u"The House Band"_s},
+                        {u"songId"_s, songId},
+                        {u"duration"_s, u"Unknown"_s},
+                        {u"durationMilliseconds"_s, 0},
+                        {u"canAdd"_s, true},
+                        {u"message"_s, u"Waiting for operator"_s},
+                        {u"queueId"_s, 0},
+                        {u"createdAt"_s, createdAt}}};
 }
 
 const QStringList &mediaSmokeDemoSingerNames()
 {
-    static const QStringList names = QStringLiteral("Maya Brooks|Theo Lindqvist|Rosa Delgado|Owen Hart|Priya "
-                                                    "Nair|Jonas Weber|Camille Roy|Darnell Price|Ingrid Solberg|"
-                                                    "Mateo Vargas|Hazel Quinn|Kofi Mensah|Lena Fischer|Arthur "
-                                                    "Bell|Noor Haddad|Felix Moreau|Tessa Lang|Marcus Webb|"
-                                                    "Yuki Tanaka|Bridget Shaw|Omar Farouk|Greta Holm|Isaac "
-                                                    "Reed|Valeria Rossi|Caleb Stone|Anika Bose|Pierre Lemaire|"
-                                                    "Joanna Pike|Samuel Okoro|Elsie Turner|Dmitri Volkov|Nadia "
-                                                    "Karim|Hugo Santos|Florence Day|Ravi Kapoor|Stella Marsh|"
-                                                    "Benji Clarke|Marta Kowalska|Leon Fraser|Amara Cole|Tobias "
-                                                    "Krug|Judith Vance|Emil Nyberg|Carmen Ortiz|Wesley Grant|"
-                                                    "Sofia Lund|Desmond Fox|Alice Tremblay|Ibrahim Saleh|Penny "
-                                                    "Rowe|Victor Dunn|Linnea Berg|Rocco Bianchi|Faye Hudson|"
-                                                    "Gideon Marks")
-                                         .split(u'|');
+    static const QStringList names = u"Maya Brooks|Theo Lindqvist|Rosa Delgado|Owen Hart|Priya "
+                                     "Nair|Jonas Weber|Camille Roy|Darnell Price|Ingrid Solberg|"
+                                     "Mateo Vargas|Hazel Quinn|Kofi Mensah|Lena Fischer|Arthur "
+                                     "Bell|Noor Haddad|Felix Moreau|Tessa Lang|Marcus Webb|"
+                                     "Yuki Tanaka|Bridget Shaw|Omar Farouk|Greta Holm|Isaac "
+                                     "Reed|Valeria Rossi|Caleb Stone|Anika Bose|Pierre Lemaire|"
+                                     "Joanna Pike|Samuel Okoro|Elsie Turner|Dmitri Volkov|Nadia "
+                                     "Karim|Hugo Santos|Florence Day|Ravi Kapoor|Stella Marsh|"
+                                     "Benji Clarke|Marta Kowalska|Leon Fraser|Amara Cole|Tobias "
+                                     "Krug|Judith Vance|Emil Nyberg|Carmen Ortiz|Wesley Grant|"
+                                     "Sofia Lund|Desmond Fox|Alice Tremblay|Ibrahim Saleh|Penny "
+                                     "Rowe|Victor Dunn|Linnea Berg|Rocco Bianchi|Faye Hudson|"
+                                     "Gideon Marks"_s.split(u'|');
     return names;
 }
 
@@ -218,12 +218,12 @@ void prepareUiSmokeFixture(Features &features)
     }
     features.rotation->selectSinger(0);
     prepareMusic(features, clips);
-    features.profiles->settings.profileName = QStringLiteral("Venue Profile");
+    features.profiles->settings.profileName = u"Venue Profile"_s;
     features.remote->settings.remoteQueueEnabled = false;
     features.remote->setRequestRows(
         mediaSmokeRemoteRequests(primary, QLocale().toString(QDateTime::currentDateTime(), QLocale::ShortFormat)));
 
-    const QString ready = QStringLiteral("Qt Quick UI smoke fixture ready");
+    const QString ready = u"Qt Quick UI smoke fixture ready"_s;
     features.feedback->say(ready);
     features.published->refreshPublishedState();
     features.feedback->say(ready); // a refresh may have had something to say itself

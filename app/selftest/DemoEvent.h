@@ -1,5 +1,5 @@
 #pragma once
-#include "operator/Features.h"
+#include "base/Features.h"
 
 #include <QByteArray>
 #include <QString>

@@ -1,5 +1,6 @@
 #include "selftest/ObservedState.h"
 
+#include "base/Literals.h"
 #include "shell/KestQtQuickApp.h"
 
 #include <QGuiApplication>
@@ -116,16 +117,16 @@ void observeSelection(QJsonObject &seen, const QObject &state)
     int id = -1, display = -1;
     for (int row = 0; row < singers.size() && display < 0; ++row) {
         const QVariantMap singer = singers[row].toMap();
-        if (singer.value(QStringLiteral("coreIndex"), row).toInt() != selected)
+        if (singer.value(u"coreIndex"_s, row).toInt() != selected)
             continue;
-        id = singer.value(QStringLiteral("id")).toInt();
+        id = singer.value(u"id"_s).toInt();
         display = row;
     }
     const QVariantList songs = state.property("selectedSingerQueueRows").toList();
     seen[u"selectedDisplay"] = display;
     seen[u"selectedSingerId"] = id;
     seen[u"queueOwnerMatches"] = std::ranges::all_of(
-        songs, [id](const QVariant &song) { return song.toMap().value(QStringLiteral("singerId")).toInt() == id; });
+        songs, [id](const QVariant &song) { return song.toMap().value(u"singerId"_s).toInt() == id; });
 }
 
 void observeOtherWindows(QJsonObject &seen)
@@ -148,8 +149,8 @@ void observeOtherWindows(QJsonObject &seen)
 
 void observePanels(QJsonObject &seen, WindowObjects &objects)
 {
-    const QQuickItem *drawer = objects.item(QStringLiteral("venueSingerDrawer"));
-    const QQuickItem *workspace = objects.item(QStringLiteral("operatorWorkspace"));
+    const QQuickItem *drawer = objects.item(u"venueSingerDrawer"_s);
+    const QQuickItem *workspace = objects.item(u"operatorWorkspace"_s);
     seen[u"venueSingerDrawerPushesWorkspace"] =
         drawer && workspace && (!drawer->property("open").toBool() || workspace->x() >= drawer->x() + drawer->width());
 
@@ -165,7 +166,7 @@ QJsonArray hotbarLabels(const QObject &state)
 {
     QJsonArray labels;
     for (const QVariant &row : state.property("functionKeyHotbarRows").toList())
-        labels.append(row.toMap().value(QStringLiteral("label")).toString());
+        labels.append(row.toMap().value(u"label"_s).toString());
     return labels;
 }
 

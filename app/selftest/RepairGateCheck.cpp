@@ -1,5 +1,6 @@
 #include "selftest/RepairGateCheck.h"
 
+#include "base/Literals.h"
 #include "platform/DataLocations.h"
 
 #include <QCoreApplication>
@@ -17,9 +18,9 @@ namespace {
 void reportRepairBlockedStartup(QQuickWindow &window, const QString &picturePath)
 {
     const bool saved = window.grabWindow().save(picturePath);
-    const QJsonObject status{{QStringLiteral("repairBlockedStartup"), true},
-                             {QStringLiteral("windowVisible"), window.isVisible() && window.isExposed()},
-                             {QStringLiteral("screenshotSaved"), saved}};
+    const QJsonObject status{{u"repairBlockedStartup"_s, true},
+                             {u"windowVisible"_s, window.isVisible() && window.isExposed()},
+                             {u"screenshotSaved"_s, saved}};
     std::puts(QJsonDocument(status).toJson(QJsonDocument::Compact).constData());
     QCoreApplication::exit(2);
 }

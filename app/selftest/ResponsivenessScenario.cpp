@@ -1,5 +1,6 @@
 // Controls that are dragged while a hundred singers wait: each change stays small, and the last one counts.
 #include "audience/AudienceDisplay.h"
+#include "base/Clock.h"
 #include "music/MusicDecks.h"
 #include "operator/OperatorWindows.h"
 #include "playback/LyricsDisplay.h"
@@ -101,12 +102,11 @@ void dragControls(Show &show, QJsonObject &results)
     const SignalCounter singers(show, &OperatorSignals::singerRowsChanged);
     const SignalCounter audience(show, &OperatorSignals::audiencePresentationChanged);
     const SignalCounter controls(show, &OperatorSignals::playbackControlsChanged);
-    QElapsedTimer clock;
-    clock.start();
+    const Stopwatch clock;
     for (int pass = 0; pass < 30; ++pass)
         moveEveryControl(show, pass % 2 == 1);
 
-    results["controlBatchMs"] = double(clock.nsecsElapsed()) / 1e6;
+    results["controlBatchMs"] = clock.elapsedMilliseconds();
     results["audiencePresentationSignals"] = audience.count();
     results["playbackControlSignals"] = controls.count();
     results["controlIsolation"] = everything.count() == 0 && theme.count() == 0 && singers.count() == 0 &&

@@ -1,4 +1,5 @@
 // What must survive the end of the program. One run leaves it, the next one, in the same folder, looks for it.
+#include "base/Literals.h"
 #include "operator/OperatorWindows.h"
 #include "operator/SessionIdentity.h"
 #include "profiles/DjProfiles.h"
@@ -12,7 +13,7 @@ namespace kest::qtquick {
 
 namespace {
 
-const QString showName = QStringLiteral("Friday at the Legion");
+const QString showName = u"Friday at the Legion"_s;
 
 /// Leaves as an operator does, which saves the event.
 void quitNormally(Workflow &night)

@@ -1,7 +1,8 @@
 #include "selftest/Workflow.h"
 
+#include "base/Literals.h"
+#include "base/SessionTrace.h"
 #include "platform/SafeFiles.h"
-#include "reports/SessionTrace.h"
 #include "selftest/ObservedState.h"
 #include "selftest/PersistedState.h"
 #include "selftest/SyntheticInput.h"
@@ -86,13 +87,13 @@ void Workflow::finishStep(bool passed, const QJsonObject &observed)
     QJsonObject result = m_results.last().toObject();
     result[u"actual"] = observed;
     result[u"elapsedMs"] = m_stepTimer.elapsed();
-    result[u"status"] = passed ? QStringLiteral("passed") : QStringLiteral("failed");
+    result[u"status"] = passed ? u"passed"_s : u"failed"_s;
     m_results.replace(m_current, result);
     if (!passed) {
         failRun();
         return;
     }
-    writeReport(QStringLiteral("running"));
+    writeReport(u"running"_s);
     startNextStep();
 }
 
@@ -104,18 +105,17 @@ void Workflow::startNextStep()
     }
     const WorkflowStep &step = m_steps[++m_current];
     m_stepTimer.start();
-    m_results.append(QJsonObject{{QStringLiteral("name"), step.name},
-                                 {QStringLiteral("status"), QStringLiteral("running")},
-                                 {QStringLiteral("expected"), step.expected},
-                                 {QStringLiteral("actual"), observedState()}});
+    m_results.append(QJsonObject{{u"name"_s, step.name},
+                                 {u"status"_s, u"running"_s},
+                                 {u"expected"_s, step.expected},
+                                 {u"actual"_s, observedState()}});
     saveScreenshot();
-    if (!writeReport(QStringLiteral("running"))) {
+    if (!writeReport(u"running"_s)) {
         m_pollTimer.stop();
         QCoreApplication::exit(failure);
         return;
     }
-    writeSessionTrace(QStringLiteral("workflow.step"),
-                      {{QStringLiteral("scenario"), m_scenario}, {QStringLiteral("step"), step.name}});
+    writeSessionTrace(u"workflow.step"_s, {{u"scenario"_s, m_scenario}, {u"step"_s, step.name}});
     if (step.action)
         step.action();
 }
@@ -124,7 +124,7 @@ void Workflow::finishRun()
 {
     m_pollTimer.stop();
     saveScreenshot();
-    if (!writeReport(QStringLiteral("passed")))
+    if (!writeReport(u"passed"_s))
         QCoreApplication::exit(failure);
     else if (onFinished)
         onFinished();
@@ -136,7 +136,7 @@ void Workflow::failRun()
 {
     m_pollTimer.stop();
     saveScreenshot();
-    writeReport(QStringLiteral("failed"));
+    writeReport(u"failed"_s);
     QCoreApplication::exit(failure);
 }
 
@@ -173,16 +173,16 @@ bool Workflow::leaveExpectedState()
 bool Workflow::writeReport(const QString &status)
 {
     const QJsonObject report{
-        {QStringLiteral("schemaVersion"), 1},
-        {QStringLiteral("workflow"), m_scenario},
-        {QStringLiteral("status"), status},
-        {QStringLiteral("ok"), status == u"passed"},
-        {QStringLiteral("currentStep"), m_current < 0 ? QStringLiteral("setup") : m_steps[m_current].name},
-        {QStringLiteral("elapsedMs"), m_runTimer.elapsed()},
-        {QStringLiteral("steps"), m_results},
-        {QStringLiteral("qtVersion"), QString::fromLatin1(qVersion())},
-        {QStringLiteral("sessionLog"), sessionTracePath()},
-        {QStringLiteral("screenshot"), m_reportPath + QStringLiteral(".png")},
+        {u"schemaVersion"_s, 1},
+        {u"workflow"_s, m_scenario},
+        {u"status"_s, status},
+        {u"ok"_s, status == u"passed"},
+        {u"currentStep"_s, m_current < 0 ? u"setup"_s : m_steps[m_current].name},
+        {u"elapsedMs"_s, m_runTimer.elapsed()},
+        {u"steps"_s, m_results},
+        {u"qtVersion"_s, QString::fromLatin1(qVersion())},
+        {u"sessionLog"_s, sessionTracePath()},
+        {u"screenshot"_s, m_reportPath + u".png"_s},
     };
     return replaceWholeFile(m_reportPath, QJsonDocument(report).toJson());
 }
@@ -190,7 +190,7 @@ bool Workflow::writeReport(const QString &status)
 void Workflow::saveScreenshot(const QString &label) const
 {
     if (QQuickWindow *shown = window())
-        shown->grabWindow().save(m_reportPath + label + QStringLiteral(".png"));
+        shown->grabWindow().save(m_reportPath + label + u".png"_s);
 }
 
 // --- The operator's hands --------------------------------------------------------------------------------------------
@@ -269,7 +269,7 @@ void Workflow::sendKeyToWindow(const QString &title, int key, const QString &tex
 
 void Workflow::invokeQuitConfirmation(const char *method)
 {
-    if (QObject *question = object(QStringLiteral("quitConfirmation")))
+    if (QObject *question = object(u"quitConfirmation"_s))
         QMetaObject::invokeMethod(question, method);
 }
 
@@ -287,16 +287,16 @@ bool Workflow::eventFilter(QObject *watched, QEvent *event)
     if (m_captureKeys && event->type() == QEvent::KeyPress) {
         const auto &press = static_cast<const QKeyEvent &>(*event);
         m_capturedKeys.append(QJsonObject{
-            {QStringLiteral("sequence"), QKeySequence(press.keyCombination()).toString(QKeySequence::PortableText)},
-            {QStringLiteral("key"), press.key()},
-            {QStringLiteral("modifiers"), int(press.modifiers())},
-            {QStringLiteral("nativeScanCode"), qint64(press.nativeScanCode())},
-            {QStringLiteral("nativeVirtualKey"), qint64(press.nativeVirtualKey())},
-            {QStringLiteral("nativeModifiers"), qint64(press.nativeModifiers())},
-            {QStringLiteral("text"), press.text()},
-            {QStringLiteral("autoRepeat"), press.isAutoRepeat()},
+            {u"sequence"_s, QKeySequence(press.keyCombination()).toString(QKeySequence::PortableText)},
+            {u"key"_s, press.key()},
+            {u"modifiers"_s, int(press.modifiers())},
+            {u"nativeScanCode"_s, qint64(press.nativeScanCode())},
+            {u"nativeVirtualKey"_s, qint64(press.nativeVirtualKey())},
+            {u"nativeModifiers"_s, qint64(press.nativeModifiers())},
+            {u"text"_s, press.text()},
+            {u"autoRepeat"_s, press.isAutoRepeat()},
         });
-        writeReport(QStringLiteral("running"));
+        writeReport(u"running"_s);
     }
     return QObject::eventFilter(watched, event);
 }

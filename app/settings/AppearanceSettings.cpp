@@ -4,7 +4,8 @@
 #include "appearance/ChromeOptions.h"
 #include "appearance/ColorRules.h"
 #include "appearance/ThemePresets.h"
-#include "operator/Features.h"
+#include "base/Features.h"
+#include "base/Literals.h"
 #include "profiles/DjProfiles.h"
 #include "profiles/ProfileList.h"
 
@@ -14,8 +15,8 @@ namespace kest::qtquick {
 
 namespace {
 
-const QString defaultPreset = QStringLiteral("default");
-const QString customPreset = QStringLiteral("custom");
+const QString defaultPreset = u"default"_s;
+const QString customPreset = u"custom"_s;
 
 /// Other programs know only these accents, by name.
 const std::pair<const char *, const char *> legacyAccents[] = {
@@ -25,7 +26,7 @@ const std::pair<const char *, const char *> legacyAccents[] = {
 /// The document keeps the mode when it names none; the native store falls back to the system's.
 SettingRow appearanceMode(QString &member)
 {
-    const QStringList modes{QStringLiteral("system"), QStringLiteral("light"), QStringLiteral("dark")};
+    const QStringList modes{u"system"_s, u"light"_s, u"dark"_s};
     SettingRow row = setting(member, "appearance/mode", "appearance/theme", oneOf(modes, modes.first()));
     row.apply = [&member, modes](const QJsonObject &document) {
         const QString mode = findInDocument(document, "appearance/theme").value().toString();
@@ -37,7 +38,7 @@ SettingRow appearanceMode(QString &member)
 
 SettingRow basePreset(QString &member)
 {
-    const QString key = QStringLiteral("appearance/themeBasePreset");
+    const QString key = u"appearance/themeBasePreset"_s;
     const auto known = [](const QString &id) { return themePresetCollection().contains(id) ? id : defaultPreset; };
     SettingRow row = setting(member, key, key, known);
     row.load = [&member, key, known](const QSettings &store) {
@@ -90,7 +91,7 @@ QVariantMap skinFromDocument(const QJsonObject &skin, const Appearance::Settings
 
 SettingRow skinColors(Appearance::Settings &look)
 {
-    const QString key = QStringLiteral("appearance/customSkinColors"), place = QStringLiteral("appearance/skin");
+    const QString key = u"appearance/customSkinColors"_s, place = u"appearance/skin"_s;
     SettingRow row = setting(look.customSkinColors, key, {});
     row.load = [&look, key](const QSettings &store) {
         look.customSkinColors = store.value(key, defaultSkinPalette(defaultPreset)).toMap();
@@ -102,8 +103,8 @@ SettingRow skinColors(Appearance::Settings &look)
         QVariantMap skin;
         for (auto color = look.customSkinColors.cbegin(); color != look.customSkinColors.cend(); ++color)
             skin.insert(color.key(), color->toString());
-        if (!skin.contains(QStringLiteral("accent")))
-            skin.insert(QStringLiteral("accent"), look.accentColor);
+        if (!skin.contains(u"accent"_s))
+            skin.insert(u"accent"_s, look.accentColor);
         putInDocument(document, place, skin);
     };
     return row;
@@ -130,12 +131,12 @@ QString legacyAccentName(const QString &color)
         if (color.toUpper() == QLatin1StringView(legacyColor))
             return QString::fromLatin1(name);
     }
-    return QStringLiteral("blue");
+    return u"blue"_s;
 }
 
 SettingRow accentColor(QString &member)
 {
-    const QString key = QStringLiteral("appearance/accentColor");
+    const QString key = u"appearance/accentColor"_s;
     SettingRow row = setting(member, key, key);
     row.load = [&member, key](const QSettings &store) {
         const QString color = store.value(key, member).toString().trimmed();
@@ -143,11 +144,11 @@ SettingRow accentColor(QString &member)
             member = color.toUpper();
     };
     row.apply = [&member](const QJsonObject &document) {
-        member = accentFromDocument(jsonObject(document, QStringLiteral("appearance")), member);
+        member = accentFromDocument(jsonObject(document, u"appearance"_s), member);
     };
     row.put = [&member, key](QVariantMap &document) {
         putInDocument(document, key, member);
-        putInDocument(document, QStringLiteral("appearance/accent"), legacyAccentName(member));
+        putInDocument(document, u"appearance/accent"_s, legacyAccentName(member));
     };
     return row;
 }

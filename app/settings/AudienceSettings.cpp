@@ -3,7 +3,8 @@
 #include "appearance/ColorRules.h"
 #include "audience/AudienceAds.h"
 #include "audience/AudienceDisplay.h"
-#include "operator/Features.h"
+#include "base/Features.h"
+#include "base/Literals.h"
 #include "platform/LocalPaths.h"
 #include "playback/LyricsDisplay.h"
 
@@ -19,7 +20,7 @@ namespace {
 
 QString at(const QString &name)
 {
-    return QStringLiteral("audience/") + name;
+    return u"audience/"_s + name;
 }
 
 /// A colour is always checked against the same fallback, whatever was set before.

@@ -1,6 +1,7 @@
 #include "settings/EventSettings.h"
 
-#include "operator/Features.h"
+#include "base/Features.h"
+#include "base/Literals.h"
 #include "remote/RemoteService.h"
 #include "rotation/SingerRotation.h"
 
@@ -14,7 +15,7 @@ SettingRow singerStates(QMap<int, QString> &member)
 {
     SettingRow row{"event/singerStates"};
     row.load = [&member, key = row.key](const QSettings &store) {
-        static const QStringList states{QStringLiteral("Ready"), QStringLiteral("Away"), QStringLiteral("Skipped")};
+        static const QStringList states{u"Ready"_s, u"Away"_s, u"Skipped"_s};
         member.clear();
         const QVariantMap stored = store.value(key).toMap();
         for (auto state = stored.cbegin(); state != stored.cend(); ++state) {

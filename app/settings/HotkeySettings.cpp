@@ -1,9 +1,10 @@
 #include "settings/HotkeySettings.h"
 
+#include "base/Features.h"
+#include "base/Literals.h"
 #include "hotkeys/ActionKeys.h"
 #include "hotkeys/HotkeyActions.h"
 #include "hotkeys/Hotkeys.h"
-#include "operator/Features.h"
 
 #include <QUrl>
 
@@ -11,11 +12,11 @@ namespace kest::qtquick {
 
 namespace {
 
-const QString aliasGroup = QStringLiteral("actionKeyAliases");
+const QString aliasGroup = u"actionKeyAliases"_s;
 
 QString shortcutKey(const QString &actionId)
 {
-    return QStringLiteral("shortcuts/") + actionId;
+    return u"shortcuts/"_s + actionId;
 }
 
 ShortcutMap storedShortcuts(const QSettings &store)
@@ -49,7 +50,7 @@ QVariant bindings(const ShortcutMap &shortcuts)
 SettingRow shortcutsOfProfile(const Hotkeys::Settings &hotkeys)
 {
     SettingRow row;
-    row.profileKey = QStringLiteral("hotkeys");
+    row.profileKey = u"hotkeys"_s;
     row.captured = [&hotkeys] { return bindings(hotkeys.shortcutMap); };
     row.ofDefaultProfile = [] { return bindings(defaultHotkeySequences()); };
     return row;

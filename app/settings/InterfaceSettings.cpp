@@ -2,7 +2,8 @@
 
 #include "appearance/Appearance.h"
 #include "appearance/ChromeOptions.h"
-#include "operator/Features.h"
+#include "base/Features.h"
+#include "base/Literals.h"
 #include "operator/OperatorWindows.h"
 #include "settings/StartupRules.h"
 
@@ -22,7 +23,7 @@ int existingScreen(int index)
 /// A document that names no windows opens none.
 SettingRow startupWindows(QVariantMap &member)
 {
-    const QString key = QStringLiteral("application/startupOpenWindows");
+    const QString key = u"application/startupOpenWindows"_s;
     SettingRow row = setting(member, key, {}, normalizeStartupOpenWindows);
     row.apply = [&member, key](const QJsonObject &document) {
         const DocumentPlace at = findInDocument(document, key);
@@ -37,7 +38,7 @@ SettingRow startupWindows(QVariantMap &member)
 /// An area without a mode of its own follows the window.
 SettingRow areaLabels(QString &member, const QString &window, const QString &key, const QString &area)
 {
-    const QString place = QStringLiteral("application/commandLabelAreas/") + area;
+    const QString place = u"application/commandLabelAreas/"_s + area;
     SettingRow row = setting(member, key, place);
     row.load = [&member, &window, key](const QSettings &store) {
         member = normalizeCommandLabelMode(store.value(key, window).toString());

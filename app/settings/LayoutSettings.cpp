@@ -1,11 +1,12 @@
 #include "settings/LayoutSettings.h"
 
 #include "appearance/Appearance.h"
+#include "base/Features.h"
+#include "base/Literals.h"
 #include "diagnostics/Diagnostics.h"
 #include "hotkeys/Hotkeys.h"
 #include "library/FilenameCache.h"
 #include "library/MediaIndexing.h"
-#include "operator/Features.h"
 #include "recovery/EventRecovery.h"
 #include "reports/SessionHistory.h"
 #include "reports/Statistics.h"
@@ -45,14 +46,14 @@ SettingRow queueColumn(ShellLayout::Settings &layout)
 /// Whenever the choice comes in, the hotbar shows or hides accordingly.
 SettingRow hotbarAtStartup(Hotkeys::Settings &hotkeys)
 {
-    const QString key = QStringLiteral("application/functionKeyHotbarVisibleAtStartup");
+    const QString key = u"application/functionKeyHotbarVisibleAtStartup"_s;
     return setting(hotkeys.functionKeyHotbarVisibleAtStartup, key, key,
                    [&hotkeys](bool visible) { return hotkeys.functionKeyHotbarVisible = visible; });
 }
 
 QString passwordHash(const QString &text)
 {
-    static const QRegularExpression sha256(QStringLiteral("^[0-9a-f]{64}\\z"));
+    static const QRegularExpression sha256(u"^[0-9a-f]{64}\\z"_s);
     const QString hash = text.toLower();
     return sha256.match(hash).hasMatch() ? hash : QString();
 }

@@ -1,7 +1,8 @@
 #include "settings/MediaFolderSettings.h"
 
+#include "base/Features.h"
+#include "base/Literals.h"
 #include "library/MediaFolders.h"
-#include "operator/Features.h"
 #include "platform/LocalPaths.h"
 
 #include <QDir>
@@ -36,7 +37,7 @@ SettingRow currentFolder(QString &member)
 {
     SettingRow row = setting(member, "library/mediaFolder", "");
     row.put = [&member](QVariantMap &document) {
-        const QString folder = isLocalAbsolutePath(member) ? QDir::cleanPath(member) : QStringLiteral("");
+        const QString folder = isLocalAbsolutePath(member) ? QDir::cleanPath(member) : u""_s;
         putInDocument(document, "media/folder", folder);
         putInDocument(document, onThisPlatform("media/foldersByPlatform"), folder);
     };

@@ -1,8 +1,9 @@
 #include "settings/MusicSettings.h"
 
+#include "base/Features.h"
+#include "base/Literals.h"
 #include "music/MusicDecks.h"
 #include "music/MusicPlaylists.h"
-#include "operator/Features.h"
 #include "platform/LocalPaths.h"
 
 #include "kest_core.h"
@@ -100,7 +101,7 @@ SettingRow playlists(MusicPlaylists::Settings &music)
 
 SettingRow selectedPlaylist(QString &member)
 {
-    const QString key = QStringLiteral("filler/playlistName");
+    const QString key = u"filler/playlistName"_s;
     SettingRow row = setting(member, key, key, playlistName);
     row.load = [&member, key](const QSettings &store) { member = playlistName(store.value(key).toString()); };
     return row;
@@ -137,7 +138,7 @@ void settle(MusicPlaylists::Settings &music, MusicDecks &decks, int stored)
 SettingRow currentTrack(MusicPlaylists::Settings &music, MusicDecks &decks)
 {
     int &member = decks.settings.fillerDeckAIndex;
-    const QString key = QStringLiteral("filler/currentIndex");
+    const QString key = u"filler/currentIndex"_s;
     SettingRow row = setting(member, key, {});
     row.load = [&music, &decks, &member, key](const QSettings &store) {
         settle(music, decks, store.value(key, member).toInt());
@@ -156,12 +157,12 @@ SettingRow currentTrack(MusicPlaylists::Settings &music, MusicDecks &decks)
 
 QString deckMode(const QString &mode)
 {
-    return mode.toLower() == u"single" ? QStringLiteral("single") : QStringLiteral("dual");
+    return mode.toLower() == u"single" ? u"single"_s : u"dual"_s;
 }
 
 QString trackBehavior(const QString &behavior)
 {
-    return behavior.toLower() == u"delete" ? QStringLiteral("delete") : QStringLiteral("retain");
+    return behavior.toLower() == u"delete" ? u"delete"_s : u"retain"_s;
 }
 
 Rule<double> volumeOr(double fallback)

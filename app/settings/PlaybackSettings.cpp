@@ -2,7 +2,8 @@
 
 #include "appearance/Appearance.h"
 #include "appearance/ColorRules.h"
-#include "operator/Features.h"
+#include "base/Features.h"
+#include "base/Literals.h"
 #include "operator/OperatorWindows.h"
 #include "playback/Seeking.h"
 #include "playback/Transport.h"
@@ -30,7 +31,7 @@ Rule<QString> color(const QString &fallback)
 /// A store that names none starts with the volume that was last in use, so this stands below that row.
 SettingRow startVolume(Volumes::Settings &volumes)
 {
-    const QString key = QStringLiteral("playback/masterVolumeAtStartup");
+    const QString key = u"playback/masterVolumeAtStartup"_s;
     const auto rule = [&volumes](double value) { return kest_settings_clamp_volume(value, volumes.musicVolume); };
     SettingRow row = setting(volumes.masterVolumeAtStartup, key, key, rule);
     row.load = [&volumes, key, rule](const QSettings &store) {
@@ -44,9 +45,9 @@ SettingRow startVolume(Volumes::Settings &volumes)
 /// The document also says it the old way, as yes or no.
 SettingRow startStopProtection(QString &member)
 {
-    const QStringList modes{QStringLiteral("none"), QStringLiteral("confirmation"), QStringLiteral("doubleClick")};
-    const QString key = QStringLiteral("playback/startStopProtection");
-    const QString older = QStringLiteral("playback/doubleClickRequiredForPlayStop");
+    const QStringList modes{u"none"_s, u"confirmation"_s, u"doubleClick"_s};
+    const QString key = u"playback/startStopProtection"_s;
+    const QString older = u"playback/doubleClickRequiredForPlayStop"_s;
     SettingRow row = setting(member, key, key, oneOf(modes, modes.first()));
     row.apply = [&member, modes, key, older](const QJsonObject &document) {
         const QString mode = findInDocument(document, key).value().toString();
@@ -66,7 +67,7 @@ SettingRow startStopProtection(QString &member)
 /// Earlier versions kept the opposite, as "proMode".
 SettingRow safetyMode(bool &member)
 {
-    const QString key = QStringLiteral("playback/safetyMode"), older = QStringLiteral("playback/proMode");
+    const QString key = u"playback/safetyMode"_s, older = u"playback/proMode"_s;
     SettingRow row = setting(member, key, key);
     row.load = [&member, key, older](const QSettings &store) {
         member = store.contains(key) ? store.value(key).toBool() : !store.value(older, !member).toBool();
@@ -108,7 +109,7 @@ SettingRow deckGains(QVariantList &member, const QString &key, const QString &pl
 /// Only older versions read this; the equalizer always starts on the singers.
 SettingRow equalizerOnMusic()
 {
-    SettingRow row{QStringLiteral("equalizer/appliesToFiller")};
+    SettingRow row{u"equalizer/appliesToFiller"_s};
     row.stored = [] { return QVariant(false); };
     return row;
 }

@@ -1,5 +1,6 @@
 #include "settings/PortableDocument.h"
 
+#include "base/Literals.h"
 #include "platform/SafeFiles.h"
 
 #include <QCryptographicHash>
@@ -26,7 +27,7 @@ QJsonObject overlaid(QJsonObject present, const QJsonObject &changes)
 
 DocumentOutcome notSaved(const QString &reason)
 {
-    return {false, QStringLiteral("Portable settings not saved: %1").arg(reason)};
+    return {false, u"Portable settings not saved: %1"_s.arg(reason)};
 }
 
 } // namespace
@@ -75,21 +76,21 @@ DocumentOutcome writePortableSettingsFile(const QString &path, const QJsonObject
 {
     const PortableDocument present = readPortableDocument(path);
     if (present.state == PortableDocument::Refused)
-        return notSaved(QStringLiteral("kest.json is a link or cannot be read"));
+        return notSaved(u"kest.json is a link or cannot be read"_s);
     const QByteArray bytes = QJsonDocument(mergeSettingsObjects(present.content, settings)).toJson();
     if (bytes == present.bytes)
         return {true, {}, present.version, present.modifiedAt};
     if (bytes.size() > maximumBytes)
-        return notSaved(QStringLiteral("they are larger than 1 MiB"));
+        return notSaved(u"they are larger than 1 MiB"_s);
     QString report;
     if (present.state == PortableDocument::Damaged) {
         const QString aside = setFileAside(path);
         if (aside.isEmpty())
-            return notSaved(QStringLiteral("kest.json is damaged and cannot be renamed"));
-        report = QStringLiteral("Damaged portable settings kept as %1").arg(QFileInfo(aside).fileName());
+            return notSaved(u"kest.json is damaged and cannot be renamed"_s);
+        report = u"Damaged portable settings kept as %1"_s.arg(QFileInfo(aside).fileName());
     }
     if (!replaceWholeFile(path, bytes))
-        return notSaved(QStringLiteral("kest.json cannot be written"));
+        return notSaved(u"kest.json cannot be written"_s);
     return {true, report, versionOf(bytes), QFileInfo(path).lastModified().toMSecsSinceEpoch()};
 }
 

@@ -1,7 +1,8 @@
 #include "settings/ProfileSettings.h"
 
-#include "operator/Features.h"
-#include "operator/Feedback.h"
+#include "base/Features.h"
+#include "base/Feedback.h"
+#include "base/Literals.h"
 #include "platform/DataLocations.h"
 #include "profiles/DjProfiles.h"
 #include "profiles/DjVenues.h"
@@ -19,11 +20,11 @@ namespace {
 
 constexpr qsizetype maximumProfiles = 50;
 
-const QString itemsKey = QStringLiteral("profiles/items");
-const QString sharedKey = QStringLiteral("profiles/sharedVenueRepositories");
-const QString initializedKey = QStringLiteral("profiles/securityStoreInitialized");
-const QString beforeLock = QStringLiteral("BeforeLock");
-const QString hashKey = QStringLiteral("passwordHash");
+const QString itemsKey = u"profiles/items"_s;
+const QString sharedKey = u"profiles/sharedVenueRepositories"_s;
+const QString initializedKey = u"profiles/securityStoreInitialized"_s;
+const QString beforeLock = u"BeforeLock"_s;
+const QString hashKey = u"passwordHash"_s;
 
 QJsonDocument storedJson(const QSettings &store, const QString &key)
 {
@@ -120,8 +121,8 @@ void forgetProfiles(Features &features)
 {
     auto &profiles = features.profiles->settings;
     profiles.djProfiles = {};
-    profiles.selectedDJProfileId = QStringLiteral("default");
-    profiles.profileName = QStringLiteral("Default");
+    profiles.selectedDJProfileId = u"default"_s;
+    profiles.profileName = u"Default"_s;
     features.venues->settings = {};
 }
 

@@ -1,6 +1,7 @@
 #include "settings/RecordingSettings.h"
 
-#include "operator/Features.h"
+#include "base/Features.h"
+#include "base/Literals.h"
 #include "platform/LocalPaths.h"
 #include "recording/Recordings.h"
 
@@ -19,7 +20,7 @@ QString absoluteFolder(const QString &folder)
 
 SettingRow destinationFolder(QString &member)
 {
-    const QString place = QStringLiteral("recording/destinationFolder");
+    const QString place = u"recording/destinationFolder"_s;
     const QString ours = onThisPlatform("recording/destinationFoldersByPlatform");
     SettingRow row = setting(member, place, {}, absoluteFolder);
     row.apply = [&member, place, ours](const QJsonObject &document) {

@@ -2,13 +2,13 @@
 
 #include "appearance/Appearance.h"
 #include "audience/AudienceAds.h"
+#include "base/Feedback.h"
+#include "base/SessionTrace.h"
 #include "library/FilenameCache.h"
 #include "library/MediaFolders.h"
-#include "operator/Feedback.h"
 #include "platform/DataLocations.h"
 #include "playback/Volumes.h"
 #include "remote/RemoteService.h"
-#include "reports/SessionTrace.h"
 #include "settings/AppearanceSettings.h"
 #include "settings/AudienceSettings.h"
 #include "settings/EventSettings.h"
@@ -166,8 +166,8 @@ bool Settings::saveAndSync()
     captureChanges();
     const QVariantMap outcome = m_writer->write();
     written(outcome);
-    return passwordsSaved && !m_settingsApplying && outcome.value(QStringLiteral("native")).toBool() &&
-           outcome.value(QStringLiteral("document")).toBool();
+    return passwordsSaved && !m_settingsApplying && outcome.value(u"native"_s).toBool() &&
+           outcome.value(u"document"_s).toBool();
 }
 
 /// Long lists are shared, not copied, and equal ones are told by their address: this costs next to nothing.
@@ -175,7 +175,7 @@ void Settings::captureChanges()
 {
     m_settingsSaveTimer->stop();
     SettingsWriter::Values changed;
-    QVariantMap document{{QStringLiteral("version"), 1}};
+    QVariantMap document{{u"version"_s, 1}};
     for (std::size_t i = 0; i < m_rows.size(); ++i) {
         const SettingRow &row = m_rows[i];
         if (row.put && !m_settingsApplying)
@@ -207,13 +207,13 @@ void Settings::writeInBackground()
 
 void Settings::written(const QVariantMap &outcome)
 {
-    if (outcome.contains(QStringLiteral("error")))
+    if (outcome.contains(u"error"_s))
         saveSoon(); // The background had no room for it.
-    m_documentBehind = !outcome.value(QStringLiteral("document")).toBool();
-    if (const qint64 modifiedAt = outcome.value(QStringLiteral("modifiedAt"), -1).toLongLong(); modifiedAt >= 0)
+    m_documentBehind = !outcome.value(u"document"_s).toBool();
+    if (const qint64 modifiedAt = outcome.value(u"modifiedAt"_s, -1).toLongLong(); modifiedAt >= 0)
         m_portableSettingsModifiedAt = modifiedAt;
-    if (outcome.contains(QStringLiteral("report")))
-        report(outcome.value(QStringLiteral("report")).toString());
+    if (outcome.contains(u"report"_s))
+        report(outcome.value(u"report"_s).toString());
 }
 
 /// Says once what keeps the document from being saved, not with every save.
@@ -221,7 +221,7 @@ void Settings::report(const QString &text)
 {
     if (std::exchange(m_lastReport, text) == text || text.isEmpty())
         return;
-    writeSessionTrace(QStringLiteral("settings.document"), {{QStringLiteral("report"), text}});
+    writeSessionTrace(u"settings.document"_s, {{u"report"_s, text}});
     if (m_features.shuttingDown)
         return;
     say(text);
@@ -266,8 +266,7 @@ void Settings::pollPortableSettings()
         followReload(before);
     // The next poll tries again, but an edit that stays unusable is reported once.
     if (applied || std::exchange(m_refusedModifiedAt, modifiedAt) != modifiedAt) {
-        say(applied ? QStringLiteral("Portable settings reloaded")
-                    : QStringLiteral("Portable settings could not be reloaded"));
+        say(applied ? u"Portable settings reloaded"_s : u"Portable settings could not be reloaded"_s);
         Q_EMIT m_notify.changed();
     }
 }

@@ -1,5 +1,6 @@
 #include "settings/SettingsTable.h"
 
+#include "base/Literals.h"
 #include "platform/LocalPaths.h"
 
 #include <QJsonDocument>
@@ -64,7 +65,7 @@ QString onThisPlatform(const QString &place)
 
 SettingRow volumeSetting(double &member, const QString &key, const Rule<double> &rule)
 {
-    const QString percent = key + QStringLiteral("Percent");
+    const QString percent = key + u"Percent"_s;
     SettingRow row = setting(member, key, key, rule);
     row.apply = [&member, key, percent, rule](const QJsonObject &document) {
         const DocumentPlace exact = findInDocument(document, key), older = findInDocument(document, percent);

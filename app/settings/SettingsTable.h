@@ -1,5 +1,5 @@
 #pragma once
-#include "settings/JsonValues.h"
+#include "base/JsonValues.h"
 
 #include <QSettings>
 #include <QVariant>

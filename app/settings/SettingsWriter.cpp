@@ -1,5 +1,6 @@
 #include "settings/SettingsWriter.h"
 
+#include "base/Literals.h"
 #include "settings/PortableDocument.h"
 
 #include <QMutexLocker>
@@ -10,7 +11,7 @@ namespace kest::qtquick {
 
 namespace {
 
-const QString agreedVersionKey = QStringLiteral("portable/agreedVersion");
+const QString agreedVersionKey = u"portable/agreedVersion"_s;
 
 /// A file gives back texts, whatever type was put in.
 bool holdsAlready(const QVariant &stored, const QVariant &value)
@@ -87,15 +88,14 @@ QVariantMap SettingsWriter::write()
         settings = std::exchange(m_document, {});
         m_versionChanged = false;
     }
-    QVariantMap outcome{{QStringLiteral("document"), true}};
+    QVariantMap outcome{{u"document"_s, true}};
     if (!settings.isEmpty()) {
         // The document goes first: should the program end in between, it differs from the agreed version and brings the
         // newer settings along.
         const DocumentOutcome document =
             writePortableSettingsFile(m_documentPath, QJsonObject::fromVariantMap(settings));
-        outcome = {{QStringLiteral("document"), document.ok},
-                   {QStringLiteral("report"), document.report},
-                   {QStringLiteral("modifiedAt"), document.modifiedAt}};
+        outcome = {
+            {u"document"_s, document.ok}, {u"report"_s, document.report}, {u"modifiedAt"_s, document.modifiedAt}};
         const QMutexLocker lock(&m_waitingLock);
         if (document.ok)
             m_agreedVersion = document.version;
@@ -109,7 +109,7 @@ QVariantMap SettingsWriter::write()
         m_changed = changed;
         m_versionChanged = true;
     }
-    outcome.insert(QStringLiteral("native"), stored);
+    outcome.insert(u"native"_s, stored);
     return outcome;
 }
 

@@ -59,7 +59,7 @@ void ShellLayout::resetShellLayout()
 {
     settings = {};
     persistShellLayout();
-    say(QStringLiteral("Reset app layout"));
+    say(u"Reset app layout"_s);
     Q_EMIT m_notify.shellLayoutChanged();
     Q_EMIT m_notify.changed();
 }

@@ -1,13 +1,13 @@
 #include "settings/StartupRules.h"
 
+#include "base/Literals.h"
+
 namespace kest::qtquick {
 
 QStringList startupWindowNames()
 {
-    static const QStringList names{QStringLiteral("library"),      QStringLiteral("music"),
-                                   QStringLiteral("soundboard"),   QStringLiteral("equalizer"),
-                                   QStringLiteral("profiles"),     QStringLiteral("remoteQueue"),
-                                   QStringLiteral("manageSingers")};
+    static const QStringList names{u"library"_s,  u"music"_s,       u"soundboard"_s,   u"equalizer"_s,
+                                   u"profiles"_s, u"remoteQueue"_s, u"manageSingers"_s};
     return names;
 }
 
@@ -37,7 +37,7 @@ StartupMediaIndexPlan startupMediaIndexPlan(bool hasMediaFolder, bool restorePen
     if (!hasMediaFolder || restorePending)
         return {};
     if (skipStartupMediaIndex && !indexExists)
-        return {false, QStringLiteral("Startup media indexing skipped")};
+        return {false, u"Startup media indexing skipped"_s};
     return {true, {}};
 }
 

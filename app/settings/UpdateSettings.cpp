@@ -1,5 +1,6 @@
 #include "settings/UpdateSettings.h"
 
+#include "base/Literals.h"
 #include "settings/SettingsTable.h"
 #include "settings/SettingsWriter.h"
 
@@ -17,7 +18,7 @@ SettingsTable updateSettings(KestUpdateSettings &update)
 
 QString normalizeUpdateChannel(const QString &channel)
 {
-    return channel.toLower() == u"private" ? QStringLiteral("private") : QStringLiteral("stable");
+    return channel.toLower() == u"private" ? u"private"_s : u"stable"_s;
 }
 
 KestUpdateSettings loadUpdateSettings(const QSettings &store)

@@ -1,4 +1,6 @@
 #pragma once
+#include "base/Literals.h"
+
 #include <QSettings>
 #include <QString>
 
@@ -8,7 +10,7 @@ namespace kest::qtquick {
 struct KestUpdateSettings
 {
     bool enabled = false;
-    QString channel = QStringLiteral("stable"); ///< Or "private".
+    QString channel = u"stable"_s; ///< Or "private".
 };
 
 KestUpdateSettings loadUpdateSettings(const QSettings &store);

@@ -1,5 +1,7 @@
 #include "shell/CommandLine.h"
 
+#include "base/Literals.h"
+
 #include <QCoreApplication>
 #include <QDir>
 #include <QFileInfo>
@@ -99,7 +101,7 @@ bool readMediaOption(StartupOptions &options, const QString &argument)
         const bool takesValue = name.endsWith('=');
         if (takesValue ? !argument.startsWith(name) : argument != name)
             continue;
-        const QString value = takesValue ? readAs(option.read, argument.sliced(name.size())) : QStringLiteral("1");
+        const QString value = takesValue ? readAs(option.read, argument.sliced(name.size())) : u"1"_s;
         if (value.isEmpty())
             options.mediaVariables.remove(option.variable);
         else
@@ -122,7 +124,7 @@ bool readFlag(StartupOptions &options, const QString &argument)
     } else if (argument == u"--diagnostic-stream-only" || argument == u"--diagnostics-stdout-only") {
         options.traceToOutput = options.traceOnlyToOutput = true;
     } else if (argument == u"--show-theme-editor") {
-        options.surface = QStringLiteral("theme-editor");
+        options.surface = u"theme-editor"_s;
         options.showThemeEditor = true;
     } else {
         return false;
@@ -184,7 +186,7 @@ StartupOptions readStartupOptions(const QStringList &arguments)
 {
     StartupOptions options;
     if (qgetenv("KEST_UPDATE_TEST_READY_ONLY") == "1")
-        options.surface = QStringLiteral("updates");
+        options.surface = u"updates"_s;
     for (const QString &argument : arguments.mid(1))
         readOption(options, argument);
     if (options.traceToOutput)
@@ -209,16 +211,16 @@ void isolateSelfTest(const StartupOptions &options)
     if (playsRealMedia(options))
         qputenv("KEST_REAL_MEDIA_SMOKE", "1");
 
-    const QString folder = QFileInfo(report).absoluteDir().filePath(QStringLiteral(".kest-ui-smoke-settings"));
+    const QString folder = QFileInfo(report).absoluteDir().filePath(u".kest-ui-smoke-settings"_s);
     // A link in this place would lead the clean-up into a folder that is not ours.
     if (QFileInfo(folder).isSymLink())
         QFile::remove(folder);
     else if (!keepsSettings(options))
         QDir(folder).removeRecursively();
     QDir().mkpath(folder);
-    useIniSettings(folder, QStringLiteral("Kest Karaoke UI Smoke"));
-    setVariable("KEST_PORTABLE_SETTINGS_PATH", folder + QStringLiteral("/kest.json"));
-    setVariable("KEST_UI_SMOKE_DATA_ROOT", folder + QStringLiteral("/data"));
+    useIniSettings(folder, u"Kest Karaoke UI Smoke"_s);
+    setVariable("KEST_PORTABLE_SETTINGS_PATH", folder + u"/kest.json"_s);
+    setVariable("KEST_UI_SMOKE_DATA_ROOT", folder + u"/data"_s);
     qputenv("KEST_REMOTE_LOOPBACK", "1");
     for (const auto &[name, value] : options.mediaVariables.asKeyValueRange())
         setVariable(name.constData(), value);
@@ -234,9 +236,9 @@ bool prepareManualUpdateTest(const QString &folder)
     if (root.isEmpty())
         return false;
     QFile::setPermissions(root, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
-    useIniSettings(root + QStringLiteral("/settings"), QStringLiteral("Kest Manual Update Test"));
-    setVariable("KEST_UI_SMOKE_DATA_ROOT", root + QStringLiteral("/data"));
-    setVariable("KEST_PORTABLE_SETTINGS_PATH", root + QStringLiteral("/settings/kest.json"));
+    useIniSettings(root + u"/settings"_s, u"Kest Manual Update Test"_s);
+    setVariable("KEST_UI_SMOKE_DATA_ROOT", root + u"/data"_s);
+    setVariable("KEST_PORTABLE_SETTINGS_PATH", root + u"/settings/kest.json"_s);
     setVariable("KEST_UPDATE_TEST_ROOT", root);
     qputenv("KEST_UPDATE_TEST_READY_ONLY", "1");
     qputenv("KEST_UPDATE_MANIFEST_URL", "https://updates.tallowsound.example/updates/private/kest-update-test.json");

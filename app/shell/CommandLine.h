@@ -1,4 +1,6 @@
 #pragma once
+#include "base/Literals.h"
+
 #include <QMap>
 #include <QString>
 #include <QStringList>
@@ -11,8 +13,8 @@ struct StartupOptions
     QString themeMode;
     QString themePreset;
     QString windowMode;
-    QString commandLabelMode = QStringLiteral("text");
-    QString surface = QStringLiteral("main");
+    QString commandLabelMode = u"text"_s;
+    QString surface = u"main"_s;
     bool showThemeEditor = false;
 
     // Reports of the built-in self-tests; a path that is set selects the test.

@@ -1,5 +1,7 @@
 #include "shell/DataRootMigration.h"
 
+#include "base/Literals.h"
+
 #include <QCryptographicHash>
 #include <QDateTime>
 #include <QDir>
@@ -41,14 +43,14 @@ QString listLegacy(const QString &root, Legacy &legacy)
     for (std::size_t count = 1; files.hasNext(); ++count) {
         const QFileInfo info = files.nextFileInfo();
         if (count > maximumEntries || info.isSymLink() || (!info.isDir() && !info.isFile()))
-            return QStringLiteral("Legacy data contains links, special files or too many entries.");
+            return u"Legacy data contains links, special files or too many entries."_s;
         if (info.isDir() || !info.fileName().endsWith(u".lock")) {
             legacy.entries.push_back({info.filePath(), info.isDir(), info.size(), info.lastModified()});
             continue;
         }
         auto lock = std::make_unique<QLockFile>(info.filePath());
         if (!lock->tryLock(0))
-            return QStringLiteral("Close the legacy application before migrating its data.");
+            return u"Close the legacy application before migrating its data."_s;
         legacy.locks.push_back(std::move(lock));
     }
     return {};
@@ -72,10 +74,10 @@ bool isUnchanged(const Entry &entry, const QString &copy)
 QString copyEntry(const Entry &entry, const QString &target)
 {
     if (entry.isFolder)
-        return QDir().mkpath(target) ? QString() : QStringLiteral("Cannot stage legacy data directory.");
+        return QDir().mkpath(target) ? QString() : u"Cannot stage legacy data directory."_s;
     if (!QDir().mkpath(QFileInfo(target).path()) || !QFile::copy(entry.path, target))
-        return QStringLiteral("Cannot copy legacy data file.");
-    return isUnchanged(entry, target) ? QString() : QStringLiteral("Legacy data changed during migration.");
+        return u"Cannot copy legacy data file."_s;
+    return isUnchanged(entry, target) ? QString() : u"Legacy data changed during migration."_s;
 }
 
 /// The answer is what went wrong; empty when all is well.
@@ -85,19 +87,19 @@ QString migrate(const QString &legacyRoot, const QString &newRoot)
     if (legacyRoot == newRoot || (!from.exists() && !from.isSymLink()))
         return {};
     if (from.isSymLink() || !from.isDir())
-        return QStringLiteral("Legacy data root is not a regular directory.");
+        return u"Legacy data root is not a regular directory."_s;
     if (to.isSymLink())
-        return QStringLiteral("New data root is a symbolic link.");
+        return u"New data root is a symbolic link."_s;
     if (to.exists() && !to.isDir())
-        return QStringLiteral("New data root is not a directory.");
+        return u"New data root is not a directory."_s;
     if (to.exists() && !QDir(newRoot).isEmpty(data | QDir::System))
         return {};
     const QString parent = to.absolutePath();
     if (!QDir().mkpath(parent))
-        return QStringLiteral("Cannot create migration parent.");
-    QTemporaryDir staging(parent + QStringLiteral("/.tallow-migration-XXXXXX"));
+        return u"Cannot create migration parent."_s;
+    QTemporaryDir staging(parent + u"/.tallow-migration-XXXXXX"_s);
     if (!staging.isValid())
-        return QStringLiteral("Cannot stage identity migration.");
+        return u"Cannot stage identity migration."_s;
     Legacy legacy;
     if (const QString problem = listLegacy(legacyRoot, legacy); !problem.isEmpty())
         return problem;
@@ -108,9 +110,9 @@ QString migrate(const QString &legacyRoot, const QString &newRoot)
             return problem;
     }
     if (to.exists() && !QDir().rmdir(newRoot))
-        return QStringLiteral("New data root changed during migration.");
+        return u"New data root changed during migration."_s;
     if (!QDir().rename(staging.path(), newRoot))
-        return QStringLiteral("Cannot publish migrated data.");
+        return u"Cannot publish migrated data."_s;
     staging.setAutoRemove(false);
     return {};
 }

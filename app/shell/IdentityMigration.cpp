@@ -1,5 +1,6 @@
 #include "shell/IdentityMigration.h"
 
+#include "base/Literals.h"
 #include "platform/DataLocations.h"
 #include "platform/SafeFiles.h"
 #include "profiles/ProfileSecurityStore.h"
@@ -21,7 +22,7 @@ namespace kest::qtquick {
 namespace {
 
 constexpr int failed = 2;
-const QString receiptKey = QStringLiteral("migration/tallowIdentityV2");
+const QString receiptKey = u"migration/tallowIdentityV2"_s;
 
 void setIdentity(const QString &organization, const QString &domain)
 {
@@ -45,7 +46,7 @@ struct LegacyIdentity
 
 LegacyIdentity readLegacyIdentity(const QString &domain)
 {
-    setIdentity(QStringLiteral("Marrow Lane Studio"), domain);
+    setIdentity(u"Marrow Lane Studio"_s, domain);
     LegacyIdentity legacy;
     {
         const QSettings store;
@@ -68,13 +69,13 @@ bool storeMigrated(QSettings &store, const QMap<QString, QVariant> &settings, QS
     }
     store.sync();
     if (store.status() != QSettings::NoError) {
-        error = QStringLiteral("Cannot persist migrated settings.");
+        error = u"Cannot persist migrated settings."_s;
         return false;
     }
     store.setValue(receiptKey, true);
     store.sync();
     if (store.status() != QSettings::NoError)
-        error = QStringLiteral("Cannot persist migration receipt.");
+        error = u"Cannot persist migration receipt."_s;
     return store.status() == QSettings::NoError;
 }
 
@@ -82,7 +83,7 @@ bool storeMigrated(QSettings &store, const QMap<QString, QVariant> &settings, QS
 
 void setMakerIdentity()
 {
-    setIdentity(QStringLiteral("Tallow Sound"), QStringLiteral("tallowsound.example"));
+    setIdentity(u"Tallow Sound"_s, u"tallowsound.example"_s);
 }
 
 bool migrateSettingsIdentity(const QString &legacyDomain, bool isolated, QString &error)
@@ -92,18 +93,18 @@ bool migrateSettingsIdentity(const QString &legacyDomain, bool isolated, QString
         return true;
     const LegacyIdentity legacy = readLegacyIdentity(legacyDomain);
     if (!legacy.isReadable) {
-        error = QStringLiteral("Cannot read legacy settings.");
+        error = u"Cannot read legacy settings."_s;
         return false;
     }
     QSettings store;
     const QDir folder = QFileInfo(store.fileName()).dir();
-    if (!folder.mkpath(QStringLiteral("."))) {
-        error = QStringLiteral("Cannot create settings directory.");
+    if (!folder.mkpath(u"."_s)) {
+        error = u"Cannot create settings directory."_s;
         return false;
     }
-    QLockFile lock(folder.filePath(QCoreApplication::applicationName() + QStringLiteral(".tallow-migration.lock")));
+    QLockFile lock(folder.filePath(QCoreApplication::applicationName() + u".tallow-migration.lock"_s));
     if (!lock.tryLock(0)) {
-        error = QStringLiteral("Another identity migration is active.");
+        error = u"Another identity migration is active."_s;
         return false;
     }
     store.sync();

@@ -1,5 +1,6 @@
 #include "shell/KestQtQuickApp.h"
 
+#include "base/Literals.h"
 #include "playback/CdgFeed.h"
 #include "playback/KestCdgImageProvider.h"
 #include "updates/UpdateReadiness.h"
@@ -15,7 +16,7 @@ namespace kest::qtquick {
 
 KestQtQuickApp::KestQtQuickApp()
 {
-    QQuickStyle::setStyle(QStringLiteral("Basic"));
+    QQuickStyle::setStyle(u"Basic"_s);
 }
 
 KestQtQuickApp::~KestQtQuickApp()
@@ -28,14 +29,14 @@ bool KestQtQuickApp::load()
 {
     auto *pictures = new KestCdgImageProvider; // the engine takes it
     m_operatorState.cdgFeed->setCdgImageProvider(pictures);
-    m_engine.addImageProvider(QStringLiteral("kest-cdg"), pictures);
+    m_engine.addImageProvider(u"kest-cdg"_s, pictures);
     QQmlContext *context = m_engine.rootContext();
-    context->setContextProperty(QStringLiteral("layout"), &m_layout);
-    context->setContextProperty(QStringLiteral("operatorState"), &m_operatorState);
-    context->setContextProperty(QStringLiteral("updates"), &m_updates);
-    context->setContextProperty(QStringLiteral("uiSmokeMode"), qEnvironmentVariableIsSet("KEST_UI_SMOKE_DATA_ROOT") &&
-                                                                   !qEnvironmentVariableIsSet("KEST_REAL_MEDIA_SMOKE"));
-    m_engine.load(QUrl(QStringLiteral("qrc:/qt/qml/KestQtQuick/qml/Main.qml")));
+    context->setContextProperty(u"layout"_s, &m_layout);
+    context->setContextProperty(u"operatorState"_s, &m_operatorState);
+    context->setContextProperty(u"updates"_s, &m_updates);
+    context->setContextProperty(u"uiSmokeMode"_s, qEnvironmentVariableIsSet("KEST_UI_SMOKE_DATA_ROOT") &&
+                                                      !qEnvironmentVariableIsSet("KEST_REAL_MEDIA_SMOKE"));
+    m_engine.load(QUrl(u"qrc:/qt/qml/KestQtQuick/qml/Main.qml"_s));
     if (!operatorWindow())
         return false;
     connect(operatorWindow(), SIGNAL(quitAccepted()), this, SLOT(finishQuit()));
@@ -49,7 +50,7 @@ void KestQtQuickApp::connectUpdates()
     m_updates.setRestartLifecycle({
         .snapshotData =
             [](QString &, QString &error) {
-                error = QStringLiteral("This version cannot retain its data for an update");
+                error = u"This version cannot retain its data for an update"_s;
                 return false;
             },
         .prepareRestart =

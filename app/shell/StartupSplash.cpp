@@ -1,6 +1,7 @@
 #include "shell/StartupSplash.h"
 
-#include "shell/Version.h"
+#include "base/Literals.h"
+#include "base/Version.h"
 
 #include <QCoreApplication>
 #include <QEventLoop>
@@ -12,7 +13,7 @@ namespace kest::qtquick {
 
 StartupSplash::StartupSplash()
 {
-    m_engine.load(QUrl(QStringLiteral("qrc:/qt/qml/KestQtQuick/qml/StartupSplash.qml")));
+    m_engine.load(QUrl(u"qrc:/qt/qml/KestQtQuick/qml/StartupSplash.qml"_s));
     if (!window())
         return;
     window()->setProperty("appVersion", appVersion());

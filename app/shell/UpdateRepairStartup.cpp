@@ -1,5 +1,6 @@
 #include "shell/UpdateRepairStartup.h"
 
+#include "base/Literals.h"
 #include "recovery/EventRecoveryDocument.h"
 #include "updates/UpdateRepair.h"
 
@@ -38,7 +39,7 @@ std::optional<int> runUpdateRepairGate(const std::function<void(QQuickWindow &)>
     if (!readUpdateRepairRecord(QFileInfo(eventRecoveryPaths().recoveryFile).absolutePath(), message))
         return std::nullopt;
     std::fprintf(stderr, "%s\n", qPrintable(message));
-    QQmlApplicationEngine engine(QUrl(QStringLiteral("qrc:/qt/qml/KestQtQuick/qml/UpdateRepairStartup.qml")));
+    QQmlApplicationEngine engine(QUrl(u"qrc:/qt/qml/KestQtQuick/qml/UpdateRepairStartup.qml"_s));
     if (auto *window = qobject_cast<QQuickWindow *>(engine.rootObjects().value(0))) {
         window->setProperty("repairMessage", message);
         whenShown(*window);

@@ -1,7 +1,8 @@
 // The program from its first argument to its exit code.
+#include "base/Literals.h"
+#include "base/SessionTrace.h"
 #include "diagnostics/DiagnosticReports.h"
 #include "diagnostics/HardwareInventory.h"
-#include "reports/SessionTrace.h"
 #include "selftest/RepairGateCheck.h"
 #include "selftest/Scenarios.h"
 #include "shell/CommandLine.h"
@@ -54,21 +55,20 @@ void traceSessionStart(const QJsonObject &inventory)
 {
     const QJsonObject audio = inventory[u"audio"].toObject();
     const QJsonObject video = inventory[u"video"].toObject();
-    writeSessionTrace(QStringLiteral("session.start"),
-                      {{QStringLiteral("qtVersion"), QString::fromLatin1(qVersion())},
-                       {QStringLiteral("platform"), QSysInfo::productType()},
-                       {QStringLiteral("architecture"), QSysInfo::currentCpuArchitecture()},
-                       {QStringLiteral("pid"), QCoreApplication::applicationPid()},
-                       {QStringLiteral("backend"), QStringLiteral("ffmpeg")},
-                       {QStringLiteral("audioOutputs"), audio[u"outputCount"].toInt()},
-                       {QStringLiteral("audioInputs"), audio[u"inputCount"].toInt()},
-                       {QStringLiteral("videoDisplays"), video[u"displayCount"].toInt()},
-                       {QStringLiteral("videoInputs"), video[u"videoInputCount"].toInt()}});
-    const QJsonObject startup{{QStringLiteral("route"), QStringLiteral("startup")}};
+    writeSessionTrace(u"session.start"_s, {{u"qtVersion"_s, QString::fromLatin1(qVersion())},
+                                           {u"platform"_s, QSysInfo::productType()},
+                                           {u"architecture"_s, QSysInfo::currentCpuArchitecture()},
+                                           {u"pid"_s, QCoreApplication::applicationPid()},
+                                           {u"backend"_s, u"ffmpeg"_s},
+                                           {u"audioOutputs"_s, audio[u"outputCount"].toInt()},
+                                           {u"audioInputs"_s, audio[u"inputCount"].toInt()},
+                                           {u"videoDisplays"_s, video[u"displayCount"].toInt()},
+                                           {u"videoInputs"_s, video[u"videoInputCount"].toInt()}});
+    const QJsonObject startup{{u"route"_s, u"startup"_s}};
     if (audio[u"outputCount"].toInt() < 1)
-        writeSessionTrace(QStringLiteral("hardware.audio.missing"), startup);
+        writeSessionTrace(u"hardware.audio.missing"_s, startup);
     if (video[u"displayCount"].toInt() < 1)
-        writeSessionTrace(QStringLiteral("hardware.video.missing"), startup);
+        writeSessionTrace(u"hardware.video.missing"_s, startup);
 }
 
 /// A script that asks for a self-test must not take an ordinary start for a passed one, or wait for ever.
@@ -96,7 +96,7 @@ void startRequestedServices(KestQtQuickOperatorState &state, const QStringList &
         if (argument.startsWith(port))
             state.remote->setRemoteQueuePort(argument.sliced(port.size()).toInt());
     }
-    if (!arguments.contains(QStringLiteral("--remote-queue")))
+    if (!arguments.contains(u"--remote-queue"_s))
         return;
     state.remote->startRemoteQueue();
     qInfo().noquote() << state.remote->remoteQueueStatus();
@@ -105,18 +105,18 @@ void startRequestedServices(KestQtQuickOperatorState &state, const QStringList &
 int runProgram(const QStringList &arguments, const StartupOptions &options)
 {
     StartupSplash splash;
-    splash.show(QStringLiteral("Loading operator settings and recovery"), 0.38);
+    splash.show(u"Loading operator settings and recovery"_s, 0.38);
     KestQtQuickApp program;
     KestQtQuickOperatorState &state = program.operatorState();
     splash.setAnimationMode(state.appearance->animationMode());
-    splash.show(QStringLiteral("Starting media and operator services"), 0.72);
+    splash.show(u"Starting media and operator services"_s, 0.72);
     startRequestedServices(state, arguments);
-    splash.show(QStringLiteral("Opening operator workspace"), 0.92);
+    splash.show(u"Opening operator workspace"_s, 0.92);
     if (!program.load())
         return 1;
     if (!options.audienceReport.isEmpty())
         state.audience->showAudience();
-    splash.show(QStringLiteral("Ready"), 1.0);
+    splash.show(u"Ready"_s, 1.0);
     splash.finish();
     if (!options.workflowReport.isEmpty())
         startWorkflowSmoke(program, options.workflowReport, options.workflowScenario);
@@ -133,7 +133,7 @@ int main(int argc, char **argv)
     qputenv("QT_MEDIA_BACKEND", "ffmpeg");
     QGuiApplication application(argc, argv);
     setMakerIdentity();
-    QCoreApplication::setApplicationName(QStringLiteral("Kest Karaoke"));
+    QCoreApplication::setApplicationName(u"Kest Karaoke"_s);
     qml_register_types_KestQtQuick();
 
     const QStringList arguments = QCoreApplication::arguments();
@@ -145,7 +145,7 @@ int main(int argc, char **argv)
     isolateSelfTest(options);
     if (!carryOverEarlierSettings())
         return refusedStart;
-    if (arguments.contains(QStringLiteral("--migrate-tallow-identity")))
+    if (arguments.contains(u"--migrate-tallow-identity"_s))
         return migrateProfileSecurity();
     if (const auto exitCode = runUpdateRepairGate(startRepairGateCheck))
         return *exitCode;
@@ -153,7 +153,7 @@ int main(int argc, char **argv)
     const QJsonObject inventory = buildHardwareInventory();
     traceSessionStart(inventory);
     QObject::connect(&application, &QCoreApplication::aboutToQuit, &application,
-                     [] { writeSessionTrace(QStringLiteral("session.quit")); });
+                     [] { writeSessionTrace(u"session.quit"_s); });
     beginDiagnosticReports(resolveDiagnosticFlags(QSettings(), arguments), inventory);
     if (const auto exitCode = writeStartupReports(arguments))
         return *exitCode;

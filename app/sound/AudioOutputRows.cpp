@@ -1,5 +1,6 @@
 #include "sound/AudioOutputRows.h"
 
+#include "base/Literals.h"
 #include "platform/AudioOutputWatch.h"
 
 #include <QVariantMap>
@@ -11,24 +12,23 @@ namespace {
 QVariantMap row(const QString &id, const QString &title, const QString &detail, bool isDefault, bool connected,
                 bool selected)
 {
-    return {{QStringLiteral("id"), id},
-            {QStringLiteral("title"), title},
-            {QStringLiteral("detail"), detail},
-            {QStringLiteral("default"), isDefault},
-            {QStringLiteral("connected"), connected},
-            {QStringLiteral("selected"), selected}};
+    return {{u"id"_s, id},
+            {u"title"_s, title},
+            {u"detail"_s, detail},
+            {u"default"_s, isDefault},
+            {u"connected"_s, connected},
+            {u"selected"_s, selected}};
 }
 
 QVariantMap deviceRow(const QAudioDevice &device, bool isDefault, const QString &selectedId)
 {
     const QString id = QString::fromUtf8(device.id());
-    const QString title = device.description().isEmpty() ? QStringLiteral("Audio Output") : device.description();
-    const QString detail = QStringLiteral("%1-%2 Hz, %3-%4 channels%5")
-                               .arg(device.minimumSampleRate())
+    const QString title = device.description().isEmpty() ? u"Audio Output"_s : device.description();
+    const QString detail = u"%1-%2 Hz, %3-%4 channels%5"_s.arg(device.minimumSampleRate())
                                .arg(device.maximumSampleRate())
                                .arg(device.minimumChannelCount())
                                .arg(device.maximumChannelCount())
-                               .arg(isDefault ? QStringLiteral("; OS default") : QString());
+                               .arg(isDefault ? u"; OS default"_s : QString());
     return row(id, title, detail, isDefault, true, id == selectedId);
 }
 
@@ -36,12 +36,12 @@ QVariantMap deviceRow(const QAudioDevice &device, bool isDefault, const QString 
 
 AudioOutputRows audioOutputDeviceRows(const QString &currentId)
 {
-    AudioOutputRows rows{currentId.trimmed(), QStringLiteral("System Default"), {}};
+    AudioOutputRows rows{currentId.trimmed(), u"System Default"_s, {}};
     const QAudioDevice systemDefault = AudioOutputWatch::defaultOutput();
-    const QString current = systemDefault.isNull() ? QStringLiteral("No default output detected")
-                                                   : QStringLiteral("Current: %1").arg(systemDefault.description());
-    rows.options.append(row(QString(), QStringLiteral("System Default"), current, true, !systemDefault.isNull(),
-                            rows.deviceId.isEmpty()));
+    const QString current =
+        systemDefault.isNull() ? u"No default output detected"_s : u"Current: %1"_s.arg(systemDefault.description());
+    rows.options.append(
+        row(QString(), u"System Default"_s, current, true, !systemDefault.isNull(), rows.deviceId.isEmpty()));
 
     bool found = rows.deviceId.isEmpty();
     const QList<QAudioDevice> devices = AudioOutputWatch::outputs();
@@ -50,14 +50,14 @@ AudioOutputRows audioOutputDeviceRows(const QString &currentId)
         found = found || QString::fromUtf8(device.id()) == rows.deviceId;
     }
     if (!found)
-        rows.options.append(row(rows.deviceId, QStringLiteral("Saved output unavailable"),
-                                QStringLiteral("Reconnect the device or choose System Default."), false, false, true));
+        rows.options.append(row(rows.deviceId, u"Saved output unavailable"_s,
+                                u"Reconnect the device or choose System Default."_s, false, false, true));
 
     for (const QVariant &option : std::as_const(rows.options)) {
         const QVariantMap values = option.toMap();
-        if (!values[QStringLiteral("selected")].toBool())
+        if (!values[u"selected"_s].toBool())
             continue;
-        rows.deviceName = values[QStringLiteral("title")].toString();
+        rows.deviceName = values[u"title"_s].toString();
         break;
     }
     return rows;
@@ -68,8 +68,7 @@ AudioOutputSelection audioOutputSelection(const QString &currentId, const QStrin
 {
     const QString id = requestedId.trimmed();
     return {id != currentId, id,
-            id.isEmpty() ? QStringLiteral("Audio output follows System Default")
-                         : QStringLiteral("Audio output set to %1").arg(deviceName)};
+            id.isEmpty() ? u"Audio output follows System Default"_s : u"Audio output set to %1"_s.arg(deviceName)};
 }
 
 } // namespace kest::qtquick

@@ -1,5 +1,5 @@
 #pragma once
-#include "operator/Feature.h"
+#include "base/Feature.h"
 
 #include <QString>
 #include <QVariant>
@@ -30,7 +30,7 @@ public:
 
 private:
     QVariantList m_audioOutputOptions;
-    QString m_audioOutputDeviceName = QStringLiteral("System Default");
+    QString m_audioOutputDeviceName = u"System Default"_s;
 };
 
 } // namespace kest::qtquick

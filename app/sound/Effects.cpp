@@ -139,7 +139,7 @@ void Effects::startEffectsTapOverride()
     m_effectsTapTimes.clear();
     m_effectsTapBpm = 0;
     m_tracker.beat = {.bpm = 0, .confidence = 0.35, .lastAt = currentTime()};
-    m_effectsBeatSource = QStringLiteral("Tap");
+    m_effectsBeatSource = u"Tap"_s;
     ++m_effectsBeatPulse;
     m_effectsTimer->start();
     Q_EMIT m_notify.effectsBeatChanged();
@@ -153,7 +153,7 @@ void Effects::tapEffectsTempo()
     const qint64 now = currentTime();
     const TapTempo tempo = tapTempo(m_effectsTapTimes, now);
     m_effectsTapTimes = tempo.taps;
-    m_effectsBeatSource = QStringLiteral("Tap");
+    m_effectsBeatSource = u"Tap"_s;
     m_tracker.beat.confidence = std::max(m_tracker.beat.confidence, 0.35);
     m_tracker.beat.lastAt = now;
     m_tracker.level = 1;
@@ -194,7 +194,7 @@ void Effects::updateEffectsBeat(const QVariantList &levels, double peak, const Q
         return resetEffectsBeat();
     if (!step.changed)
         return;
-    m_effectsBeatSource = m_effectsTapOverrideActive ? QStringLiteral("Tap") : source;
+    m_effectsBeatSource = m_effectsTapOverrideActive ? u"Tap"_s : source;
     m_effectsBeatPulse += step.onset;
     if (step.onset && m_tracker.beat.isUsable())
         m_effectsTimer->start();

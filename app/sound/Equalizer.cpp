@@ -1,8 +1,8 @@
 #include "sound/Equalizer.h"
 
+#include "base/CoreAccess.h"
 #include "music/MusicDecks.h"
 #include "operator/PublishedState.h"
-#include "rotation/CoreAccess.h"
 #include "settings/Settings.h"
 #include "sound/AudioRoutes.h"
 #include "sound/Effects.h"
@@ -61,9 +61,9 @@ void Equalizer::start()
     AudioRoutes &sound = *m_features.sound;
     follow(sound.karaoke(), &Equalizer::m_equalizerMeterLevels, [](const KestQtQuickAudioProcessor &) {});
     follow(sound.deckA(), &Equalizer::m_fillerDeckAEqualizerMeterLevels,
-           beat(QStringLiteral("Deck A"), &MusicDecks::fillerDeckAStatus));
+           beat(u"Deck A"_s, &MusicDecks::fillerDeckAStatus));
     follow(sound.deckB(), &Equalizer::m_fillerDeckBEqualizerMeterLevels,
-           beat(QStringLiteral("Deck B"), &MusicDecks::fillerDeckBStatus));
+           beat(u"Deck B"_s, &MusicDecks::fillerDeckBStatus));
 }
 
 QVariantList Equalizer::equalizerBandFrequencies() const
@@ -86,14 +86,14 @@ void Equalizer::setEqualizerBandGain(int index, double gainDb)
         return;
     gains = wanted;
     m_features.sound->karaoke().setEqualizerGains(gains);
-    gainsChanged(QStringLiteral("Equalizer band %1 set to %2 dB").arg(index + 1).arg(gain, 0, 'f', 1));
+    gainsChanged(u"Equalizer band %1 set to %2 dB"_s.arg(index + 1).arg(gain, 0, 'f', 1));
 }
 
 void Equalizer::resetEqualizer()
 {
     settings.equalizerGains = flatGains();
     m_features.sound->applyAudioProcessorSettings();
-    gainsChanged(QStringLiteral("Equalizer reset to flat"));
+    gainsChanged(u"Equalizer reset to flat"_s);
 }
 
 void Equalizer::gainsChanged(const QString &status)
@@ -109,7 +109,7 @@ void Equalizer::setEqualizerBandsLocked(bool value)
 {
     if (settings.equalizerBandsLocked == value)
         return;
-    say(value ? QStringLiteral("Equalizer bands locked") : QStringLiteral("Equalizer bands unlocked"));
+    say(value ? u"Equalizer bands locked"_s : u"Equalizer bands unlocked"_s);
     change(settings.equalizerBandsLocked, value, &OperatorSignals::changed);
 }
 
@@ -130,14 +130,13 @@ void Equalizer::setFillerDeckEqualizerBandGain(bool deckB, int index, double gai
     if (index < 0 || index >= gains.size() || gains[index].toDouble() == gain)
         return;
     gains[index] = gain;
-    deckGainsChanged(
-        QStringLiteral("Deck %1 EQ band %2 set to %3 dB").arg(deckLetter(deckB)).arg(index + 1).arg(gain, 0, 'f', 1));
+    deckGainsChanged(u"Deck %1 EQ band %2 set to %3 dB"_s.arg(deckLetter(deckB)).arg(index + 1).arg(gain, 0, 'f', 1));
 }
 
 void Equalizer::resetFillerDeckEqualizer(bool deckB)
 {
     deckGains(deckB).fill(0.0);
-    deckGainsChanged(QStringLiteral("Deck %1 EQ reset to flat").arg(deckLetter(deckB)));
+    deckGainsChanged(u"Deck %1 EQ reset to flat"_s.arg(deckLetter(deckB)));
 }
 
 void Equalizer::deckGainsChanged(const QString &status)
@@ -163,7 +162,7 @@ void Equalizer::setEqualizerAppliesToFiller(bool)
     m_equalizerContextKind.clear();
     activateEqualizerContext();
     m_features.sound->applyAudioProcessorSettings();
-    say(QStringLiteral("Equalizer routed to singer playback"));
+    say(u"Equalizer routed to singer playback"_s);
     m_features.settings->saveSettings();
     Q_EMIT m_notify.changed();
 }
@@ -180,17 +179,17 @@ void Equalizer::setEqualizerResetOnProfileChange(bool value)
 
 void Equalizer::saveCurrentEqualizerAsSingerDefault()
 {
-    say(saveEqualizerPresetFile(singerDefaultEqualizerPath(), settings.equalizerGains, QStringLiteral("singerDefault"))
-            ? QStringLiteral("Saved current EQ as the singer default")
-            : QStringLiteral("Could not save the singer default EQ"));
+    say(saveEqualizerPresetFile(singerDefaultEqualizerPath(), settings.equalizerGains, u"singerDefault"_s)
+            ? u"Saved current EQ as the singer default"_s
+            : u"Could not save the singer default EQ"_s);
     Q_EMIT m_notify.changed();
 }
 
 void Equalizer::resetSingerDefaultEqualizer()
 {
-    say(saveEqualizerPresetFile(singerDefaultEqualizerPath(), flatGains(), QStringLiteral("singerDefault"))
-            ? QStringLiteral("Singer default EQ reset")
-            : QStringLiteral("Could not reset the singer default EQ"));
+    say(saveEqualizerPresetFile(singerDefaultEqualizerPath(), flatGains(), u"singerDefault"_s)
+            ? u"Singer default EQ reset"_s
+            : u"Could not reset the singer default EQ"_s);
     Q_EMIT m_notify.changed();
 }
 
@@ -199,8 +198,7 @@ void Equalizer::loadSingerDefaultEqualizer()
     const auto gains = loadEqualizerGainsFile(singerDefaultEqualizerPath());
     settings.equalizerGains = gains.value_or(flatGains());
     m_features.sound->applyAudioProcessorSettings();
-    gainsChanged(gains ? QStringLiteral("Loaded singer default EQ")
-                       : QStringLiteral("No singer default EQ was saved; loaded flat EQ"));
+    gainsChanged(gains ? u"Loaded singer default EQ"_s : u"No singer default EQ was saved; loaded flat EQ"_s);
 }
 
 void Equalizer::activateEqualizerContext()
@@ -211,10 +209,10 @@ void Equalizer::activateEqualizerContext()
     QString path, kind;
     if (m_appliesToFiller && !track.isEmpty()) {
         path = fillerEqualizerPresetPath(track);
-        kind = QStringLiteral("filler");
+        kind = u"filler"_s;
     } else if (!m_appliesToFiller && singerId > 0) {
         path = singerEqualizerPath(singerId, coreText(kest_core_current_singer_name(core)));
-        kind = QStringLiteral("singer");
+        kind = u"singer"_s;
     }
     if (path == m_equalizerContextPath)
         return;

@@ -1,5 +1,6 @@
 #include "sound/EqualizerFiles.h"
 
+#include "base/Literals.h"
 #include "kest_core.h"
 #include "platform/DataLocations.h"
 #include "platform/SafeFiles.h"
@@ -25,26 +26,26 @@ QString equalizerDirectory()
 {
     const QString isolated = isolatedDataRoot();
     return QDir(isolated.isEmpty() ? QStandardPaths::writableLocation(QStandardPaths::AppDataLocation) : isolated)
-        .filePath(QStringLiteral("equalizer"));
+        .filePath(u"equalizer"_s);
 }
 
 QString singerDefaultEqualizerPath()
 {
-    return equalizerDirectory() + QStringLiteral("/singers/default.json");
+    return equalizerDirectory() + u"/singers/default.json"_s;
 }
 
 QString singerEqualizerPath(int singerId, const QString &singerName)
 {
-    static const QRegularExpression unsafe(QStringLiteral("[^A-Za-z0-9._-]+"));
-    const QString name = singerName.trimmed().left(48).replace(unsafe, QStringLiteral("_"));
-    return QStringLiteral("%1/singers/%2-%3.json")
-        .arg(equalizerDirectory(), QString::number(singerId), name.isEmpty() ? QStringLiteral("singer") : name);
+    static const QRegularExpression unsafe(u"[^A-Za-z0-9._-]+"_s);
+    const QString name = singerName.trimmed().left(48).replace(unsafe, u"_"_s);
+    return u"%1/singers/%2-%3.json"_s.arg(equalizerDirectory(), QString::number(singerId),
+                                          name.isEmpty() ? u"singer"_s : name);
 }
 
 QString fillerEqualizerPresetPath(const QString &trackPath)
 {
     const QByteArray digest = QCryptographicHash::hash(trackPath.toUtf8(), QCryptographicHash::Sha256).toHex();
-    return QStringLiteral("%1/fillertunes/%2.json").arg(equalizerDirectory(), QString::fromLatin1(digest.first(20)));
+    return u"%1/fillertunes/%2.json"_s.arg(equalizerDirectory(), QString::fromLatin1(digest.first(20)));
 }
 
 std::optional<QVariantList> loadEqualizerGainsFile(const QString &path)
@@ -64,8 +65,7 @@ bool saveEqualizerPresetFile(const QString &path, const QVariantList &gains, con
     QJsonArray array;
     for (int band = 0; band < bands; ++band)
         array.append(kest_settings_clamp_equalizer_gain(gains.value(band).toDouble()));
-    const QJsonObject document{
-        {QStringLiteral("version"), 1}, {QStringLiteral("kind"), kind}, {QStringLiteral("gains"), array}};
+    const QJsonObject document{{u"version"_s, 1}, {u"kind"_s, kind}, {u"gains"_s, array}};
     return replaceWholeFile(path, QJsonDocument(document).toJson());
 }
 

@@ -1,5 +1,6 @@
 #include "sound/KestQtQuickAudioProcessor.h"
 
+#include "base/Literals.h"
 #include "sound/KestQtQuickAudioWorker.h"
 
 namespace kest::qtquick {
@@ -18,7 +19,7 @@ KestQtQuickAudioProcessor::KestQtQuickAudioProcessor(QObject *parent)
     , m_worker(new KestQtQuickAudioWorker(m_handoff))
     , m_meterLevels(silentLevels())
 {
-    m_thread.setObjectName(QStringLiteral("Kest audio output"));
+    m_thread.setObjectName(u"Kest audio output"_s);
     m_worker->moveToThread(&m_thread);
     connect(&m_thread, &QThread::finished, m_worker, &QObject::deleteLater);
     m_handoff->setWake([worker = m_worker] {
@@ -53,7 +54,7 @@ void KestQtQuickAudioProcessor::connectWorker()
             Q_EMIT drained();
     });
     connect(m_worker, &KestQtQuickAudioWorker::bufferSnapshotChanged, this, [this](const QVariantMap &snapshot) {
-        if (!m_handoff->isCurrentGeneration(snapshot.value(QStringLiteral("generation")).toULongLong()))
+        if (!m_handoff->isCurrentGeneration(snapshot.value(u"generation"_s).toULongLong()))
             return;
         m_bufferSnapshot = snapshot;
         Q_EMIT bufferSnapshotChanged();

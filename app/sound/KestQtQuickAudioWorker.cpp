@@ -1,6 +1,7 @@
 #include "sound/KestQtQuickAudioWorker.h"
 
-#include "reports/SessionTrace.h"
+#include "base/Literals.h"
+#include "base/SessionTrace.h"
 #include "sound/SampleConversion.h"
 
 #include <QAudioSink>
@@ -68,8 +69,7 @@ void KestQtQuickAudioWorker::runStep()
         applyControl(item);
     if (m_handoff->isCurrentGeneration(item.generation)) {
         if (item.overflowed)
-            Q_EMIT routeError(QStringLiteral("Decoded audio queue exceeded its bounded capacity; playback stopped"),
-                              m_generation);
+            Q_EMIT routeError(u"Decoded audio queue exceeded its bounded capacity; playback stopped"_s, m_generation);
         else if (item.buffer.isValid())
             processBuffer(item.buffer);
         else if (item.finish)
@@ -146,22 +146,19 @@ bool KestQtQuickAudioWorker::ensureOutput(const QAudioFormat &decoded)
     const QAudioDevice &device = wantedDevice();
     if (device.isNull()) {
         const bool chosen = !m_deviceId.isEmpty();
-        writeSessionTrace(QStringLiteral("hardware.audio.missing"),
-                          {{QStringLiteral("route"),
-                            chosen ? QStringLiteral("selectedAudioOutput") : QStringLiteral("defaultAudioOutput")}});
-        Q_EMIT routeError(chosen ? QStringLiteral("Selected audio output device is unavailable")
-                                 : QStringLiteral("No audio output device is available"),
+        writeSessionTrace(u"hardware.audio.missing"_s,
+                          {{u"route"_s, chosen ? u"selectedAudioOutput"_s : u"defaultAudioOutput"_s}});
+        Q_EMIT routeError(chosen ? u"Selected audio output device is unavailable"_s
+                                 : u"No audio output device is available"_s,
                           m_generation);
         return false;
     }
     if (!device.isFormatSupported(format)) {
-        writeSessionTrace(QStringLiteral("hardware.audio.unsupported"),
-                          {{QStringLiteral("device"), device.description()},
-                           {QStringLiteral("sampleRate"), format.sampleRate()},
-                           {QStringLiteral("channels"), format.channelCount()},
-                           {QStringLiteral("sampleFormat"), int(format.sampleFormat())}});
-        Q_EMIT routeError(QStringLiteral("The audio device does not support this sample rate/channel layout"),
-                          m_generation);
+        writeSessionTrace(u"hardware.audio.unsupported"_s, {{u"device"_s, device.description()},
+                                                            {u"sampleRate"_s, format.sampleRate()},
+                                                            {u"channels"_s, format.channelCount()},
+                                                            {u"sampleFormat"_s, int(format.sampleFormat())}});
+        Q_EMIT routeError(u"The audio device does not support this sample rate/channel layout"_s, m_generation);
         return false;
     }
     return openOutput(format);
@@ -179,7 +176,7 @@ bool KestQtQuickAudioWorker::openOutput(const QAudioFormat &format)
     m_sink->setVolume(m_control.volume);
     m_pushDevice = m_sink->start();
     if (!m_pushDevice) {
-        fail(QStringLiteral("Could not open processed audio output"));
+        fail(u"Could not open processed audio output"_s);
         return false;
     }
     if (m_paused)
@@ -224,7 +221,7 @@ void KestQtQuickAudioWorker::pumpOutput()
     if (!m_sink || !m_pushDevice || m_paused || m_stopped || !m_handoff->isCurrentGeneration(m_generation))
         return;
     if (hasFailed(*m_sink)) {
-        fail(QStringLiteral("Audio output device disconnected or failed"));
+        fail(u"Audio output device disconnected or failed"_s);
         return;
     }
     if (m_pending.size() > 0 && !writePending())
@@ -249,7 +246,7 @@ bool KestQtQuickAudioWorker::writePending()
     const qint64 room = std::min<qint64>(m_sink->bytesFree(), m_pending.size()) / frameBytes * frameBytes;
     const qint64 written = room > 0 ? m_pushDevice->write(m_pending.data(), room) : 0;
     if (written < 0) {
-        fail(QStringLiteral("Failed to write processed audio"));
+        fail(u"Failed to write processed audio"_s);
         return false;
     }
     m_pending.written(written);
@@ -298,8 +295,7 @@ void KestQtQuickAudioWorker::finishStream()
         if (m_renderedFrames != 0)
             Q_EMIT drained(m_generation);
         else
-            Q_EMIT routeError(QStringLiteral("No decoded audio received. Kest requires the Qt FFmpeg media backend."),
-                              m_generation);
+            Q_EMIT routeError(u"No decoded audio received. Kest requires the Qt FFmpeg media backend."_s, m_generation);
         return;
     }
     try {
@@ -403,27 +399,27 @@ void KestQtQuickAudioWorker::publishBufferSnapshot(bool force)
 QVariantMap KestQtQuickAudioWorker::bufferSnapshot() const
 {
     QVariantMap snapshot{
-        {QStringLiteral("pendingBytes"), m_pending.size()},
-        {QStringLiteral("renderedFrames"), renderedFrames()},
-        {QStringLiteral("idleTransitions"), m_idleTransitions},
-        {QStringLiteral("paused"), m_paused},
-        {QStringLiteral("finishing"), m_finishing},
-        {QStringLiteral("hadBuffers"), m_hadBuffers},
-        {QStringLiteral("generation"), m_generation},
-        {QStringLiteral("ingressBuffers"), m_ingressBuffers},
-        {QStringLiteral("ingressBytes"), m_ingressBytes},
-        {QStringLiteral("ingressDurationMs"), double(m_ingressDurationUs) / 1000},
-        {QStringLiteral("ingressAgeMs"), m_ingressAgeMs},
-        {QStringLiteral("maxIngressAgeMs"), m_maxIngressAgeMs},
-        {QStringLiteral("controlQueueDelayMs"), m_controlQueueDelayMs},
-        {QStringLiteral("maxControlQueueDelayMs"), m_maxControlQueueDelayMs},
-        {QStringLiteral("controlToNextProcessedBlockMs"), m_controlToNextProcessedBlockMs},
-        {QStringLiteral("awaitingControlOutput"), m_awaitingControlOutput},
-        {QStringLiteral("appliedControlSequence"), m_appliedControlSequence},
-        {QStringLiteral("coalescedControls"), m_coalescedControls},
-        {QStringLiteral("processorBufferedFrames"), m_processor.bufferedFrames()},
-        {QStringLiteral("processorInitialLatencyFrames"), m_processor.initialLatencyFrames()},
-        {QStringLiteral("spectralMeterEnabled"), m_control.spectralMeterEnabled},
+        {u"pendingBytes"_s, m_pending.size()},
+        {u"renderedFrames"_s, renderedFrames()},
+        {u"idleTransitions"_s, m_idleTransitions},
+        {u"paused"_s, m_paused},
+        {u"finishing"_s, m_finishing},
+        {u"hadBuffers"_s, m_hadBuffers},
+        {u"generation"_s, m_generation},
+        {u"ingressBuffers"_s, m_ingressBuffers},
+        {u"ingressBytes"_s, m_ingressBytes},
+        {u"ingressDurationMs"_s, double(m_ingressDurationUs) / 1000},
+        {u"ingressAgeMs"_s, m_ingressAgeMs},
+        {u"maxIngressAgeMs"_s, m_maxIngressAgeMs},
+        {u"controlQueueDelayMs"_s, m_controlQueueDelayMs},
+        {u"maxControlQueueDelayMs"_s, m_maxControlQueueDelayMs},
+        {u"controlToNextProcessedBlockMs"_s, m_controlToNextProcessedBlockMs},
+        {u"awaitingControlOutput"_s, m_awaitingControlOutput},
+        {u"appliedControlSequence"_s, m_appliedControlSequence},
+        {u"coalescedControls"_s, m_coalescedControls},
+        {u"processorBufferedFrames"_s, m_processor.bufferedFrames()},
+        {u"processorInitialLatencyFrames"_s, m_processor.initialLatencyFrames()},
+        {u"spectralMeterEnabled"_s, m_control.spectralMeterEnabled},
     };
     addSinkTo(snapshot);
     return snapshot;
@@ -439,33 +435,32 @@ void KestQtQuickAudioWorker::addSinkTo(QVariantMap &snapshot) const
         return m_sink ? double(m_outputFormat.durationForBytes(qint32(bytes))) / 1000 : 0.0;
     };
     snapshot.insert({
-        {QStringLiteral("sinkState"), m_sink ? int(m_sink->state()) : -1},
-        {QStringLiteral("sinkError"), m_sink ? int(m_sink->error()) : -1},
-        {QStringLiteral("bufferBytes"), size},
-        {QStringLiteral("bytesFree"), free},
-        {QStringLiteral("bufferFrames"), frames(size)},
-        {QStringLiteral("framesFree"), frames(free)},
-        {QStringLiteral("sampleRate"), m_sink ? rate : 0},
-        {QStringLiteral("channels"), m_sink ? m_outputFormat.channelCount() : 0},
-        {QStringLiteral("pendingDurationMs"), milliseconds(m_pending.size())},
-        {QStringLiteral("deviceQueuedDurationMs"), milliseconds(size - free)},
-        {QStringLiteral("processorBufferedDurationMs"), m_sink ? m_processor.bufferedFrames() * 1000 / rate : 0.0},
+        {u"sinkState"_s, m_sink ? int(m_sink->state()) : -1},
+        {u"sinkError"_s, m_sink ? int(m_sink->error()) : -1},
+        {u"bufferBytes"_s, size},
+        {u"bytesFree"_s, free},
+        {u"bufferFrames"_s, frames(size)},
+        {u"framesFree"_s, frames(free)},
+        {u"sampleRate"_s, m_sink ? rate : 0},
+        {u"channels"_s, m_sink ? m_outputFormat.channelCount() : 0},
+        {u"pendingDurationMs"_s, milliseconds(m_pending.size())},
+        {u"deviceQueuedDurationMs"_s, milliseconds(size - free)},
+        {u"processorBufferedDurationMs"_s, m_sink ? m_processor.bufferedFrames() * 1000 / rate : 0.0},
     });
 }
 
 void KestQtQuickAudioWorker::traceBacklog() const
 {
-    writeSessionTrace(QStringLiteral("audio.backlog"),
-                      {{QStringLiteral("paused"), m_paused},
-                       {QStringLiteral("finishing"), m_finishing},
-                       {QStringLiteral("pendingBytes"), m_pending.size()},
-                       {QStringLiteral("incomingBytes"), qint64(m_processed.size() * sizeof(float))},
-                       {QStringLiteral("sinkState"), m_sink ? int(m_sink->state()) : -1},
-                       {QStringLiteral("pumpActive"), m_pumpTimer.isActive()},
-                       {QStringLiteral("freeBytes"), m_sink ? qint64(m_sink->bytesFree()) : -1},
-                       {QStringLiteral("rate"), m_outputFormat.sampleRate()},
-                       {QStringLiteral("elapsedUs"), m_sink ? m_sink->elapsedUSecs() : -1},
-                       {QStringLiteral("processedUs"), m_sink ? m_sink->processedUSecs() : -1}});
+    writeSessionTrace(u"audio.backlog"_s, {{u"paused"_s, m_paused},
+                                           {u"finishing"_s, m_finishing},
+                                           {u"pendingBytes"_s, m_pending.size()},
+                                           {u"incomingBytes"_s, qint64(m_processed.size() * sizeof(float))},
+                                           {u"sinkState"_s, m_sink ? int(m_sink->state()) : -1},
+                                           {u"pumpActive"_s, m_pumpTimer.isActive()},
+                                           {u"freeBytes"_s, m_sink ? qint64(m_sink->bytesFree()) : -1},
+                                           {u"rate"_s, m_outputFormat.sampleRate()},
+                                           {u"elapsedUs"_s, m_sink ? m_sink->elapsedUSecs() : -1},
+                                           {u"processedUs"_s, m_sink ? m_sink->processedUSecs() : -1}});
 }
 
 } // namespace kest::qtquick

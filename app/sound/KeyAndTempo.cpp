@@ -13,7 +13,7 @@ void KeyAndTempo::setPlaybackTempo(double value)
     if (std::abs(tempo - settings.playbackTempo) < 0.0001)
         return;
     settings.playbackTempo = tempo;
-    apply(QStringLiteral("Playback tempo %1x").arg(tempo, 0, 'f', 2));
+    apply(u"Playback tempo %1x"_s.arg(tempo, 0, 'f', 2));
 }
 
 void KeyAndTempo::setPlaybackKeySemitones(int value)
@@ -22,13 +22,13 @@ void KeyAndTempo::setPlaybackKeySemitones(int value)
     if (key == settings.playbackKeySemitones)
         return;
     settings.playbackKeySemitones = key;
-    apply(QStringLiteral("Playback key %1%2").arg(key > 0 ? QStringLiteral("+") : QString()).arg(key));
+    apply(u"Playback key %1%2"_s.arg(key > 0 ? u"+"_s : QString()).arg(key));
 }
 
 void KeyAndTempo::resetPlaybackAdjustments()
 {
     settings = {};
-    apply(QStringLiteral("Playback tempo and key reset"));
+    apply(u"Playback tempo and key reset"_s);
 }
 
 void KeyAndTempo::apply(const QString &status)

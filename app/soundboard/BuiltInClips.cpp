@@ -1,5 +1,6 @@
 #include "soundboard/BuiltInClips.h"
 
+#include "base/Literals.h"
 #include "platform/DataLocations.h"
 #include "platform/SafeFiles.h"
 
@@ -16,9 +17,9 @@ QString clipCacheFolder()
 {
     const QString isolated = isolatedDataRoot();
     if (!isolated.isEmpty())
-        return QDir(isolated).filePath(QStringLiteral("cache/soundboard"));
+        return QDir(isolated).filePath(u"cache/soundboard"_s);
     const QString cache = QStandardPaths::writableLocation(QStandardPaths::CacheLocation);
-    return QDir(cache.isEmpty() ? QDir::tempPath() : cache).filePath(QStringLiteral("soundboard"));
+    return QDir(cache.isEmpty() ? QDir::tempPath() : cache).filePath(u"soundboard"_s);
 }
 
 } // namespace

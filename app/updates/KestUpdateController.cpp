@@ -1,7 +1,8 @@
 #include "updates/KestUpdateController.h"
 
+#include "base/Literals.h"
+#include "base/Version.h"
 #include "recovery/EventRecoveryDocument.h"
-#include "shell/Version.h"
 #include "updates/UpdateTransaction.h"
 
 #include <QFileInfo>
@@ -15,7 +16,7 @@ KestUpdateController::KestUpdateController()
     , m_dataRoot(QFileInfo(eventRecoveryPaths().recoveryFile).absolutePath())
 {
     if (m_settings.enabled)
-        m_status = QStringLiteral("Ready to check for updates");
+        m_status = u"Ready to check for updates"_s;
     readLastUpdate();
 }
 
@@ -29,10 +30,9 @@ void KestUpdateController::readLastUpdate()
         return;
     const QString target = record[u"targetVersion"].toString();
     m_handoffPending = target == appVersion();
-    m_status = m_handoffPending ? QStringLiteral("Update to %1 awaits healthy startup confirmation").arg(target)
-                                : QStringLiteral("The earlier update to %1 did not complete. Preserve the saved "
-                                                 "session and repair the application before updating again.")
-                                      .arg(target);
+    m_status = m_handoffPending ? u"Update to %1 awaits healthy startup confirmation"_s.arg(target)
+                                : u"The earlier update to %1 did not complete. Preserve the saved "
+                                  "session and repair the application before updating again."_s.arg(target);
 }
 
 void KestUpdateController::confirmHealthyStartup()
@@ -40,10 +40,9 @@ void KestUpdateController::confirmHealthyStartup()
     if (!std::exchange(m_handoffPending, false))
         return;
     QString error;
-    m_status =
-        confirmUpdateTransaction(m_dataRoot, appVersion(), &error)
-            ? QStringLiteral("Updated Kest %1 started successfully; session recovery is available").arg(appVersion())
-            : error;
+    m_status = confirmUpdateTransaction(m_dataRoot, appVersion(), &error)
+                   ? u"Updated Kest %1 started successfully; session recovery is available"_s.arg(appVersion())
+                   : error;
     Q_EMIT changed();
 }
 
@@ -52,7 +51,7 @@ void KestUpdateController::setEnabled(bool enabled)
     if (m_settings.enabled == enabled)
         return;
     m_settings.enabled = enabled;
-    commit(enabled ? QStringLiteral("Ready to check for updates") : QStringLiteral("Update checks are off"));
+    commit(enabled ? u"Ready to check for updates"_s : u"Update checks are off"_s);
 }
 
 void KestUpdateController::setChannel(const QString &channel)
@@ -61,7 +60,7 @@ void KestUpdateController::setChannel(const QString &channel)
     if (m_settings.channel == known)
         return;
     m_settings.channel = known;
-    commit(QStringLiteral("Ready to check the %1 channel").arg(known));
+    commit(u"Ready to check the %1 channel"_s.arg(known));
 }
 
 void KestUpdateController::commit(const QString &status)

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Literals.h"
 #include "settings/UpdateSettings.h"
 
 #include <QObject>
@@ -58,7 +59,7 @@ private:
     void commit(const QString &status);
 
     KestUpdateSettings m_settings;
-    QString m_status = QStringLiteral("Update checks are off");
+    QString m_status = u"Update checks are off"_s;
     RestartLifecycle m_lifecycle;
     const QString m_dataRoot;
     bool m_handoffPending = false;

@@ -1,5 +1,6 @@
 #include "updates/UpdateDataSnapshot.h"
 
+#include "base/Literals.h"
 #include "platform/SafeFiles.h"
 #include "updates/UpdateRecords.h"
 
@@ -26,20 +27,20 @@ bool verifyComponentFile(const QString &path, qint64 size, const QString &sha256
     const QFileInfo entry(path);
     QFile file(path);
     if (!entry.isFile() || entry.isSymLink() || !file.open(QIODevice::ReadOnly) || file.size() != size)
-        return refuseWith(error, QStringLiteral("Update snapshot component is unavailable or changed"));
+        return refuseWith(error, u"Update snapshot component is unavailable or changed"_s);
     QCryptographicHash hash(QCryptographicHash::Sha256);
     qint64 read = 0;
     while (!file.atEnd()) {
         const QByteArray chunk = file.read(chunkBytes);
         if (chunk.isEmpty() || file.error() != QFileDevice::NoError)
-            return refuseWith(error, QStringLiteral("Update snapshot component could not be read"));
+            return refuseWith(error, u"Update snapshot component could not be read"_s);
         read += chunk.size();
         if (read > size)
-            return refuseWith(error, QStringLiteral("Update snapshot component grew during validation"));
+            return refuseWith(error, u"Update snapshot component grew during validation"_s);
         hash.addData(chunk);
     }
     if (read < size || QLatin1StringView(hash.result().toHex()) != sha256)
-        return refuseWith(error, QStringLiteral("Update snapshot component hash differs"));
+        return refuseWith(error, u"Update snapshot component hash differs"_s);
     return true;
 }
 
@@ -49,14 +50,14 @@ bool verifyComponents(const QDir &folder, const QJsonObject &components, QString
     for (const QString &name : components.keys()) {
         const QJsonValue component = components[name];
         if (!isComponentName(name) || !component.isObject())
-            return refuseWith(error, QStringLiteral("Update snapshot component is invalid"));
+            return refuseWith(error, u"Update snapshot component is invalid"_s);
         const qint64 size = component[u"size"].toInteger(-1);
         const QString sha256 = component[u"sha256"].toString();
         if (size < 0 || size > maximumDataBytes || !isSha256Text(sha256))
-            return refuseWith(error, QStringLiteral("Update snapshot component limits are invalid"));
+            return refuseWith(error, u"Update snapshot component limits are invalid"_s);
         total += size;
         if (total > maximumDataBytes)
-            return refuseWith(error, QStringLiteral("Update snapshot exceeds its data limit"));
+            return refuseWith(error, u"Update snapshot exceeds its data limit"_s);
         if (!verifyComponentFile(folder.filePath(name), size, sha256, error))
             return false;
     }
@@ -68,12 +69,12 @@ bool verifySettingsBackend(const QJsonObject &backend, QString *error)
     for (const char16_t *key : {u"organization", u"application", u"fileName"}) {
         const QString text = backend[QStringView(key)].toString();
         if (text.isEmpty() || text.contains(QChar::Null))
-            return refuseWith(error, QStringLiteral("Update settings backend identity is invalid"));
+            return refuseWith(error, u"Update settings backend identity is invalid"_s);
     }
     for (const char16_t *key : {u"format", u"scope"}) {
         const int number = backend[QStringView(key)].toInt(-1);
         if (number != 0 && number != 1)
-            return refuseWith(error, QStringLiteral("Update settings backend type is unsupported"));
+            return refuseWith(error, u"Update settings backend type is unsupported"_s);
     }
     return true;
 }
@@ -82,14 +83,14 @@ bool verifySourceLocations(const QDir &folder, QString *error)
 {
     const FileContent content = readWholeFile(folder.filePath(snapshotLocationsName), maximumSnapshotRecordBytes);
     if (content.state != FileContent::Read)
-        return refuseWith(error, QStringLiteral("Update source locations exceed their limits"));
+        return refuseWith(error, u"Update source locations exceed their limits"_s);
     const QJsonObject locations = parseUpdateRecord(content.bytes);
     if (locations.isEmpty())
-        return refuseWith(error, QStringLiteral("Update source locations schema is invalid"));
+        return refuseWith(error, u"Update source locations schema is invalid"_s);
     for (const char16_t *key :
          {u"eventRecovery", u"portableSettings", u"profileSecurity", u"sessionHistory", u"recoveryArchives"}) {
         if (!isCleanAbsolutePath(locations[QStringView(key)].toString()))
-            return refuseWith(error, QStringLiteral("Update source location is invalid"));
+            return refuseWith(error, u"Update source location is invalid"_s);
     }
     return verifySettingsBackend(locations[u"qtSettings"].toObject(), error);
 }
@@ -100,19 +101,19 @@ bool verifyUpdateDataSnapshot(const QString &folder, const QString &installedVer
 {
     clearError(error);
     if (!isCanonicalFolder(folder))
-        return refuseWith(error, QStringLiteral("Update data snapshot path is invalid"));
+        return refuseWith(error, u"Update data snapshot path is invalid"_s);
     const QDir snapshot(folder);
     const FileContent content = readWholeFile(snapshot.filePath(snapshotReceiptName), maximumSnapshotRecordBytes);
     if (content.state != FileContent::Read)
-        return refuseWith(error, QStringLiteral("Update data receipt is unavailable"));
+        return refuseWith(error, u"Update data receipt is unavailable"_s);
     const QJsonObject receipt = parseUpdateRecord(content.bytes);
     const QJsonObject components = receipt[u"components"].toObject();
     if (receipt[u"installedVersion"] != installedVersion || components.isEmpty() ||
         components.size() > maximumComponents)
-        return refuseWith(error, QStringLiteral("Update data receipt identity is invalid"));
+        return refuseWith(error, u"Update data receipt identity is invalid"_s);
     const auto everything = QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot;
     if (snapshot.entryList(everything).size() != components.size() + 1)
-        return refuseWith(error, QStringLiteral("Update snapshot contains unexpected files"));
+        return refuseWith(error, u"Update snapshot contains unexpected files"_s);
     if (!verifyComponents(snapshot, components, error))
         return false;
     return !components.contains(snapshotLocationsName) || verifySourceLocations(snapshot, error);

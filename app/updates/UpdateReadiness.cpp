@@ -1,5 +1,6 @@
 #include "updates/UpdateReadiness.h"
 
+#include "base/Literals.h"
 #include "music/MusicDecks.h"
 #include "playback/Transport.h"
 #include "recording/Recordings.h"
@@ -30,17 +31,17 @@ bool anythingPlays(const Features &features)
 QString updateReadinessBlockReason(const Features &features)
 {
     if (features.shuttingDown)
-        return QStringLiteral("Kest is already closing");
+        return u"Kest is already closing"_s;
     if (!features.core || !features.recovery->ownsEvent())
-        return QStringLiteral("The session writer is unavailable");
+        return u"The session writer is unavailable"_s;
     if (features.recovery->recoveryProtected())
-        return QStringLiteral("Resolve the protected saved session before updating");
+        return u"Resolve the protected saved session before updating"_s;
     if (features.recovery->isPreparingRestore() || features.mediaWorkInFlight > 0 || features.duplicates->isAsking())
-        return QStringLiteral("Wait for the session operation to finish before updating");
+        return u"Wait for the session operation to finish before updating"_s;
     if (features.recordings->recordingArmed())
-        return QStringLiteral("Stop recording before updating");
+        return u"Stop recording before updating"_s;
     if (anythingPlays(features))
-        return QStringLiteral("Stop karaoke, both Music decks, and Soundboard before updating");
+        return u"Stop karaoke, both Music decks, and Soundboard before updating"_s;
     return {};
 }
 

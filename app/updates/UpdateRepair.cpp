@@ -1,5 +1,6 @@
 #include "updates/UpdateRepair.h"
 
+#include "base/Literals.h"
 #include "platform/DataLocations.h"
 #include "platform/SafeFiles.h"
 #include "updates/UpdateDataSnapshot.h"
@@ -19,21 +20,19 @@ constexpr qint64 maximumRepairRecordBytes = 16384;
 QString repairMessage(const FileContent &content)
 {
     if (content.state != FileContent::Read)
-        return QStringLiteral("The update repair record cannot be read. Preserve the saved recovery data and review "
-                              "the repair before opening the show.");
+        return u"The update repair record cannot be read. Preserve the saved recovery data and review "
+               "the repair before opening the show."_s;
     const QJsonObject record = parseUpdateRecord(content.bytes);
     if (record.isEmpty())
-        return QStringLiteral(
-            "The update repair record is invalid. Preserve it and the saved recovery data for repair.");
+        return u"The update repair record is invalid. Preserve it and the saved recovery data for repair."_s;
     const QString state = record[u"state"].toString();
     if (state == u"restoring")
-        return QStringLiteral("An update repair was interrupted. Complete the repair before opening the show. Your "
-                              "previous and current recovery snapshots remain saved.");
+        return u"An update repair was interrupted. Complete the repair before opening the show. Your "
+               "previous and current recovery snapshots remain saved."_s;
     if (state == u"data-restored")
-        return QStringLiteral("The saved checkpoint has been restored. Application repair and confirmation must "
-                              "finish before opening the show.");
-    return QStringLiteral(
-        "An update repair needs review before opening the show. Your current recovery data has been preserved.");
+        return u"The saved checkpoint has been restored. Application repair and confirmation must "
+               "finish before opening the show."_s;
+    return u"An update repair needs review before opening the show. Your current recovery data has been preserved."_s;
 }
 
 /// Links on the way to the folder are resolved. The folder itself must not be one, and resolving it would hide that.
@@ -47,7 +46,7 @@ QString inspectedRoot(const QString &folder)
 bool liesInSnapshotStore(const QString &snapshot, const QString &root)
 {
     const QString canonicalRoot = QFileInfo(root).canonicalFilePath();
-    const QString store = QDir(canonicalRoot).filePath(QStringLiteral("update-data-snapshots"));
+    const QString store = QDir(canonicalRoot).filePath(u"update-data-snapshots"_s);
     const QFileInfo entry(snapshot);
     return !canonicalRoot.isEmpty() && !snapshot.isEmpty() && !entry.isSymLink() &&
            entry.canonicalFilePath() == snapshot && entry.absolutePath() == store && !QFileInfo(store).isSymLink();
@@ -77,10 +76,9 @@ bool namesStore(const QJsonObject &backend, const QSettings &store)
 
 bool belongsToThisInstallation(const QString &root, QString *error)
 {
-    const QMap<QString, QString> destinations{
-        {QStringLiteral("eventRecovery"), QDir(root).filePath(QStringLiteral("event-recovery.json"))},
-        {QStringLiteral("portableSettings"), portableSettingsFilePath()},
-        {QStringLiteral("profileSecurity"), profileSecurityStorePath({})}};
+    const QMap<QString, QString> destinations{{u"eventRecovery"_s, QDir(root).filePath(u"event-recovery.json"_s)},
+                                              {u"portableSettings"_s, portableSettingsFilePath()},
+                                              {u"profileSecurity"_s, profileSecurityStorePath({})}};
     const QString snapshot = readUpdateTransaction(root).value(u"previousDataPath").toString();
     return validateRetainedSourceLocations(snapshot, destinations, QSettings(), error);
 }
@@ -90,7 +88,7 @@ bool belongsToThisInstallation(const QString &root, QString *error)
 bool readUpdateRepairRecord(const QString &dataRoot, QString &message)
 {
     message.clear();
-    const QString path = QDir(dataRoot).filePath(QStringLiteral("update-data-repair.json"));
+    const QString path = QDir(dataRoot).filePath(u"update-data-repair.json"_s);
     if (!hasEntryAt(path))
         return false;
     message = repairMessage(readWholeFile(path, maximumRepairRecordBytes));
@@ -104,28 +102,27 @@ QJsonObject inspectUpdateRepair(const QString &folder)
     const std::unique_ptr<QLockFile> lock = acquireRepairRootLock(root, &error);
     const bool dataVerified = lock && verifyUpdateRecoveryData(root, &error);
     const bool destinationsVerified = dataVerified && belongsToThisInstallation(root, &destinationsError);
-    return {{QStringLiteral("applicationError"),
-             QStringLiteral("Native application repair verification is not available on this platform")},
-            {QStringLiteral("applicationVerified"), false},
-            {QStringLiteral("dataVerified"), dataVerified},
-            {QStringLiteral("destinationsError"), destinationsError},
-            {QStringLiteral("destinationsVerified"), destinationsVerified},
-            {QStringLiteral("error"), error},
-            {QStringLiteral("restored"), false}};
+    return {{u"applicationError"_s, u"Native application repair verification is not available on this platform"_s},
+            {u"applicationVerified"_s, false},
+            {u"dataVerified"_s, dataVerified},
+            {u"destinationsError"_s, destinationsError},
+            {u"destinationsVerified"_s, destinationsVerified},
+            {u"error"_s, error},
+            {u"restored"_s, false}};
 }
 
 std::unique_ptr<QLockFile> acquireRepairRootLock(const QString &root, QString *error)
 {
     clearError(error);
     if (!isCanonicalFolder(root)) {
-        refuseWith(error, QStringLiteral("Update repair root is invalid"));
+        refuseWith(error, u"Update repair root is invalid"_s);
         return nullptr;
     }
-    auto lock = std::make_unique<QLockFile>(QDir(root).filePath(QStringLiteral("event-recovery.json.lock")));
+    auto lock = std::make_unique<QLockFile>(QDir(root).filePath(u"event-recovery.json.lock"_s));
     lock->setStaleLockTime(0);
     if (lock->tryLock(0))
         return lock;
-    refuseWith(error, QStringLiteral("Close the Kest process that owns this event before repair"));
+    refuseWith(error, u"Close the Kest process that owns this event before repair"_s);
     return nullptr;
 }
 
@@ -137,16 +134,16 @@ bool verifyUpdateRecoveryData(const QString &root, QString *error)
     if (!reason.isEmpty())
         return refuseWith(error, reason);
     if (!isHandoffPending(record))
-        return refuseWith(error, QStringLiteral("No interrupted update is pending repair"));
+        return refuseWith(error, u"No interrupted update is pending repair"_s);
     const QString snapshot = record[u"previousDataPath"].toString();
     const QString receiptSha256 = record[u"previousDataReceiptSha256"].toString();
     if (!liesInSnapshotStore(snapshot, root) || !isSha256Text(receiptSha256))
-        return refuseWith(error, QStringLiteral("Update recovery data lacks a verified transaction binding"));
+        return refuseWith(error, u"Update recovery data lacks a verified transaction binding"_s);
     const FileContent receipt = readWholeFile(QDir(snapshot).filePath(snapshotReceiptName), maximumSnapshotRecordBytes);
     if (receipt.bytes.isEmpty())
-        return refuseWith(error, QStringLiteral("Update recovery receipt is unavailable"));
+        return refuseWith(error, u"Update recovery receipt is unavailable"_s);
     if (QLatin1StringView(QCryptographicHash::hash(receipt.bytes, QCryptographicHash::Sha256).toHex()) != receiptSha256)
-        return refuseWith(error, QStringLiteral("Update recovery receipt differs from the recorded transaction"));
+        return refuseWith(error, u"Update recovery receipt differs from the recorded transaction"_s);
     return verifyUpdateDataSnapshot(snapshot, record[u"installedVersion"].toString(), error);
 }
 
@@ -157,23 +154,21 @@ bool validateRetainedSourceLocations(const QString &snapshot, const QMap<QString
     const FileContent content =
         readWholeFile(QDir(snapshot).filePath(snapshotLocationsName), maximumSnapshotRecordBytes);
     if (content.state != FileContent::Read)
-        return refuseWith(error, QStringLiteral("Retained source locations are required for repair"));
+        return refuseWith(error, u"Retained source locations are required for repair"_s);
     const QJsonObject retained = parseUpdateRecord(content.bytes);
     if (retained.isEmpty())
-        return refuseWith(error, QStringLiteral("Retained source locations are invalid"));
-    for (const QString &key :
-         {QStringLiteral("eventRecovery"), QStringLiteral("portableSettings"), QStringLiteral("profileSecurity")}) {
+        return refuseWith(error, u"Retained source locations are invalid"_s);
+    for (const QString &key : {u"eventRecovery"_s, u"portableSettings"_s, u"profileSecurity"_s}) {
         const QString expected = canonicalPathWithin(destinations.value(key));
         if (expected.isEmpty() || expected != canonicalPathWithin(retained[key].toString()))
-            return refuseWith(
-                error, QStringLiteral("Retained %1 location does not match the current repair destination").arg(key));
+            return refuseWith(error, u"Retained %1 location does not match the current repair destination"_s.arg(key));
     }
-    const QString eventFolder = canonicalParent(destinations.value(QStringLiteral("eventRecovery")));
+    const QString eventFolder = canonicalParent(destinations.value(u"eventRecovery"_s));
     if (!isFolderOfEvent(retained[u"sessionHistory"], eventFolder, u"session-history") ||
         !isFolderOfEvent(retained[u"recoveryArchives"], eventFolder, u"recovery-archives"))
-        return refuseWith(error, QStringLiteral("Retained history location does not belong to this event"));
+        return refuseWith(error, u"Retained history location does not belong to this event"_s);
     if (!namesStore(retained[u"qtSettings"].toObject(), store))
-        return refuseWith(error, QStringLiteral("Retained settings backend does not match this Kest configuration"));
+        return refuseWith(error, u"Retained settings backend does not match this Kest configuration"_s);
     return true;
 }
 

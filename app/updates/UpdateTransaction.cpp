@@ -1,5 +1,6 @@
 #include "updates/UpdateTransaction.h"
 
+#include "base/Literals.h"
 #include "platform/SafeFiles.h"
 #include "updates/UpdateRecords.h"
 
@@ -39,18 +40,17 @@ QString readingError(const QString &path, const FileContent &content)
     if (content.state == FileContent::Read && !content.bytes.isEmpty())
         return {};
     if (content.state != FileContent::Unreadable)
-        return QStringLiteral("The update transaction must be a regular unlinked bounded file; preserve it for repair");
+        return u"The update transaction must be a regular unlinked bounded file; preserve it for repair"_s;
     QFile file(path);
-    return file.open(QIODevice::ReadOnly)
-               ? QStringLiteral("The update transaction record is invalid; preserve it for repair")
-               : file.errorString();
+    return file.open(QIODevice::ReadOnly) ? u"The update transaction record is invalid; preserve it for repair"_s
+                                          : file.errorString();
 }
 
 } // namespace
 
 QString updateTransactionFilePath(const QString &directory)
 {
-    return QDir(directory).filePath(QStringLiteral("update-transaction.json"));
+    return QDir(directory).filePath(u"update-transaction.json"_s);
 }
 
 bool isTransactionVersion(const QString &text)
@@ -73,7 +73,7 @@ QJsonObject readUpdateTransaction(const QString &directory, QString *error)
     const QJsonObject record = parseUpdateRecord(content.bytes);
     if (isValidTransaction(record))
         return record;
-    refuseWith(error, QStringLiteral("The update transaction record is invalid; preserve it for repair"));
+    refuseWith(error, u"The update transaction record is invalid; preserve it for repair"_s);
     return {};
 }
 
@@ -86,7 +86,7 @@ bool writeUpdateTransaction(const QString &directory, QJsonObject record, QStrin
 {
     clearError(error);
     if (!QDir().mkpath(directory))
-        return refuseWith(error, QStringLiteral("Cannot create the update transaction directory"));
+        return refuseWith(error, u"Cannot create the update transaction directory"_s);
     record[u"updatedAt"] = QDateTime::currentDateTimeUtc().toString(Qt::ISODate);
     const QByteArray bytes = QJsonDocument(record).toJson(QJsonDocument::Compact);
     QSaveFile file(updateTransactionFilePath(directory));
@@ -107,10 +107,9 @@ bool confirmUpdateTransaction(const QString &directory, const QString &runningVe
         return true;
     const QString target = record.value(u"targetVersion").toString();
     if (target != runningVersion)
-        return refuseWith(error, QStringLiteral("Update to %1 has not completed; running %2. Preserve the saved "
-                                                "session and repair the application.")
-                                     .arg(target, runningVersion));
-    record[u"state"] = QStringLiteral("startup-confirmed");
+        return refuseWith(error, u"Update to %1 has not completed; running %2. Preserve the saved "
+                                 "session and repair the application."_s.arg(target, runningVersion));
+    record[u"state"] = u"startup-confirmed"_s;
     return writeUpdateTransaction(directory, record, error);
 }
 

@@ -1,4 +1,6 @@
 // Runs the document tests of this folder. The module's documents come from the program's own resources.
+#include "base/Literals.h"
+
 #include <QFile>
 #include <QJsonDocument>
 #include <QJsonObject>
@@ -19,24 +21,24 @@ class Setup : public QObject
 public Q_SLOTS:
     void applicationAvailable()
     {
-        QCoreApplication::setOrganizationName(QStringLiteral("Tallow Sound"));
-        QCoreApplication::setOrganizationDomain(QStringLiteral("tallowsound.example"));
-        QCoreApplication::setApplicationName(QStringLiteral("Kest Karaoke Tests"));
+        QCoreApplication::setOrganizationName(u"Tallow Sound"_s);
+        QCoreApplication::setOrganizationDomain(u"tallowsound.example"_s);
+        QCoreApplication::setApplicationName(u"Kest Karaoke Tests"_s);
         QSettings::setDefaultFormat(QSettings::IniFormat);
         QSettings::setPath(QSettings::IniFormat, QSettings::UserScope, m_settings.path());
-        QQuickStyle::setStyle(QStringLiteral("Basic"));
+        QQuickStyle::setStyle(u"Basic"_s);
         qml_register_types_KestQtQuick();
     }
     void qmlEngineAvailable(QQmlEngine *engine)
     {
-        engine->addImportPath(QStringLiteral("qrc:/qt/qml"));
-        QFile file(QStringLiteral(":/themes/presets.json"));
+        engine->addImportPath(u"qrc:/qt/qml"_s);
+        QFile file(u":/themes/presets.json"_s);
         if (!file.open(QIODevice::ReadOnly))
             qFatal("no theme presets");
         const QVariantMap given{{"presets", QJsonDocument::fromJson(file.readAll()).object().toVariantMap()}};
         setContext(engine, "operatorState", given);
         setContext(engine, "layout", {});
-        engine->rootContext()->setContextProperty(QStringLiteral("uiSmokeMode"), false);
+        engine->rootContext()->setContextProperty(u"uiSmokeMode"_s, false);
     }
 
 private:
@@ -46,7 +48,7 @@ private:
     static void setContext(QQmlEngine *engine, const QString &name, const QVariantMap &given)
     {
         const QString file = "/Stub" + name.left(1).toUpper() + name.mid(1) + ".qml";
-        QQmlComponent component(engine, QUrl::fromLocalFile(QStringLiteral(KEST_QML_TESTS) + file));
+        QQmlComponent component(engine, QUrl::fromLocalFile(QString::fromUtf8(KEST_QML_TESTS) + file));
         QObject *object = component.createWithInitialProperties(given);
         if (!object)
             qFatal("%s", qPrintable(component.errorString()));
@@ -57,3 +59,5 @@ private:
 
 QUICK_TEST_MAIN_WITH_SETUP(documents, Setup)
 #include "main.moc"
+
+#include "base/Literals.h"

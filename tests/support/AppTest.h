@@ -1,5 +1,7 @@
 #pragma once
 // For tests of the Qt layer: an application object, and settings and data folders that vanish with the run.
+#include "base/Literals.h"
+
 #include <QDir>
 #include <QGuiApplication>
 #include <QSettings>
@@ -31,10 +33,9 @@ class FreshNight : public testing::EmptyTestEventListener
     void OnTestStart(const testing::TestInfo &) override
     {
         QDir data(qEnvironmentVariable("KEST_UI_SMOKE_DATA_ROOT"));
-        for (const QString &file :
-             data.entryList({QStringLiteral("event-recovery*"), QStringLiteral("remote-singers.json")}, QDir::Files))
+        for (const QString &file : data.entryList({u"event-recovery*"_s, u"remote-singers.json"_s}, QDir::Files))
             data.remove(file);
-        QDir(data.filePath(QStringLiteral("statistics"))).removeRecursively();
+        QDir(data.filePath(u"statistics"_s)).removeRecursively();
     }
 };
 

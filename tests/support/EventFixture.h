@@ -1,11 +1,12 @@
 #pragma once
 // A running event with a small library, as a DJ would have it after the first minutes.
+#include "base/CoreAccess.h"
+#include "base/Literals.h"
 #include "operator/KestQtQuickOperatorState.h"
 #include "operator/OperatorWindows.h"
 #include "operator/PublishedState.h"
 #include "operator/SessionIdentity.h"
 #include "playback/CurrentSong.h"
-#include "rotation/CoreAccess.h"
 #include "rotation/SessionTimeline.h"
 #include "rotation/SingerRotation.h"
 #include "rotation/SongQueue.h"
@@ -35,7 +36,7 @@ struct Event : testing::Test
     }
     int song(const QString &title)
     {
-        const QString path = QStringLiteral("/songs/%1.mp3").arg(title);
+        const QString path = u"/songs/%1.mp3"_s.arg(title);
         const int known = kest_core_song_id_for_path(core, path.toUtf8());
         return known > 0 ? known : kest_core_add_song(core, path.toUtf8(), title.toUtf8(), "Artist", "mp3");
     }

@@ -1,5 +1,7 @@
 #pragma once
 // A song whose sound and picture change together: a short tone and new lyrics every second.
+#include "base/Literals.h"
+
 #include <QByteArray>
 #include <QFile>
 #include <QProcess>
@@ -36,15 +38,13 @@ inline QByteArray cdgSong(int seconds)
 /// Writes PATH.mp3 and PATH.cdg.
 inline bool makeKaraokeSong(const QString &path, int seconds)
 {
-    QFile cdg(path + QStringLiteral(".cdg"));
+    QFile cdg(path + u".cdg"_s);
     if (!cdg.open(QIODevice::WriteOnly) || cdg.write(cdgSong(seconds)) < 0)
         return false;
-    return QProcess::execute(
-               QStringLiteral("ffmpeg"),
-               {QStringLiteral("-loglevel"), QStringLiteral("error"), QStringLiteral("-y"), QStringLiteral("-f"),
-                QStringLiteral("lavfi"), QStringLiteral("-i"),
-                QStringLiteral("aevalsrc='if(lt(mod(t,1),0.1),0.7*sin(2*PI*700*t),0)':s=44100:d=%1").arg(seconds),
-                path + QStringLiteral(".mp3")}) == 0;
+    return QProcess::execute(u"ffmpeg"_s,
+                             {u"-loglevel"_s, u"error"_s, u"-y"_s, u"-f"_s, u"lavfi"_s, u"-i"_s,
+                              u"aevalsrc='if(lt(mod(t,1),0.1),0.7*sin(2*PI*700*t),0)':s=44100:d=%1"_s.arg(seconds),
+                              path + u".mp3"_s}) == 0;
 }
 
 } // namespace kest::test

@@ -1,4 +1,6 @@
 #pragma once
+#include "base/Literals.h"
+
 #include <QAudioBuffer>
 #include <QDir>
 #include <QElapsedTimer>
@@ -21,10 +23,8 @@ class Listener
 public:
     explicit Listener(const QString &output)
     {
-        m_recorder.start(QStringLiteral("parec"),
-                         {QStringLiteral("--device=%1.monitor").arg(output), QStringLiteral("--format=float32le"),
-                          QStringLiteral("--rate=48000"), QStringLiteral("--channels=1"), QStringLiteral("--raw"),
-                          QStringLiteral("--latency-msec=5")});
+        m_recorder.start(u"parec"_s, {u"--device=%1.monitor"_s.arg(output), u"--format=float32le"_s, u"--rate=48000"_s,
+                                      u"--channels=1"_s, u"--raw"_s, u"--latency-msec=5"_s});
     }
     ~Listener()
     {
@@ -111,7 +111,7 @@ public:
     QByteArray control(const QStringList &arguments)
     {
         QProcess pactl;
-        pactl.start(QStringLiteral("pactl"), arguments);
+        pactl.start(u"pactl"_s, arguments);
         pactl.waitForFinished();
         return pactl.readAllStandardOutput().trimmed();
     }
@@ -119,43 +119,37 @@ public:
     /// A silent output without a listener takes its sound two seconds at a time, unlike any real one.
     QByteArray addOutput(const QString &name)
     {
-        const QByteArray module = control({QStringLiteral("load-module"), QStringLiteral("module-null-sink"),
-                                           QStringLiteral("sink_name=") + name,
-                                           QStringLiteral("sink_properties=device.description=") + name});
+        const QByteArray module = control({u"load-module"_s, u"module-null-sink"_s, u"sink_name="_s + name,
+                                           u"sink_properties=device.description="_s + name});
         if (module.isEmpty())
             return module;
-        const QString suspend = QStringLiteral("suspend-sink");
-        control({suspend, name, QStringLiteral("1")});
+        const QString suspend = u"suspend-sink"_s;
+        control({suspend, name, u"1"_s});
         const qsizetype listening = listenersConnected();
         m_listeners.push_back(std::make_unique<Listener>(name));
         for (int i = 0; i < 200 && listenersConnected() <= listening; ++i)
             QTest::qSleep(10);
-        control({suspend, name, QStringLiteral("0")});
+        control({suspend, name, u"0"_s});
         return module;
     }
-    void removeOutput(const QByteArray &module)
-    {
-        control({QStringLiteral("unload-module"), QString::fromLatin1(module)});
-    }
+    void removeOutput(const QByteArray &module) { control({u"unload-module"_s, QString::fromLatin1(module)}); }
 
 private:
     SoundServer()
     {
-        const QString socket = m_folder.filePath(QStringLiteral("native"));
+        const QString socket = m_folder.filePath(u"native"_s);
         qputenv("PULSE_SERVER", "unix:" + socket.toLocal8Bit());
         qputenv("PULSE_RUNTIME_PATH", m_folder.path().toLocal8Bit());
-        qputenv("PULSE_COOKIE", m_folder.filePath(QStringLiteral("cookie")).toLocal8Bit());
+        qputenv("PULSE_COOKIE", m_folder.filePath(u"cookie"_s).toLocal8Bit());
         m_process.setChildProcessModifier([] { prctl(PR_SET_PDEATHSIG, SIGTERM); }); // when a test crashes
         m_process.setStandardErrorFile(QProcess::nullDevice());
-        m_process.start(QStringLiteral("pulseaudio"),
-                        {QStringLiteral("-n"), QStringLiteral("--daemonize=no"), QStringLiteral("--use-pid-file=no"),
-                         QStringLiteral("--exit-idle-time=-1"), QStringLiteral("--disable-shm=yes"),
-                         QStringLiteral("-L"),
-                         QStringLiteral("module-native-protocol-unix auth-anonymous=1 socket=") + socket});
-        for (int i = 0; i < 200 && addOutput(QStringLiteral("first")).isEmpty(); ++i)
+        m_process.start(u"pulseaudio"_s, {u"-n"_s, u"--daemonize=no"_s, u"--use-pid-file=no"_s,
+                                          u"--exit-idle-time=-1"_s, u"--disable-shm=yes"_s, u"-L"_s,
+                                          u"module-native-protocol-unix auth-anonymous=1 socket="_s + socket});
+        for (int i = 0; i < 200 && addOutput(u"first"_s).isEmpty(); ++i)
             QTest::qSleep(20);
-        addOutput(QStringLiteral("second"));
-        control({QStringLiteral("set-default-sink"), QStringLiteral("first")});
+        addOutput(u"second"_s);
+        control({u"set-default-sink"_s, u"first"_s});
     }
     ~SoundServer()
     {
@@ -166,11 +160,10 @@ private:
 
     qsizetype listenersConnected()
     {
-        return control({QStringLiteral("list"), QStringLiteral("short"), QStringLiteral("source-outputs")})
-            .count("protocol-native");
+        return control({u"list"_s, u"short"_s, u"source-outputs"_s}).count("protocol-native");
     }
 
-    QTemporaryDir m_folder{QDir::tempPath() + QStringLiteral("/kest-sound-XXXXXX")}; // no spaces: it is an address
+    QTemporaryDir m_folder{QDir::tempPath() + u"/kest-sound-XXXXXX"_s}; // no spaces: it is an address
     QProcess m_process;
     std::vector<std::unique_ptr<Listener>> m_listeners;
 };

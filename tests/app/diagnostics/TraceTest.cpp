@@ -1,4 +1,4 @@
-#include "reports/SessionTrace.h"
+#include "base/SessionTrace.h"
 
 #include <gtest/gtest.h>
 

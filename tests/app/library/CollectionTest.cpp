@@ -74,7 +74,7 @@ TEST_F(CollectionTest, AFolderBecomesSongsThatAreFoundAndQueued)
 
     EXPECT_EQ(found("radio gogo"), QStringList("Queens - Radio Gogo  [MP3]"));
     EXPECT_EQ(found("yelow raft"), QStringList("The Beetles - Yellow Raft  [MP3]")) << "a wrong letter is forgiven";
-    QMetaObject::invokeMethod(library(), "queueSearchResults", QVariantList({0}), 0);
+    QMetaObject::invokeMethod(library(), "queueSearchResults", QVariantList{QVariant(0)}, 0);
     EXPECT_EQ(queued(ann), QStringList("Yellow Raft")) << status().toStdString();
 }
 

@@ -1,5 +1,7 @@
 #include "operator/KestQtQuickOperatorState.h"
 
+#include "base/Literals.h"
+
 #include <gtest/gtest.h>
 
 #include <QMetaProperty>
@@ -21,8 +23,8 @@ TEST(OperatorState, EveryPropertyIsReadableAndAnnouncesItsChange)
 TEST(OperatorState, WindowCanCallFeaturesByName)
 {
     KestQtQuickOperatorState state;
-    state.setProperty("themePreset", QStringLiteral("lcars"));
-    EXPECT_EQ(state.property("skinPreset").toString(), QStringLiteral("lcars"));
+    state.setProperty("themePreset", u"lcars"_s);
+    EXPECT_EQ(state.property("skinPreset").toString(), u"lcars"_s);
     QVariantList ids;
     EXPECT_TRUE(QMetaObject::invokeMethod(&state, "removeQueueEntries", ids));
     EXPECT_TRUE(QMetaObject::invokeMethod(&state, "requestPlaybackSeek", 1.0));

@@ -1,4 +1,4 @@
-#include "operator/KestMediaWorkQueue.h"
+#include "base/KestMediaWorkQueue.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,7 @@
 // The real window plays a song into a silent room, and we listen whether sound and lyrics stay together.
 #include "KaraokeFile.h"
 #include "SoundServer.h"
+#include "base/Literals.h"
 
 #include "operator/OperatorWindows.h"
 #include "operator/PublishedState.h"
@@ -66,7 +67,7 @@ struct PlayThrough : testing::Test
                 pictures.append(now);
             lastPicture = now;
         });
-        Listener room(QStringLiteral("first"));
+        Listener room(u"first"_s);
         while (sounds.size() < 6 && clock.elapsed() < 12000) {
             QTest::qWait(2);
             if (room.loudest() < 0.05)
@@ -157,7 +158,7 @@ TEST_F(PlayThrough, EverySongBeginsAtTheSkipPoint)
 TEST_F(PlayThrough, OnlyTheKeyChangesThePitch)
 {
     start(40);
-    Listener room(QStringLiteral("first"));
+    Listener room(u"first"_s);
     const struct
     {
         double tempo;
@@ -175,8 +176,8 @@ TEST_F(PlayThrough, OnlyTheKeyChangesThePitch)
 TEST_F(PlayThrough, NightGoesOnWithoutTheOutputThatWentAway)
 {
     SoundServer &server = SoundServer::instance();
-    const QByteArray module = server.addOutput(QStringLiteral("third"));
-    state().audioOutputs->setAudioOutputDeviceId(QStringLiteral("third"));
+    const QByteArray module = server.addOutput(u"third"_s);
+    state().audioOutputs->setAudioOutputDeviceId(u"third"_s);
     start(30);
     const KestQtQuickAudioProcessor &sound = state().sound->karaoke();
     ASSERT_TRUE(QTest::qWaitFor([&] { return sound.renderedFrames() > 0; }, 10000));

@@ -24,7 +24,7 @@ using namespace kest::qtquick;
 
 namespace {
 
-struct Song : kest::test::Event
+struct LoadedSong : kest::test::Event
 {
     QTemporaryDir folder;
     int ann = sing("Ann");
@@ -53,7 +53,7 @@ struct Song : kest::test::Event
 
 } // namespace
 
-TEST_F(Song, PlayerGetsADeviceOfItsOwnForEverySong)
+TEST_F(LoadedSong, PlayerGetsADeviceOfItsOwnForEverySong)
 {
     queueFile("a.mp3", "first");
     queueFile("b.mp3", "second");
@@ -66,7 +66,7 @@ TEST_F(Song, PlayerGetsADeviceOfItsOwnForEverySong)
     EXPECT_EQ(readByPlayer(), "second");
 }
 
-TEST_F(Song, FileThatCannotBeReadIsSaid)
+TEST_F(LoadedSong, FileThatCannotBeReadIsSaid)
 {
     const struct
     {
@@ -77,15 +77,15 @@ TEST_F(Song, FileThatCannotBeReadIsSaid)
         {"size", [](const QString &path) { return QFile::resize(path, 300LL << 20); }},
     };
     for (const auto &c : cases) {
-        ASSERT_TRUE(c.spoil(queueFile(QStringLiteral("%1.mp3").arg(c.reason), "x")));
+        ASSERT_TRUE(c.spoil(queueFile(u"%1.mp3"_s.arg(c.reason), "x")));
         load(0);
         ASSERT_TRUE(QTest::qWaitFor([&] { return status().startsWith("Could not load media"); }));
-        EXPECT_EQ(status(), QStringLiteral("Could not load media without disk streaming: %1").arg(c.reason));
+        EXPECT_EQ(status(), u"Could not load media without disk streaming: %1"_s.arg(c.reason));
         EXPECT_TRUE(state.currentSong->currentMediaUrl().isEmpty());
     }
 }
 
-TEST_F(Song, LyricsOfASongThatWasDroppedWhileTheyLoadedStayAway)
+TEST_F(LoadedSong, LyricsOfASongThatWasDroppedWhileTheyLoadedStayAway)
 {
     KestCdgImageProvider pictures;
     state.cdgFeed->setCdgImageProvider(&pictures);
@@ -108,7 +108,7 @@ TEST_F(Song, LyricsOfASongThatWasDroppedWhileTheyLoadedStayAway)
     state.cdgFeed->setCdgImageProvider(nullptr);
 }
 
-TEST_F(Song, LengthsAreFoundInABurstOfEdits)
+TEST_F(LoadedSong, LengthsAreFoundInABurstOfEdits)
 {
     qputenv("KEST_REAL_MEDIA_SMOKE", "1");
     // One second of silence: 8000 bytes a second, one channel.
@@ -117,13 +117,13 @@ TEST_F(Song, LengthsAreFoundInABurstOfEdits)
                              QByteArray(8000, char(0x80));
     const QString first = queueFile("0.wav", sound);
     for (int i = 1; i < 40; ++i)
-        queueFile(QStringLiteral("%1.wav").arg(i), sound);
+        queueFile(u"%1.wav"_s.arg(i), sound);
     EXPECT_TRUE(QTest::qWaitFor([&] { return state.queuedMedia->queueDurationsRevision() > 0; }));
     EXPECT_EQ(state.queuedMedia->durationMilliseconds(first), 1000);
     qunsetenv("KEST_REAL_MEDIA_SMOKE");
 }
 
-TEST_F(Song, StopThenPlayRestartsTheSongAndEndThenPlayMovesOn)
+TEST_F(LoadedSong, StopThenPlayRestartsTheSongAndEndThenPlayMovesOn)
 {
     const int bob = sing("Bob");
     queue(ann, {"a"});
@@ -145,7 +145,7 @@ TEST_F(Song, StopThenPlayRestartsTheSongAndEndThenPlayMovesOn)
     EXPECT_EQ(status(), "No eligible singer has a queued song");
 }
 
-TEST_F(Song, ScrubbingSeeksOnceAndLettingGoAtOnce)
+TEST_F(LoadedSong, ScrubbingSeeksOnceAndLettingGoAtOnce)
 {
     queue(ann, {"a"});
     load(0);

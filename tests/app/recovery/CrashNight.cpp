@@ -1,5 +1,7 @@
 #include "CrashNight.h"
 
+#include "base/CoreAccess.h"
+#include "base/Literals.h"
 #include "operator/KestQtQuickOperatorState.h"
 #include "operator/OperatorWindows.h"
 #include "operator/PublishedState.h"
@@ -8,7 +10,6 @@
 #include "playback/Seeking.h"
 #include "playback/Transport.h"
 #include "recovery/EventRecovery.h"
-#include "rotation/CoreAccess.h"
 #include "rotation/NextPerformance.h"
 #include "rotation/RemovedSingers.h"
 #include "rotation/SingerRotation.h"
@@ -32,10 +33,10 @@ QString eventText(const KestQtQuickOperatorState &state)
     QStringList text;
     for (int i = 0; i < kest_core_singer_count(core); ++i)
         text << coreText(kest_core_singer_name(core, i)) << state.rotation->singerState(kest_core_singer_id(core, i));
-    text << QStringLiteral("/");
+    text << u"/"_s;
     for (int i = 0; i < kest_core_queue_count(core); ++i)
         text << coreText(kest_core_queue_singer_name(core, i)) << coreText(kest_core_queue_title(core, i));
-    text << QStringLiteral("/") << QString::number(kest_core_history_count(core)) << QStringLiteral("/")
+    text << u"/"_s << QString::number(kest_core_history_count(core)) << u"/"_s
          << coreText(kest_core_current_title(core));
     return text.join(u',');
 }
@@ -43,13 +44,12 @@ QString eventText(const KestQtQuickOperatorState &state)
 void takeNote(const KestQtQuickOperatorState &state, const QString &notes)
 {
     static QString last;
-    const QString now =
-        QStringLiteral("%1\t%2").arg(state.seeking->playbackPositionMilliseconds(), 0, 'f', 0).arg(eventText(state));
+    const QString now = u"%1\t%2"_s.arg(state.seeking->playbackPositionMilliseconds(), 0, 'f', 0).arg(eventText(state));
     QFile file(notes);
     if ((now == last && file.exists()) || !file.open(QIODevice::Append))
         return;
     last = now;
-    file.write(QStringLiteral("%1\t%2\n").arg(QDateTime::currentMSecsSinceEpoch()).arg(now).toUtf8());
+    file.write(u"%1\t%2\n"_s.arg(QDateTime::currentMSecsSinceEpoch()).arg(now).toUtf8());
 }
 
 namespace {
@@ -62,14 +62,14 @@ void changeSomething(KestQtQuickOperatorState &state, const QFileInfoList &songs
     const int index = singers > 0 ? random.bounded(singers) : 0;
     switch (random.bounded(singers < 3 ? 1 : 8)) {
     case 0:
-        state.rotation->addSinger(QStringLiteral("Singer %1").arg(random.bounded(1000)));
+        state.rotation->addSinger(u"Singer %1"_s.arg(random.bounded(1000)));
         break;
     case 1:
         if (singers > 12)
             state.removedSingers->deleteSinger(index);
         break;
     case 2:
-        state.rotation->updateSingerState(index, random.bounded(2) ? QStringLiteral("Away") : QStringLiteral("Ready"));
+        state.rotation->updateSingerState(index, random.bounded(2) ? u"Away"_s : u"Ready"_s);
         break;
     case 3:
         state.rotation->moveSingerBefore(index, random.bounded(singers));

@@ -1,5 +1,6 @@
 // The plug is pulled on a real process, at any moment. KEST_CRASHES says how often.
 #include "CrashNight.h"
+#include "base/Literals.h"
 #include "operator/KestQtQuickOperatorState.h"
 #include "operator/SessionIdentity.h"
 #include "playback/Seeking.h"
@@ -35,7 +36,7 @@ struct Crash : testing::Test
     {
         QDir().mkpath(songs);
         for (int i = 0; i < 20; ++i) {
-            QFile song(QStringLiteral("%1/Song %2.mp3").arg(songs).arg(i));
+            QFile song(u"%1/Song %2.mp3"_s.arg(songs).arg(i));
             EXPECT_TRUE(song.open(QIODevice::WriteOnly) && song.write("sound") > 0);
         }
         night.setProcessChannelMode(QProcess::ForwardedChannels);

@@ -1,5 +1,6 @@
 // A night that ends badly, and the next start.
 #include "AppTest.h"
+#include "base/CoreAccess.h"
 #include "library/MediaFolders.h"
 #include "library/MediaIndexing.h"
 #include "music/MusicPlaylists.h"
@@ -10,7 +11,6 @@
 #include "playback/Transport.h"
 #include "recovery/EventRecovery.h"
 #include "recovery/RecoveryArchives.h"
-#include "rotation/CoreAccess.h"
 #include "rotation/SingerRotation.h"
 #include "rotation/SongQueueing.h"
 
@@ -85,7 +85,7 @@ struct Night : testing::Test
     /// An event of an earlier night with one singer.
     static QByteArray saved(const char *singer, const char *more = "")
     {
-        return QStringLiteral(R"({"schemaVersion":2,"singers":[{"id":7,"name":"%1"}]%2})").arg(singer, more).toUtf8();
+        return uR"({"schemaVersion":2,"singers":[{"id":7,"name":"%1"}]%2})"_s.arg(singer, more).toUtf8();
     }
 
     int song(const QString &title)
@@ -226,7 +226,7 @@ TEST_F(Night, SavesSoonAfterTheFirstOfManyChanges)
     clock.start();
     int edits = 0;
     while (!QFile::exists(paths.recoveryFile) && clock.elapsed() < 4000) {
-        state->rotation->addSinger(QStringLiteral("Singer %1").arg(++edits));
+        state->rotation->addSinger(u"Singer %1"_s.arg(++edits));
         QTest::qWait(100); // never quiet
     }
     EXPECT_LT(clock.elapsed(), 2000);

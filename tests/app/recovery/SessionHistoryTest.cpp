@@ -41,7 +41,7 @@ struct PastNights : kest::test::Event
     /// One key of every row of a list.
     std::string column(const char *list, const char *key)
     {
-        return ask(QStringLiteral("Array.from(s.%1).map(row => row.%2).join('|')").arg(list, key));
+        return ask(u"Array.from(s.%1).map(row => row.%2).join('|')"_s.arg(list, key));
     }
     void settle()
     {
@@ -56,7 +56,7 @@ struct PastNights : kest::test::Event
     /// A session in the history, older by its number. Answers its file.
     QString store(int age, const QByteArray &document)
     {
-        const QString folder = QStringLiteral("%1/2020/01/recovery-%2").arg(paths.sessionHistoryFolder).arg(age);
+        const QString folder = u"%1/2020/01/recovery-%2"_s.arg(paths.sessionHistoryFolder).arg(age);
         QDir().mkpath(folder);
         QFile file(folder + "/event-recovery.json");
         EXPECT_TRUE(file.open(QIODevice::WriteOnly) && file.write(document) > 0);
@@ -71,7 +71,7 @@ struct PastNights : kest::test::Event
             history.append(QJsonObject{{"singerId", 1},
                                        {"singer", singer},
                                        {"path", "/song.mp3"},
-                                       {"title", QStringLiteral("Song %1").arg(i)},
+                                       {"title", u"Song %1"_s.arg(i)},
                                        {"aborted", i == 1},
                                        {"playedAt", QDateTime(day, {20, 0}).addSecs(60 * i).toSecsSinceEpoch()}});
         return QJsonDocument(QJsonObject{{"schemaVersion", 2},
@@ -112,7 +112,7 @@ TEST_F(PastNights, OpenOnlyToTheOwner)
         {"hideAuditAdmin()", "undefined", "Admin hidden and locked", "0,0,0,0,0,0"},
     };
     for (const auto &step : steps) {
-        EXPECT_EQ(ask(QStringLiteral("s.") + step.call), step.answer) << step.call;
+        EXPECT_EQ(ask(u"s."_s + step.call), step.answer) << step.call;
         EXPECT_EQ(ask("s.status"), step.status) << step.call;
         EXPECT_EQ(ask("[s.auditAdminGateVisible, s.auditAdminVisible, s.auditAdminUnlocked, s.auditAdminPasswordSet, "
                       "s.auditSessionRows.length, s.auditActionRows.length].map(Number)"),
@@ -202,7 +202,7 @@ TEST_F(PastNights, AreNarrowedByTheFilters)
         {"'dee', 'thisYear'", ""},
     };
     for (const auto &c : cases) {
-        ask(QStringLiteral("s.setAuditSessionFilters(%1)").arg(c.filters));
+        ask(u"s.setAuditSessionFilters(%1)"_s.arg(c.filters));
         EXPECT_EQ(column("auditSessionRows", "sourceIndex"), c.sessions) << c.filters;
         EXPECT_EQ(ask("s.auditActionRows.length > 0"), *c.sessions ? "true" : "false") << c.filters;
     }
@@ -240,7 +240,7 @@ TEST_F(PastNights, AreReadOnceAndTheLongOnesAhead)
 {
     const QString files[] = {store(1, night("Long", 20)), store(2, night("Short", 19)), store(3, night("Seen", 2))};
     const auto rowsOf = [&](int session) {
-        return ask(QStringLiteral("s.selectAuditSession(%1); s.auditActionRows.length").arg(session));
+        return ask(u"s.selectAuditSession(%1); s.auditActionRows.length"_s.arg(session));
     };
     const auto empty = [](const QString &file) { ASSERT_TRUE(QFile::resize(file, 0)); }; // the folder keeps its time
     open();

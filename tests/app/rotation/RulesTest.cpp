@@ -1,6 +1,6 @@
+#include "base/SingerNames.h"
 #include "rotation/DurationText.h"
 #include "rotation/RotationRules.h"
-#include "rotation/SingerNames.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,7 @@
 // Documents that are damaged, too large, or no documents; and settings that must not revert.
 #include "SettingsFixture.h"
 
+#include "base/Literals.h"
 #include "music/MusicPlaylists.h"
 #include "settings/Settings.h"
 
@@ -91,7 +92,7 @@ TEST_F(SettingsTest, OldDocumentDoesNotBringOldSettingsBack)
     set("jogSeconds", 9);
     restart();
     for (int i = 0; i < 10'000; ++i)
-        state->playlists->settings.fillerTracks.append(QStringLiteral("/music/a folder with a name/%1.mp3").arg(i));
+        state->playlists->settings.fillerTracks.append(u"/music/a folder with a name/%1.mp3"_s.arg(i));
     set("jogSeconds", 12);
     restart();
     EXPECT_EQ(portable("playback/jogSeconds"), 9) << "the document should be too large to be written";

@@ -1,6 +1,6 @@
 #pragma once
 // Starts the program's settings again and again, with the same files below.
-#include "operator/KestMediaWorkQueue.h"
+#include "base/KestMediaWorkQueue.h"
 #include "operator/KestQtQuickOperatorState.h"
 #include "platform/DataLocations.h"
 #include "settings/SettingsTable.h"

@@ -1,4 +1,5 @@
 #include "SoundServer.h"
+#include "base/Literals.h"
 #include "sound/KestQtQuickAudioProcessor.h"
 
 #include <QMediaPlayer>
@@ -52,8 +53,8 @@ protected:
 
 TEST_F(AudioProcessorTest, PlaysAStreamToItsEnd)
 {
-    Listener room(QStringLiteral("first"));
-    processor.setTransportState(QStringLiteral("playing"));
+    Listener room(u"first"_s);
+    processor.setTransportState(u"playing"_s);
     EXPECT_TRUE(playsUntil(room, 0.5));
     play(200); // the meter reports at its own pace
     EXPECT_TRUE(QTest::qWaitFor([&] { return std::abs(processor.peakAmplitude() - 0.5) < 0.05; }));
@@ -93,7 +94,7 @@ TEST_F(AudioProcessorTest, SilentStreamIsAFaultOnlyBeforeTheFirstSound)
 {
     processor.finishStream();
     ASSERT_TRUE(errors.wait(8000));
-    EXPECT_EQ(error(), QStringLiteral("No decoded audio received. Kest requires the Qt FFmpeg media backend."));
+    EXPECT_EQ(error(), u"No decoded audio received. Kest requires the Qt FFmpeg media backend."_s);
     EXPECT_TRUE(drained.isEmpty());
     errors.clear();
 
@@ -108,12 +109,12 @@ TEST_F(AudioProcessorTest, SilentStreamIsAFaultOnlyBeforeTheFirstSound)
 
 TEST_F(AudioProcessorTest, PauseSilencesTheRoomAndGoesOnWhereItStopped)
 {
-    Listener room(QStringLiteral("first"));
+    Listener room(u"first"_s);
     double ringing = 1000;
     for (int tries = 0; tries < 8 && ringing >= 50; ++tries) { // a busy machine may miss it now and then
-        processor.setTransportState(QStringLiteral("playing"));
+        processor.setTransportState(u"playing"_s);
         ASSERT_TRUE(playsUntil(room, 0.5));
-        processor.setTransportState(QStringLiteral("paused"));
+        processor.setTransportState(u"paused"_s);
         ringing = room.ringsFor();
     }
     EXPECT_LT(ringing, 50);
@@ -123,7 +124,7 @@ TEST_F(AudioProcessorTest, PauseSilencesTheRoomAndGoesOnWhereItStopped)
     EXPECT_EQ(processor.renderedFrames(), rendered);
     EXPECT_EQ(processor.peakAmplitude(), 0);
 
-    processor.setTransportState(QStringLiteral("playing"));
+    processor.setTransportState(u"playing"_s);
     processor.finishStream();
     EXPECT_TRUE(drained.wait(8000));
     EXPECT_NEAR(double(processor.renderedFrames()), sent * 48, 48);
@@ -132,10 +133,10 @@ TEST_F(AudioProcessorTest, PauseSilencesTheRoomAndGoesOnWhereItStopped)
 
 TEST_F(AudioProcessorTest, StopClosesTheOutputAndIgnoresWhatStillArrives)
 {
-    Listener room(QStringLiteral("first"));
+    Listener room(u"first"_s);
     decode(tone(1900));
     ASSERT_TRUE(QTest::qWaitFor([&] { return room.loudest() > 0.4; }));
-    processor.setTransportState(QStringLiteral("stopped"));
+    processor.setTransportState(u"stopped"_s);
     EXPECT_LT(room.ringsFor(), 1000);
     decode(tone(100));
     QTest::qWait(100);
@@ -145,7 +146,7 @@ TEST_F(AudioProcessorTest, StopClosesTheOutputAndIgnoresWhatStillArrives)
 
 TEST_F(AudioProcessorTest, VolumeTempoAndKeyReachTheSoundWhilePlaying)
 {
-    Listener room(QStringLiteral("first"));
+    Listener room(u"first"_s);
     processor.setTempoAndKey(1.25, 2);
     processor.setVolume(0.5);
     EXPECT_TRUE(playsUntil(room, 0.25));
@@ -177,9 +178,9 @@ TEST_F(AudioProcessorTest, NewFormatReopensTheOutput)
 
 TEST_F(AudioProcessorTest, FollowsTheChosenDeviceAndMissesItWhenItGoes)
 {
-    const QByteArray module = server.addOutput(QStringLiteral("third"));
-    Listener first(QStringLiteral("first")), third(QStringLiteral("third"));
-    processor.setOutputDeviceId(QStringLiteral(" third "));
+    const QByteArray module = server.addOutput(u"third"_s);
+    Listener first(u"first"_s), third(u"third"_s);
+    processor.setOutputDeviceId(u" third "_s);
     EXPECT_TRUE(playsUntil(third, 0.5));
     EXPECT_EQ(first.loudest(), 0);
 
@@ -187,7 +188,7 @@ TEST_F(AudioProcessorTest, FollowsTheChosenDeviceAndMissesItWhenItGoes)
     EXPECT_TRUE(QTest::qWaitFor([&] {
         play(20);
         return !errors.isEmpty() &&
-               errors.last().first().toString() == QStringLiteral("Selected audio output device is unavailable");
+               errors.last().first().toString() == u"Selected audio output device is unavailable"_s;
     }));
 
     processor.setOutputDeviceId(QString());
@@ -196,13 +197,13 @@ TEST_F(AudioProcessorTest, FollowsTheChosenDeviceAndMissesItWhenItGoes)
 
 TEST_F(AudioProcessorTest, FollowsTheSystemDefault)
 {
-    Listener first(QStringLiteral("first")), second(QStringLiteral("second"));
+    Listener first(u"first"_s), second(u"second"_s);
     EXPECT_TRUE(playsUntil(first, 0.5));
     EXPECT_EQ(second.loudest(), 0);
-    server.control({QStringLiteral("set-default-sink"), QStringLiteral("second")});
+    server.control({u"set-default-sink"_s, u"second"_s});
     EXPECT_TRUE(playsUntil(second, 0.5));
     EXPECT_EQ(error(), QString());
-    server.control({QStringLiteral("set-default-sink"), QStringLiteral("first")});
+    server.control({u"set-default-sink"_s, u"first"_s});
 }
 
 TEST_F(AudioProcessorTest, ReportsOfAnEarlierStreamAreDropped)
@@ -213,17 +214,15 @@ TEST_F(AudioProcessorTest, ReportsOfAnEarlierStreamAreDropped)
     EXPECT_EQ(error(), QString());
     decode(tone(2100));
     EXPECT_TRUE(errors.wait(8000));
-    EXPECT_EQ(error(), QStringLiteral("Decoded audio queue exceeded its bounded capacity; playback stopped"));
+    EXPECT_EQ(error(), u"Decoded audio queue exceeded its bounded capacity; playback stopped"_s);
 }
 
 TEST(AudioProcessorWithPlayer, PlaysAFileAndMayGoWhileItPlays)
 {
     SoundServer::instance();
     QTemporaryDir folder;
-    const QString song = folder.filePath(QStringLiteral("song.wav"));
-    QProcess::execute(QStringLiteral("ffmpeg"),
-                      {QStringLiteral("-v"), QStringLiteral("error"), QStringLiteral("-f"), QStringLiteral("lavfi"),
-                       QStringLiteral("-i"), QStringLiteral("sine=duration=1"), song});
+    const QString song = folder.filePath(u"song.wav"_s);
+    QProcess::execute(u"ffmpeg"_s, {u"-v"_s, u"error"_s, u"-f"_s, u"lavfi"_s, u"-i"_s, u"sine=duration=1"_s, song});
     QMediaPlayer player;
     auto processor = std::make_unique<KestQtQuickAudioProcessor>();
     QSignalSpy drained(processor.get(), &KestQtQuickAudioProcessor::drained);

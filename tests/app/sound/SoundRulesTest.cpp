@@ -1,4 +1,5 @@
 #include "SoundServer.h"
+#include "base/Literals.h"
 #include "operator/KestQtQuickOperatorState.h"
 #include "sound/AudioOutputRows.h"
 #include "sound/LevelMeter.h"
@@ -52,59 +53,54 @@ TEST(AudioOutputs, RowsShowDevicesAndTheChoice)
         QStringList lines{rows.deviceName};
         for (const QVariant &option : rows.options) {
             const QVariantMap row = option.toMap();
-            lines.append(row[QStringLiteral("title")].toString() +
-                         (row[QStringLiteral("selected")].toBool() ? QStringLiteral(" selected") : QString()) +
-                         (row[QStringLiteral("default")].toBool() ? QStringLiteral(" default") : QString()) +
-                         (row[QStringLiteral("connected")].toBool() ? QString() : QStringLiteral(" missing")));
+            lines.append(row[u"title"_s].toString() + (row[u"selected"_s].toBool() ? u" selected"_s : QString()) +
+                         (row[u"default"_s].toBool() ? u" default"_s : QString()) +
+                         (row[u"connected"_s].toBool() ? QString() : u" missing"_s));
         }
-        return lines.join(QStringLiteral(", "));
+        return lines.join(u", "_s);
     };
-    EXPECT_EQ(summary(QString()),
-              QStringLiteral("System Default, System Default selected default, first default, second"));
-    EXPECT_EQ(summary(QStringLiteral(" second ")),
-              QStringLiteral("second, System Default default, first default, second selected"));
+    EXPECT_EQ(summary(QString()), u"System Default, System Default selected default, first default, second"_s);
+    EXPECT_EQ(summary(u" second "_s), u"second, System Default default, first default, second selected"_s);
 
-    const QByteArray module = server.addOutput(QStringLiteral("third"));
-    EXPECT_TRUE(QTest::qWaitFor([&] { return summary(QStringLiteral("third")).startsWith(QStringLiteral("third,")); }));
+    const QByteArray module = server.addOutput(u"third"_s);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return summary(u"third"_s).startsWith(u"third,"_s); }));
     server.removeOutput(module);
     EXPECT_TRUE(QTest::qWaitFor([&] {
-        return summary(QStringLiteral("third")) ==
-               QStringLiteral("Saved output unavailable, System Default default, first default, second, "
-                              "Saved output unavailable selected missing");
+        return summary(u"third"_s) == u"Saved output unavailable, System Default default, first default, second, "
+                                      "Saved output unavailable selected missing"_s;
     }));
 }
 
 TEST(AudioOutputs, ChoiceOutlivesItsDevice)
 {
     SoundServer &server = SoundServer::instance();
-    QByteArray module = server.addOutput(QStringLiteral("third"));
+    QByteArray module = server.addOutput(u"third"_s);
     KestQtQuickOperatorState state;
     const auto text = [&](const char *property) { return state.property(property).toString(); };
     const auto isNamed = [&](const char *name) {
         return QTest::qWaitFor([&] { return text("audioOutputDeviceName") == QLatin1String(name); });
     };
-    state.setProperty("audioOutputDeviceId", QStringLiteral(" third "));
-    EXPECT_EQ(text("audioOutputDeviceId"), QStringLiteral("third"));
-    EXPECT_EQ(text("status"), QStringLiteral("Audio output set to third"));
+    state.setProperty("audioOutputDeviceId", u" third "_s);
+    EXPECT_EQ(text("audioOutputDeviceId"), u"third"_s);
+    EXPECT_EQ(text("status"), u"Audio output set to third"_s);
     server.removeOutput(module);
     EXPECT_TRUE(isNamed("Saved output unavailable"));
-    module = server.addOutput(QStringLiteral("third"));
+    module = server.addOutput(u"third"_s);
     EXPECT_TRUE(isNamed("third"));
     state.setProperty("audioOutputDeviceId", QString());
-    EXPECT_EQ(text("status"), QStringLiteral("Audio output follows System Default"));
+    EXPECT_EQ(text("status"), u"Audio output follows System Default"_s);
     EXPECT_TRUE(isNamed("System Default"));
     server.removeOutput(module);
 }
 
 TEST(AudioOutputs, SelectionNamesWhatChanged)
 {
-    const auto other = audioOutputSelection(QStringLiteral("a"), QStringLiteral(" b "), QStringLiteral("Stage"));
+    const auto other = audioOutputSelection(u"a"_s, u" b "_s, u"Stage"_s);
     EXPECT_TRUE(other.changed);
-    EXPECT_EQ(other.deviceId, QStringLiteral("b"));
-    EXPECT_EQ(other.statusText, QStringLiteral("Audio output set to Stage"));
-    EXPECT_FALSE(audioOutputSelection(QStringLiteral("a"), QStringLiteral("a "), {}).changed);
-    EXPECT_EQ(audioOutputSelection(QStringLiteral("a"), {}, {}).statusText,
-              QStringLiteral("Audio output follows System Default"));
+    EXPECT_EQ(other.deviceId, u"b"_s);
+    EXPECT_EQ(other.statusText, u"Audio output set to Stage"_s);
+    EXPECT_FALSE(audioOutputSelection(u"a"_s, u"a "_s, {}).changed);
+    EXPECT_EQ(audioOutputSelection(u"a"_s, {}, {}).statusText, u"Audio output follows System Default"_s);
 }
 
 } // namespace

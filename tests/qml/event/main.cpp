@@ -38,11 +38,11 @@ public:
     /// A venue remembers the songs of singers who leave.
     Q_INVOKABLE void openVenue()
     {
-        const QJsonObject venue{{QStringLiteral("id"), QStringLiteral("bar")}};
+        const QJsonObject venue{{u"id"_s, u"bar"_s}};
         m_event.state.profiles->settings.djProfiles = {
-            QJsonObject{{QStringLiteral("id"), QStringLiteral("dj")}, {QStringLiteral("venues"), QJsonArray{venue}}}};
-        m_event.state.profiles->settings.selectedDJProfileId = QStringLiteral("dj");
-        m_event.state.venues->settings.selectedVenueId = QStringLiteral("bar");
+            QJsonObject{{u"id"_s, u"dj"_s}, {u"venues"_s, QJsonArray{venue}}}};
+        m_event.state.profiles->settings.selectedDJProfileId = u"dj"_s;
+        m_event.state.venues->settings.selectedVenueId = u"bar"_s;
     }
     /// Adds a singer at the end of the rotation; the answer is the singer's id.
     Q_INVOKABLE int sing(const QString &name) { return m_event.sing(name); }
@@ -69,7 +69,7 @@ public:
     }
     Q_INVOKABLE void queueSilence(int singerId, const QString &title, int milliseconds)
     {
-        const QString path = silence(title + QStringLiteral(".wav"), milliseconds);
+        const QString path = silence(title + u".wav"_s, milliseconds);
         const int id = kest_core_add_song(m_event.core, path.toUtf8(), title.toUtf8(), "Artist", "wav");
         m_event.state.queueing->queueSongIdsForSinger({{id}, singerId}, false);
     }
@@ -89,10 +89,7 @@ public:
         m_event.state.currentSong->performance.currentPerformanceStarted = true;
         m_event.state.published->refreshPublishedState();
     }
-    Q_INVOKABLE void finish()
-    {
-        m_event.state.nextPerformance->completeCurrentPerformance(QStringLiteral("Playback finished"));
-    }
+    Q_INVOKABLE void finish() { m_event.state.nextPerformance->completeCurrentPerformance(u"Playback finished"_s); }
     /// So many more songs are in the history.
     Q_INVOKABLE void remember(const QString &singer, int count)
     {
@@ -131,19 +128,19 @@ public Q_SLOTS:
     void applicationAvailable()
     {
         SoundServer::instance();
-        QQuickStyle::setStyle(QStringLiteral("Basic"));
+        QQuickStyle::setStyle(u"Basic"_s);
         qml_register_types_KestQtQuick();
     }
     void qmlEngineAvailable(QQmlEngine *engine)
     {
-        engine->addImportPath(QStringLiteral("qrc:/qt/qml"));
+        engine->addImportPath(u"qrc:/qt/qml"_s);
         auto *night = new Night(engine);
         QQmlContext *context = engine->rootContext();
-        context->setContextProperty(QStringLiteral("night"), night);
-        context->setContextProperty(QStringLiteral("operatorState"), &night->state());
-        context->setContextProperty(QStringLiteral("layout"), &m_layout);
-        context->setContextProperty(QStringLiteral("updates"), &night->updates);
-        context->setContextProperty(QStringLiteral("uiSmokeMode"), false);
+        context->setContextProperty(u"night"_s, night);
+        context->setContextProperty(u"operatorState"_s, &night->state());
+        context->setContextProperty(u"layout"_s, &m_layout);
+        context->setContextProperty(u"updates"_s, &night->updates);
+        context->setContextProperty(u"uiSmokeMode"_s, false);
     }
 
 private:

@@ -1,4 +1,4 @@
-#include "settings/JsonValues.h"
+#include "base/JsonValues.h"
 
 #include <algorithm>
 #include <cmath>

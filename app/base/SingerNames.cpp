@@ -1,4 +1,4 @@
-#include "rotation/SingerNames.h"
+#include "base/SingerNames.h"
 
 #include <QStringList>
 

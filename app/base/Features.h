@@ -1,8 +1,9 @@
 #pragma once
-#include "operator/SharedCore.h"
+#include "base/SharedCore.h"
 
 #include <atomic>
 #include <memory>
+#include <vector>
 
 namespace kest::qtquick {
 
@@ -21,6 +22,7 @@ class DuplicateGuard;
 class Effects;
 class Equalizer;
 class EventRecovery;
+class Feature;
 class Feedback;
 class FilenameCache;
 class HistoryPanel;
@@ -75,7 +77,11 @@ struct Features
     Features(const Features &) = delete;
     Features &operator=(const Features &) = delete;
 
-    SharedCore core; ///< The live event. A job that outlives its caller keeps its own copy.
+    /// Features save through `Feature::saveSoon`, which does not know the settings.
+    void saveSettingsSoon();
+
+    std::vector<Feature *> made; ///< Every feature enters itself.
+    SharedCore core;             ///< The live event. A job that outlives its caller keeps its own copy.
     std::unique_ptr<KestMediaWorkQueue> workQueue;
     int mediaWorkInFlight = 0;             ///< Background jobs whose completion has not run.
     std::atomic_bool shuttingDown = false; ///< Set once; from then on nothing is applied or announced.

@@ -1,4 +1,6 @@
-#include "operator/KestMediaWorkQueue.h"
+#include "base/KestMediaWorkQueue.h"
+
+#include "base/Literals.h"
 
 #include <QFutureWatcher>
 #include <QTimer>
@@ -8,7 +10,7 @@ namespace kest::qtquick {
 
 namespace {
 
-const QVariantMap cancelledResult{{QStringLiteral("cancelled"), true}};
+const QVariantMap cancelledResult{{u"cancelled"_s, true}};
 
 QVariantMap runGuarded(const KestMediaWorkQueue::Work &work, const KestMediaWorkQueue::CancelFlag &cancel)
 {
@@ -17,9 +19,9 @@ QVariantMap runGuarded(const KestMediaWorkQueue::Work &work, const KestMediaWork
     try {
         return work();
     } catch (const std::exception &error) {
-        return {{QStringLiteral("error"), QString::fromUtf8(error.what())}};
+        return {{u"error"_s, QString::fromUtf8(error.what())}};
     } catch (...) {
-        return {{QStringLiteral("error"), QStringLiteral("Media check failed")}};
+        return {{u"error"_s, u"Media check failed"_s}};
     }
 }
 
@@ -51,8 +53,7 @@ void KestMediaWorkQueue::submit(Work work, Completion completion, Lane lane, Can
         job = waiting.erase(job);
     }
     if (m_closed || waiting.size() >= m_lanes[lane].capacity) {
-        answerLater(std::move(completion), {{QStringLiteral("error"), QStringLiteral("Media work queue is full")},
-                                            {QStringLiteral("cancelled"), m_closed}});
+        answerLater(std::move(completion), {{u"error"_s, u"Media work queue is full"_s}, {u"cancelled"_s, m_closed}});
         return;
     }
     waiting.push_back({std::move(work), std::move(completion), std::move(cancel)});

@@ -1,4 +1,6 @@
-#include "rotation/CoreAccess.h"
+#include "base/CoreAccess.h"
+
+#include "base/Literals.h"
 
 namespace kest::qtquick {
 
@@ -15,7 +17,7 @@ int singerRotationIndex(kest_core *core, int singerId)
 QString singerNameForId(kest_core *core, int singerId)
 {
     const int index = singerRotationIndex(core, singerId);
-    return index < 0 ? QStringLiteral("the selected singer") : coreText(kest_core_singer_name(core, index));
+    return index < 0 ? u"the selected singer"_s : coreText(kest_core_singer_name(core, index));
 }
 
 int queueIndexForEntryId(kest_core *core, int queueEntryId)

@@ -1,5 +1,5 @@
 #pragma once
-#include "operator/Feature.h"
+#include "base/Feature.h"
 
 #include <QString>
 
@@ -23,7 +23,7 @@ public:
     void showToast(const QString &text);
 
 private:
-    QString m_status = QStringLiteral("Qt Quick parity shell ready");
+    QString m_status = u"Qt Quick parity shell ready"_s;
     QString m_publishedStatus;
     QString m_toastMessage;
     int m_toastSerial = 0;

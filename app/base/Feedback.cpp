@@ -1,4 +1,4 @@
-#include "operator/Feedback.h"
+#include "base/Feedback.h"
 
 namespace kest::qtquick {
 

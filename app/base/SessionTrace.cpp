@@ -1,5 +1,7 @@
-#include "reports/SessionTrace.h"
+#include "base/SessionTrace.h"
 
+#include "base/Clock.h"
+#include "base/Literals.h"
 #include "platform/DataLocations.h"
 
 #include <QCoreApplication>
@@ -34,13 +36,12 @@ struct SessionTraceState
         if (folder.isEmpty() || !QDir().mkpath(folder))
             return;
         QDir logs(folder);
-        const QStringList files =
-            logs.entryList({QStringLiteral("session-*.jsonl")}, QDir::Files | QDir::NoSymLinks, QDir::Time);
+        const QStringList files = logs.entryList({u"session-*.jsonl"_s}, QDir::Files | QDir::NoSymLinks, QDir::Time);
         for (const QString &old : files.mid(keptFiles))
             logs.remove(old);
-        path = logs.filePath(QStringLiteral("session-%1-%2.jsonl")
-                                 .arg(QDateTime::currentDateTimeUtc().toString(QStringLiteral("yyyyMMdd-HHmmss-zzz")))
-                                 .arg(QCoreApplication::applicationPid()));
+        path = logs.filePath(
+            u"session-%1-%2.jsonl"_s.arg(QDateTime::currentDateTimeUtc().toString(u"yyyyMMdd-HHmmss-zzz"_s))
+                .arg(QCoreApplication::applicationPid()));
     }
 };
 
@@ -54,7 +55,7 @@ bool makeRoom(const QString &path, qint64 lineLength)
 {
     if (QFileInfo(path).size() + lineLength <= maximumFile)
         return true;
-    const QString previous = path + QStringLiteral(".previous.jsonl");
+    const QString previous = path + u".previous.jsonl"_s;
     QFile::remove(previous);
     return QFile::rename(path, previous);
 }
@@ -66,11 +67,11 @@ void writeSessionTrace(const QString &event, const QJsonObject &details)
     SessionTraceState &state = sessionTraceState();
     const QMutexLocker lock(&state.mutex);
     const QJsonObject line{
-        {QStringLiteral("utc"), QDateTime::currentDateTimeUtc().toString(Qt::ISODateWithMs)},
-        {QStringLiteral("elapsedMs"), state.clock.elapsed()},
-        {QStringLiteral("sequence"), ++state.sequence},
-        {QStringLiteral("event"), event},
-        {QStringLiteral("details"), details},
+        {u"utc"_s, utcStamp()},
+        {u"elapsedMs"_s, state.clock.elapsed()},
+        {u"sequence"_s, ++state.sequence},
+        {u"event"_s, event},
+        {u"details"_s, details},
     };
     const QByteArray bytes = QJsonDocument(line).toJson(QJsonDocument::Compact) + '\n';
     if (bytes.size() > maximumLine)

@@ -1,0 +1,12 @@
+#include "base/Clock.h"
+
+#include <QDateTime>
+
+namespace kest::qtquick {
+
+QString utcStamp()
+{
+    return QDateTime::currentDateTimeUtc().toString(Qt::ISODateWithMs);
+}
+
+} // namespace kest::qtquick

@@ -1,0 +1,82 @@
+#include "base/Feature.h"
+
+#include "base/Feedback.h"
+
+#include <QThread>
+
+namespace kest::qtquick {
+
+Feature::Feature(Features &features, OperatorSignals &notify) : m_features(features), m_notify(notify)
+{
+    features.made.push_back(this);
+}
+
+void Feature::tell(const QString &status)
+{
+    say(status);
+    Q_EMIT m_notify.changed();
+}
+
+void Feature::say(const QString &status)
+{
+    Q_ASSERT(onGuiThread());
+    m_features.feedback->say(status);
+}
+
+void Feature::saveSoon()
+{
+    m_features.saveSettingsSoon();
+}
+
+void Feature::submitJob(LatestJob *latest, std::function<void(const std::atomic_bool &)> work,
+                        std::function<void()> apply, JobFailed failed, Lane lane)
+{
+    Q_ASSERT(onGuiThread());
+    if (m_features.shuttingDown)
+        return;
+    const auto cancel = std::make_shared<std::atomic_bool>(false);
+    if (latest) {
+        latest->cancel();
+        latest->m_cancel = cancel;
+    }
+    // The queue's own answers are never empty, so the empty map says that the work ran to its end.
+    auto run = [work = std::move(work), cancel] {
+        work(*cancel);
+        return QVariantMap();
+    };
+    auto whenDone = [&features = m_features, latest, cancel, apply = std::move(apply),
+                     failed = std::move(failed)](const QVariantMap &refusal) {
+        --features.mediaWorkInFlight;
+        if (features.shuttingDown || (latest && *cancel))
+            return;
+        if (latest)
+            latest->m_cancel.reset();
+        if (refusal.isEmpty())
+            apply();
+        else
+            failed(refusal.value(u"error"_s, u"Media work was cancelled"_s).toString());
+    };
+    ++m_features.mediaWorkInFlight;
+    m_features.workQueue->submit(std::move(run), std::move(whenDone), lane, cancel);
+}
+
+void Feature::inBackground(KestMediaWorkQueue::Work work, KestMediaWorkQueue::Completion apply,
+                           KestMediaWorkQueue::Lane lane, KestMediaWorkQueue::CancelFlag cancel)
+{
+    if (m_features.shuttingDown)
+        return;
+    ++m_features.mediaWorkInFlight;
+    auto whenDone = [&features = m_features, apply = std::move(apply)](const QVariantMap &result) {
+        --features.mediaWorkInFlight;
+        if (!features.shuttingDown)
+            apply(result);
+    };
+    m_features.workQueue->submit(std::move(work), std::move(whenDone), lane, std::move(cancel));
+}
+
+bool Feature::onGuiThread() const
+{
+    return QThread::currentThread() == m_notify.thread();
+}
+
+} // namespace kest::qtquick
