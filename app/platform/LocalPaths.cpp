@@ -1,5 +1,7 @@
 #include "platform/LocalPaths.h"
 
+#include <QUrl>
+
 using namespace Qt::StringLiterals;
 
 namespace kest::qtquick {
@@ -28,5 +30,12 @@ bool isLocalAbsolutePath(const QString &text)
     return text.trimmed().startsWith(u'/');
 }
 #endif
+
+QString localPathFromUrlText(const QString &text)
+{
+    const QString trimmed = text.trimmed();
+    const QUrl url(trimmed, QUrl::TolerantMode);
+    return url.isValid() && url.isLocalFile() ? url.toLocalFile() : trimmed;
+}
 
 } // namespace kest::qtquick

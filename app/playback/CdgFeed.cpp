@@ -39,8 +39,7 @@ void CdgFeed::prepareCdgRenderer()
     if (m_features.shuttingDown ||
         path == (m_cdgRendererPendingPath.isEmpty() ? m_cdgRendererPath : m_cdgRendererPendingPath))
         return;
-    if (m_cdgLoadCancel)
-        *m_cdgLoadCancel = true;
+    m_cdgLoad.cancel();
     m_cdgRenderer.reset();
     m_cdgRendererPath.clear();
     m_cdgRendererPendingPath = path;
@@ -52,25 +51,21 @@ void CdgFeed::prepareCdgRenderer()
         m_cdgImageProvider->clearFrame();
     Q_EMIT m_notify.cdgFrameChanged();
 
-    const qint64 generation = ++m_cdgLoadGeneration;
+    ++m_songSerial;
     if (path.isEmpty())
         return;
-    m_cdgLoadCancel = std::make_shared<std::atomic_bool>(false);
-    // Shared with the completion; a renderer that nobody adopts goes with it.
-    const auto loaded = std::make_shared<CdgRenderer>();
-    inBackground(
-        [path, loaded, cancel = m_cdgLoadCancel] {
+    inBackground<CdgRenderer>(
+        m_cdgLoad,
+        [path](const std::atomic_bool &cancel) {
             CdgRenderer renderer(kest_cdg_renderer_create());
-            if (kest_cdg_renderer_load(renderer.get(), path.toUtf8()) == 1 &&
-                walkThrough(renderer.get(), path, *cancel))
-                *loaded = std::move(renderer);
-            return QVariantMap{{u"loaded"_s, *loaded != nullptr}};
+            if (kest_cdg_renderer_load(renderer.get(), path.toUtf8()) != 1 ||
+                !walkThrough(renderer.get(), path, cancel))
+                renderer.reset();
+            return renderer;
         },
-        [this, path, loaded, generation](const QVariantMap &) {
-            if (generation == m_cdgLoadGeneration)
-                adopt(std::move(*loaded), path);
-        },
-        KestMediaWorkQueue::Playback, m_cdgLoadCancel);
+        [this, path](CdgRenderer renderer) { adopt(std::move(renderer), path); },
+        [this](const QString &) { m_cdgRendererPendingPath.clear(); }, // the next refresh asks again
+        Lane::Playback);
 }
 
 void CdgFeed::adopt(CdgRenderer renderer, const QString &path)
@@ -112,7 +107,7 @@ bool CdgFeed::publishPicture()
     if (picture.isNull())
         return false;
     m_cdgImageProvider->setFrame(picture);
-    m_cdgFrameDataUrl = u"image://kest-cdg/live/%1/%2"_s.arg(m_cdgLoadGeneration).arg(serial);
+    m_cdgFrameDataUrl = u"image://kest-cdg/live/%1/%2"_s.arg(m_songSerial).arg(serial);
     return true;
 }
 

@@ -43,8 +43,8 @@ private:
     CdgRenderer m_cdgRenderer;
     QString m_cdgRendererPath;
     QString m_cdgRendererPendingPath;
-    qint64 m_cdgLoadGeneration = 0;
-    KestMediaWorkQueue::CancelFlag m_cdgLoadCancel;
+    qint64 m_songSerial = 0; ///< Part of the address, so that no song shows the cached picture of another.
+    LatestJob m_cdgLoad;
     int m_cdgFrameIndex = -1;
     quint64 m_cdgPublishedFrameSerial = ~0ULL;
     QString m_cdgFrameDataUrl;

@@ -1,7 +1,6 @@
 #include "playback/CurrentSong.h"
 
 #include "audience/AudienceDisplay.h"
-#include "base/CoreAccess.h"
 #include "base/SessionTrace.h"
 #include "playback/CdgFeed.h"
 #include "playback/LyricsDisplay.h"
@@ -11,34 +10,20 @@
 #include "playback/Transport.h"
 #include "rotation/SessionTimeline.h"
 
-#include <QBuffer>
 #include <QDateTime>
 #include <QFileInfo>
 #include <QJsonObject>
-#include <QTimer>
-
-#include <utility>
 
 namespace kest::qtquick {
 
-namespace {
-
-/// Deletes a device once the player's threads have surely let go of it.
-void retire(QBuffer *buffer)
-{
-    if (buffer)
-        QTimer::singleShot(3000, buffer, &QObject::deleteLater);
-}
-
-} // namespace
 void CurrentSong::refreshCurrentPlayback()
 {
-    kest_core *core = m_features.core.get();
-    m_currentSinger = coreText(kest_core_current_singer_name(core));
-    m_currentTitle = coreText(kest_core_current_title(core));
-    m_currentArtist = coreText(kest_core_current_artist(core));
-    const QString path = coreText(kest_core_current_path(core));
-    const QString cdgPath = coreText(kest_core_current_cdg_path(core));
+    const auto [singer, song] = event().loaded().value_or(LoadedPerformance());
+    m_currentSinger = singer.name;
+    m_currentTitle = song.title;
+    m_currentArtist = song.artist;
+    const QString &path = song.path;
+    const QString &cdgPath = song.cdgPath;
     if (path != m_currentPath || cdgPath != m_currentCdgPath || performance.currentMediaReloadRequested) {
         m_currentPath = path;
         m_currentCdgPath = cdgPath;
@@ -53,25 +38,20 @@ void CurrentSong::refreshCurrentPlayback()
 
 // --- The media the player reads --------------------------------------------------------------------------------------
 
-QIODevice *CurrentSong::currentMediaDevice() const
-{
-    return m_currentMediaBuffer;
-}
-
 QUrl CurrentSong::currentMediaUrl() const
 {
     const bool fromFile = m_currentCdgPath.isEmpty() && isVideoMediaPath(m_currentPath);
-    return m_currentMediaBuffer || fromFile ? QUrl::fromLocalFile(m_currentPath) : QUrl();
+    return m_media.device() || fromFile ? QUrl::fromLocalFile(m_currentPath) : QUrl();
 }
 
 void CurrentSong::activateCurrentMediaBuffer()
 {
-    cancelRead();
+    m_mediaRead.cancel();
     const QString path = m_currentPath.isEmpty() ? QString() : QFileInfo(m_currentPath).absoluteFilePath();
     if (path.isEmpty() || (m_currentCdgPath.isEmpty() && isVideoMediaPath(path))) {
         releaseBuffer();
-    } else if (m_currentMediaBuffer && m_currentMediaBufferPath == path) {
-        publishBuffer(path, m_currentMediaBytes, u"active-rewind"_s);
+    } else if (m_media.holds(path)) {
+        publishBuffer(path, m_media.bytes(), u"active-rewind"_s);
     } else if (const QByteArray preloaded = m_features.preloads->preloadedBytes(path); !preloaded.isEmpty()) {
         publishBuffer(path, preloaded, u"preload"_s);
     } else {
@@ -80,17 +60,10 @@ void CurrentSong::activateCurrentMediaBuffer()
     }
 }
 
-/// A new device for every song: the player's decoder may still be reading the old one when this one is announced.
 void CurrentSong::publishBuffer(const QString &path, const QByteArray &bytes, const QString &source)
 {
-    QBuffer *old = m_currentMediaBuffer;
-    m_currentMediaBufferPath = path;
-    m_currentMediaBytes = bytes;
-    m_currentMediaBuffer = new QBuffer(&m_notify);
-    m_currentMediaBuffer->setData(bytes);
-    m_currentMediaBuffer->open(QIODevice::ReadOnly);
+    m_media.hold(path, bytes);
     Q_EMIT m_notify.currentMediaSourceChanged();
-    retire(old);
     QJsonObject details{{u"path"_s, QFileInfo(path).fileName()}, {u"bytes"_s, bytes.size()}, {u"source"_s, source}};
     if (source == u"preload")
         details.insert(u"cached"_s, m_features.preloads->preloadedSongs());
@@ -99,42 +72,28 @@ void CurrentSong::publishBuffer(const QString &path, const QByteArray &bytes, co
 
 void CurrentSong::releaseBuffer()
 {
-    QBuffer *old = std::exchange(m_currentMediaBuffer, nullptr);
-    m_currentMediaBufferPath.clear();
-    m_currentMediaBytes.clear();
+    m_media.release();
     Q_EMIT m_notify.currentMediaSourceChanged();
-    retire(old);
 }
 
 void CurrentSong::readInBackground(const QString &path)
 {
     writeSessionTrace(u"media.preload.miss"_s, {{u"path"_s, QFileInfo(path).fileName()}});
-    const auto cancel = std::make_shared<std::atomic_bool>(false);
-    m_activeLoadCancel = cancel;
-    inBackground([path, cancel] { return readMediaFile(path, maximumMediaFile, *cancel); },
-                 [this, path, cancel](const QVariantMap &result) { applyRead(path, cancel, result); },
-                 KestMediaWorkQueue::Playback, cancel);
+    inBackground<MediaRead>(
+        m_mediaRead, mediaReader(path),
+        [this, path](const MediaRead &file) {
+            if (file.ok())
+                publishBuffer(path, file.bytes, u"active-load"_s);
+            else
+                reportUnread(file);
+        },
+        [this](const QString &) { reportUnread(MediaRead::abandoned()); }, Lane::Playback);
 }
 
-void CurrentSong::applyRead(const QString &path, const KestMediaWorkQueue::CancelFlag &cancel,
-                            const QVariantMap &result)
+void CurrentSong::reportUnread(const MediaRead &file)
 {
-    if (cancel != m_activeLoadCancel)
-        return;
-    m_activeLoadCancel.reset();
-    if (result.value(u"ok"_s).toBool()) {
-        publishBuffer(path, result.value(u"bytes"_s).toByteArray(), u"active-load"_s);
-        return;
-    }
-    say(u"Could not load media without disk streaming: %1"_s.arg(result.value(u"reason"_s, u"read"_s).toString()));
     Q_EMIT m_notify.currentMediaSourceChanged();
-    Q_EMIT m_notify.changed();
-}
-
-void CurrentSong::cancelRead()
-{
-    if (const auto cancel = std::exchange(m_activeLoadCancel, nullptr))
-        *cancel = true;
+    tell(file.failureText());
 }
 
 // --- The performance -------------------------------------------------------------------------------------------------

@@ -1,15 +1,15 @@
 #pragma once
 #include "base/Feature.h"
+#include "playback/MediaBuffer.h"
 
 #include <QString>
 #include <QUrl>
 
 #include <functional>
 
-class QBuffer;
-class QIODevice;
-
 namespace kest::qtquick {
+
+struct MediaRead;
 
 /// The loaded song and the media the player reads.
 class CurrentSong : public Feature
@@ -23,11 +23,10 @@ public:
     QString currentPath() const { return m_currentPath; }
     QString currentCdgPath() const { return m_currentCdgPath; }
     /// What the player reads: the device when there is one, else the address. Neither while the song is being loaded.
-    QIODevice *currentMediaDevice() const;
+    QIODevice *currentMediaDevice() const { return m_media.device(); }
     QUrl currentMediaUrl() const;
-    /// The song's bytes while it plays from memory.
-    const QByteArray &currentMediaBytes() const { return m_currentMediaBytes; }
-    const QString &currentMediaBufferPath() const { return m_currentMediaBufferPath; }
+    /// The song while it plays from memory.
+    const MediaBuffer &media() const { return m_media; }
 
     /// Takes over what the event says of the loaded song.
     void refreshCurrentPlayback();
@@ -60,18 +59,15 @@ private:
     void publishBuffer(const QString &path, const QByteArray &bytes, const QString &source);
     void releaseBuffer();
     void readInBackground(const QString &path);
-    void applyRead(const QString &path, const KestMediaWorkQueue::CancelFlag &cancel, const QVariantMap &result);
-    void cancelRead();
+    void reportUnread(const MediaRead &file);
 
     QString m_currentSinger;
     QString m_currentTitle;
     QString m_currentArtist;
     QString m_currentPath;
     QString m_currentCdgPath;
-    QBuffer *m_currentMediaBuffer = nullptr;
-    QString m_currentMediaBufferPath;
-    QByteArray m_currentMediaBytes;
-    KestMediaWorkQueue::CancelFlag m_activeLoadCancel;
+    MediaBuffer m_media{m_notify};
+    LatestJob m_mediaRead;
 };
 
 } // namespace kest::qtquick

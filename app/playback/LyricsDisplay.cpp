@@ -8,7 +8,6 @@
 #include "playback/CdgFeed.h"
 #include "playback/CurrentSong.h"
 #include "playback/Seeking.h"
-#include "playback/Transport.h"
 
 #include <algorithm>
 #include <cmath>
@@ -22,7 +21,7 @@ void LyricsDisplay::setLyricsSyncMilliseconds(int value)
         return;
     m_lyricsSyncMilliseconds = offset;
     CdgFeed &feed = *m_features.cdgFeed;
-    const bool playing = m_features.transport->playbackStatus() == u"playing";
+    const bool playing = event().isPlaying();
     writeSessionTrace(
         u"cdg.sync"_s,
         {{u"offsetMs"_s, offset}, {u"changes"_s, ++feed.statistics.syncChanges}, {u"playing"_s, playing}});

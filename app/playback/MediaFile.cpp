@@ -13,9 +13,9 @@ namespace {
 
 constexpr qint64 chunk = 1 << 20;
 
-QVariantMap refused(const char *reason)
+MediaRead refused(const char *reason)
 {
-    return {{u"ok"_s, false}, {u"reason"_s, QString::fromLatin1(reason)}};
+    return {{}, QString::fromLatin1(reason)};
 }
 
 } // namespace
@@ -26,37 +26,43 @@ bool isVideoMediaPath(const QString &path)
     return suffixes.contains(QFileInfo(path).suffix().toLower());
 }
 
-QVariantMap readMediaFile(const QString &path, qint64 limit, const std::atomic_bool &cancel)
+MediaRead MediaRead::abandoned()
 {
-    const QVariantMap cancelled{{u"cancelled"_s, true}};
+    return refused("read");
+}
+
+QString MediaRead::failureText() const
+{
+    return u"Could not load media without disk streaming: %1"_s.arg(reason);
+}
+
+MediaRead readMediaFile(const QString &path, qint64 limit, const std::atomic_bool &cancel)
+{
     const QFileInfo info(path);
     if (!info.isFile() || !info.isReadable())
         return refused("unreadable");
     const qint64 size = info.size();
-    if (size < 1 || size > limit) {
-        QVariantMap result = refused("size");
-        result.insert(u"bytes"_s, size);
-        return result;
-    }
+    if (size < 1 || size > limit)
+        return refused("size");
     QFile file(path);
     if (cancel)
-        return cancelled;
+        return MediaRead::abandoned();
     if (!file.open(QIODevice::ReadOnly))
         return refused("open");
     QByteArray bytes(size, Qt::Uninitialized);
     for (qint64 done = 0; done < size;) {
         if (cancel)
-            return cancelled;
+            return MediaRead::abandoned();
         const qint64 read = file.read(bytes.data() + done, std::min(chunk, size - done));
         if (read <= 0)
             return refused("short-read");
         done += read;
     }
     if (cancel)
-        return cancelled;
+        return MediaRead::abandoned();
     if (QFileInfo(path).size() != size || !file.atEnd())
         return refused("changed");
-    return {{u"ok"_s, true}, {u"bytes"_s, bytes}};
+    return {bytes, {}};
 }
 
 } // namespace kest::qtquick

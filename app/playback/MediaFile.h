@@ -1,7 +1,6 @@
 #pragma once
 #include <QByteArray>
 #include <QString>
-#include <QVariant>
 
 #include <atomic>
 
@@ -12,8 +11,26 @@ constexpr qint64 maximumMediaFile = 256LL << 20;
 /// Video is played from its file, everything else from memory.
 bool isVideoMediaPath(const QString &path);
 
-/// Reads a whole media file on a worker thread. {"ok": true, "bytes": ...}, {"ok": false, "reason": ...} or
-/// {"cancelled": true}; a file that changes while it is read is refused.
-QVariantMap readMediaFile(const QString &path, qint64 limit, const std::atomic_bool &cancel);
+/// A whole media file, or why it is not in memory.
+struct MediaRead
+{
+    QByteArray bytes;
+    QString reason; ///< "unreadable", "size", "open", "short-read", "changed" or "read"; empty with the bytes.
+
+    bool ok() const { return reason.isEmpty(); }
+    /// For a read that was cancelled or never ran.
+    static MediaRead abandoned();
+    /// What the operator is told of a refusal.
+    QString failureText() const;
+};
+
+/// For a worker thread. A file that changes while it is read is refused.
+MediaRead readMediaFile(const QString &path, qint64 limit, const std::atomic_bool &cancel);
+
+/// The work of a background job that reads one file for a player.
+inline auto mediaReader(const QString &path, qint64 limit = maximumMediaFile)
+{
+    return [path, limit](const std::atomic_bool &cancel) { return readMediaFile(path, limit, cancel); };
+}
 
 } // namespace kest::qtquick

@@ -5,9 +5,7 @@
 #include "playback/CurrentSong.h"
 #include "playback/MediaFile.h"
 #include "playback/QueuedPreview.h"
-#include "rotation/SongQueue.h"
 
-#include <QDateTime>
 #include <QFileInfo>
 #include <QSet>
 #include <QTimer>
@@ -19,15 +17,15 @@ namespace {
 constexpr int maximumSongs = 10;
 constexpr qint64 cacheLimit = 512LL << 20;
 constexpr qint64 everythingInMemory = 1280LL << 20;
-constexpr qint64 retryAfter = 5000;
+constexpr auto retryAfter = 5s;
 
 /// The first songs of the queue, as far as they play from memory.
-QStringList buildPreloadPlan(const QVariantList &queueRows)
+QStringList buildPreloadPlan(const EventReader &event)
 {
     QStringList plan;
     int songs = 0;
-    for (const QVariant &row : queueRows) {
-        const QString path = row.toMap().value(u"path"_s).toString();
+    for (int index = 0; const auto entry = event.queueEntryAt(index); ++index) {
+        const QString &path = entry->song.path;
         if (path.isEmpty())
             continue;
         if (++songs > maximumSongs)
@@ -44,15 +42,10 @@ QStringList buildPreloadPlan(const QVariantList &queueRows)
 void MediaPreloads::refreshQueuedMediaPreloads()
 {
     m_features.queuedPreview->refreshNextPerformance();
-    m_preloadWantedPaths = buildPreloadPlan(m_features.queue->queueRows());
+    m_preloadWantedPaths = buildPreloadPlan(event());
     const QSet<QString> wanted(m_preloadWantedPaths.cbegin(), m_preloadWantedPaths.cend());
-    m_preloadInFlight.removeIf([&](const auto &read) {
-        if (wanted.contains(read.key()))
-            return false;
-        *read.value() = true;
-        return true;
-    });
-    m_preloadFailedAt.removeIf([&](const auto &failure) { return !wanted.contains(failure.key()); });
+    std::erase_if(m_preloadInFlight, [&](const auto &read) { return !wanted.contains(read.first); });
+    m_retryAt.removeIf([&](const auto &failure) { return !wanted.contains(failure.key()); });
     const QStringList cached = m_preloadOrder;
     for (const QString &path : cached) {
         if (!wanted.contains(path))
@@ -63,14 +56,12 @@ void MediaPreloads::refreshQueuedMediaPreloads()
 
 void MediaPreloads::scheduleQueuedMediaPreloads()
 {
-    const qint64 now = QDateTime::currentMSecsSinceEpoch();
-    const CurrentSong &song = *m_features.currentSong;
+    const MediaBuffer &song = m_features.currentSong->media();
     for (const QString &path : std::as_const(m_preloadWantedPaths)) {
-        if (m_preloadCache.contains(path) || m_preloadInFlight.contains(path) ||
-            now - m_preloadFailedAt.value(path) < retryAfter)
+        if (m_preloadCache.contains(path) || m_preloadInFlight.contains(path) || !m_retryAt.value(path).hasExpired())
             continue;
-        if (path == song.currentMediaBufferPath() && !song.currentMediaBytes().isEmpty()) {
-            storePreload(path, song.currentMediaBytes());
+        if (song.holds(path)) {
+            storePreload(path, song.bytes());
             continue;
         }
         if (!preloadBudgetAllows())
@@ -83,42 +74,33 @@ void MediaPreloads::scheduleQueuedMediaPreloads()
 /// A read counts as the largest file it may bring, so the limits hold while it runs.
 bool MediaPreloads::preloadBudgetAllows() const
 {
-    const qint64 reserved = (m_readsRunning + 1) * maximumMediaFile;
-    const QByteArray &song = m_features.currentSong->currentMediaBytes();
+    const qint64 reserved = qint64(m_preloadInFlight.size() + 1) * maximumMediaFile;
+    const MediaBuffer &song = m_features.currentSong->media();
     // The song may have been read twice: only the same bytes count once.
-    const bool isShared =
-        preloadedBytes(m_features.currentSong->currentMediaBufferPath()).constData() == song.constData();
-    const qint64 current = isShared ? 0 : song.size();
+    const bool isShared = preloadedBytes(song.path()).constData() == song.bytes().constData();
+    const qint64 current = isShared ? 0 : song.bytes().size();
     return m_preloadCacheBytes + reserved <= cacheLimit &&
            m_preloadCacheBytes + current + m_features.music->bytesInMemory() + reserved <= everythingInMemory;
 }
 
 void MediaPreloads::startRead(const QString &path)
 {
-    const auto cancel = std::make_shared<std::atomic_bool>(false);
-    m_preloadInFlight.insert(path, cancel);
-    ++m_readsRunning;
-    inBackground([path, cancel] { return readMediaFile(path, maximumMediaFile, *cancel); },
-                 [this, path, cancel](const QVariantMap &result) { applyRead(path, cancel, result); },
-                 KestMediaWorkQueue::Bulk, cancel);
+    inBackground<MediaRead>(
+        m_preloadInFlight[path], mediaReader(path), [this, path](const MediaRead &file) { applyRead(path, file); },
+        [this, path](const QString &) { applyRead(path, MediaRead::abandoned()); }, Lane::Bulk);
 }
 
-void MediaPreloads::applyRead(const QString &path, const KestMediaWorkQueue::CancelFlag &cancel,
-                              const QVariantMap &result)
+void MediaPreloads::applyRead(const QString &path, const MediaRead &file)
 {
-    --m_readsRunning;
-    if (m_preloadInFlight.value(path) == cancel) {
-        m_preloadInFlight.remove(path);
-        const bool ok = result.value(u"ok"_s).toBool();
-        if (ok)
-            storePreload(path, result.value(u"bytes"_s).toByteArray());
-        else
-            m_preloadFailedAt[path] = QDateTime::currentMSecsSinceEpoch();
-        writeSessionTrace(u"media.preload.result"_s, {{u"path"_s, QFileInfo(path).fileName()},
-                                                      {u"ok"_s, ok},
-                                                      {u"reason"_s, result.value(u"reason"_s).toString()},
-                                                      {u"cachedBytes"_s, m_preloadCacheBytes}});
-    }
+    m_preloadInFlight.erase(path);
+    if (file.ok())
+        storePreload(path, file.bytes);
+    else
+        m_retryAt[path] = QDeadlineTimer(retryAfter);
+    writeSessionTrace(u"media.preload.result"_s, {{u"path"_s, QFileInfo(path).fileName()},
+                                                  {u"ok"_s, file.ok()},
+                                                  {u"reason"_s, file.reason},
+                                                  {u"cachedBytes"_s, m_preloadCacheBytes}});
     QTimer::singleShot(0, &m_notify, [this] {
         if (!m_features.shuttingDown)
             scheduleQueuedMediaPreloads();

@@ -1,10 +1,15 @@
 #pragma once
 #include "base/Feature.h"
 
+#include <QDeadlineTimer>
 #include <QHash>
 #include <QStringList>
 
+#include <map>
+
 namespace kest::qtquick {
+
+struct MediaRead;
 
 /// Keeps the next songs in memory, so that a song change needs no disk. Bounded by files, by bytes, and together with
 /// everything else that is played from memory.
@@ -22,7 +27,7 @@ private:
     void scheduleQueuedMediaPreloads();
     bool preloadBudgetAllows() const;
     void startRead(const QString &path);
-    void applyRead(const QString &path, const KestMediaWorkQueue::CancelFlag &cancel, const QVariantMap &result);
+    void applyRead(const QString &path, const MediaRead &file);
     void storePreload(const QString &path, const QByteArray &bytes);
     void evictPreload(const QString &path);
 
@@ -30,9 +35,8 @@ private:
     QHash<QString, QByteArray> m_preloadCache;
     QStringList m_preloadOrder; ///< The least recently stored first.
     qint64 m_preloadCacheBytes = 0;
-    QHash<QString, KestMediaWorkQueue::CancelFlag> m_preloadInFlight;
-    QHash<QString, qint64> m_preloadFailedAt;
-    int m_readsRunning = 0; ///< Cancelled ones included: their memory is not given back yet.
+    std::map<QString, LatestJob> m_preloadInFlight;
+    QHash<QString, QDeadlineTimer> m_retryAt;
 };
 
 } // namespace kest::qtquick

@@ -1,12 +1,10 @@
 #include "playback/QueuedMedia.h"
 
-#include "base/CoreAccess.h"
 #include "base/SessionTrace.h"
 #include "platform/DataLocations.h"
 #include "playback/MediaFile.h"
 #include "remote/RemoteService.h"
 
-#include <QBuffer>
 #include <QCryptographicHash>
 #include <QFileInfo>
 #include <QMediaPlayer>
@@ -19,7 +17,8 @@ namespace kest::qtquick {
 
 namespace {
 
-constexpr int probeTimeout = 5000;
+constexpr auto probeTimeout = 5s;
+constexpr auto retryAfter = 1s;
 
 bool mediaMayNotPlay()
 {
@@ -34,35 +33,34 @@ void QueuedMedia::start()
     m_durationProbePlayer = new QMediaPlayer(&m_notify);
     QObject::connect(m_durationProbePlayer, &QMediaPlayer::durationChanged, &m_notify, [this](qint64 duration) {
         if (duration > 0)
-            finishSoon(duration, 0);
+            finishSoon(duration, 0ms);
     });
     QObject::connect(m_durationProbePlayer, &QMediaPlayer::mediaStatusChanged, &m_notify, [this](auto status) {
         if (status == QMediaPlayer::InvalidMedia)
-            finishSoon(0, 0);
+            finishSoon(0, 0ms);
         else if (status == QMediaPlayer::LoadedMedia && m_durationProbePlayer->duration() <= 0)
-            finishSoon(0, 100);
+            finishSoon(0, 100ms);
     });
     QObject::connect(m_durationProbePlayer, &QMediaPlayer::errorOccurred, &m_notify, [this](QMediaPlayer::Error error) {
         if (error == QMediaPlayer::NoError)
             return;
         writeSessionTrace(u"duration.error"_s, {{u"code"_s, int(error)}});
-        finishSoon(0, 0);
+        finishSoon(0, 0ms);
     });
 }
 
 void QueuedMedia::refreshQueueDurations()
 {
-    kest_core *core = m_features.core.get();
-    const int count = kest_core_queue_count(core);
     QStringList paths;
     QCryptographicHash hash(QCryptographicHash::Sha256);
-    for (int index = 0; index < count; ++index) {
-        paths.append(coreText(kest_core_queue_path(core, index)));
-        hash.addData(QByteArray::number(kest_core_queue_id(core, index)) + '\0' + paths.last().toUtf8() + '\0');
+    for (const QueueEntry &entry : event().queue()) {
+        paths.append(entry.song.path);
+        hash.addData(QByteArray::number(entry.id) + '\0' + entry.song.path.toUtf8() + '\0');
     }
     if (hash.result() == m_queueSignature)
         return;
-    writeSessionTrace(u"duration.queue"_s, {{u"queuedPaths"_s, count}, {u"generation"_s, m_queueDurationGeneration}});
+    writeSessionTrace(u"duration.queue"_s,
+                      {{u"queuedPaths"_s, paths.size()}, {u"generation"_s, m_queueDurationGeneration}});
     m_queueSignature = hash.result();
     stopProbe();
     paths.removeDuplicates();
@@ -89,29 +87,31 @@ void QueuedMedia::loadNextQueueDuration()
     writeSessionTrace(u"duration.begin"_s, {{u"generation"_s, generation},
                                             {u"pending"_s, m_queueDurationPending.size()},
                                             {u"extension"_s, QFileInfo(path).suffix()}});
-    const auto cancel = m_durationProbeCancel = std::make_shared<std::atomic_bool>(false);
-    inBackground([path, cancel] { return readMediaFile(path, maximumMediaFile, *cancel); },
-                 [this, generation](const QVariantMap &file) {
-                     if (generation == m_queueDurationGeneration)
-                         probe(file);
-                 },
-                 KestMediaWorkQueue::General, cancel);
+    inBackground<MediaRead>(
+        m_probeRead, mediaReader(path), [this](const MediaRead &file) { probe(file); },
+        [this](const QString &) { probeLater(); });
 }
 
-void QueuedMedia::probe(const QVariantMap &file)
+/// A lane that is full says nothing about the file.
+void QueuedMedia::probeLater()
 {
-    if (!file.value(u"ok"_s).toBool()) {
+    m_queueDurationPending.prepend(m_queueDurationProbePath);
+    stopProbe();
+    QTimer::singleShot(retryAfter, &m_notify, [this] { loadNextQueueDuration(); });
+}
+
+void QueuedMedia::probe(const MediaRead &file)
+{
+    if (!file.ok()) {
         finishQueueDuration(0);
         return;
     }
-    m_durationProbeBuffer = new QBuffer(&m_notify);
-    m_durationProbeBuffer->setData(file.value(u"bytes"_s).toByteArray());
-    m_durationProbeBuffer->open(QIODevice::ReadOnly);
-    m_durationProbePlayer->setSourceDevice(m_durationProbeBuffer, QUrl::fromLocalFile(m_queueDurationProbePath));
+    m_probed.hold(m_queueDurationProbePath, file.bytes);
+    m_durationProbePlayer->setSourceDevice(m_probed.device(), QUrl::fromLocalFile(m_probed.path()));
     finishSoon(0, probeTimeout);
 }
 
-void QueuedMedia::finishSoon(qint64 milliseconds, int delay)
+void QueuedMedia::finishSoon(qint64 milliseconds, std::chrono::milliseconds delay)
 {
     if (m_queueDurationProbePath.isEmpty())
         return;
@@ -138,20 +138,18 @@ void QueuedMedia::stopProbe()
 {
     ++m_queueDurationGeneration;
     m_queueDurationProbePath.clear();
-    if (m_durationProbeCancel)
-        *m_durationProbeCancel = true; // or a burst of edits fills the lane with reads that nobody waits for
-    if (!m_durationProbeBuffer)
+    m_probeRead.cancel();
+    if (!m_probed.device())
         return;
     m_durationProbePlayer->setSource({});
-    QTimer::singleShot(3000, std::exchange(m_durationProbeBuffer, nullptr), &QObject::deleteLater);
+    m_probed.release();
 }
 
 void QueuedMedia::sumUp()
 {
-    kest_core *core = m_features.core.get();
     qint64 total = 0;
-    for (int index = kest_core_queue_count(core) - 1; index >= 0; --index)
-        total += m_queueDurations.value(coreText(kest_core_queue_path(core, index)));
+    for (const QueueEntry &entry : event().queue())
+        total += m_queueDurations.value(entry.song.path);
     m_rotationQueueDurationSeconds = double(total) / 1000;
 }
 

@@ -1,15 +1,16 @@
 #pragma once
 #include "base/Feature.h"
+#include "playback/MediaBuffer.h"
 
 #include <QHash>
 #include <QString>
 #include <QStringList>
 
-class QBuffer;
 class QMediaPlayer;
-class QTimer;
 
 namespace kest::qtquick {
+
+struct MediaRead;
 
 /// How long the queued songs are. Each file is asked once in a run, one at a time, by a player that only looks.
 class QueuedMedia : public Feature
@@ -28,8 +29,9 @@ public:
 
 private:
     void loadNextQueueDuration();
-    void probe(const QVariantMap &file);
-    void finishSoon(qint64 milliseconds, int delay);
+    void probe(const MediaRead &file);
+    void probeLater();
+    void finishSoon(qint64 milliseconds, std::chrono::milliseconds delay);
     void finishQueueDuration(qint64 milliseconds);
     void stopProbe();
     void sumUp();
@@ -42,8 +44,8 @@ private:
     QString m_queueDurationProbePath;
     qint64 m_queueDurationGeneration = 0; ///< Answers of an older probe are not for this one.
     QMediaPlayer *m_durationProbePlayer = nullptr;
-    QBuffer *m_durationProbeBuffer = nullptr;
-    KestMediaWorkQueue::CancelFlag m_durationProbeCancel;
+    MediaBuffer m_probed{m_notify};
+    LatestJob m_probeRead;
 };
 
 } // namespace kest::qtquick

@@ -4,10 +4,8 @@
 #include "playback/CurrentSong.h"
 #include "playback/QueuedMedia.h"
 #include "playback/Seeking.h"
-#include "playback/Transport.h"
 #include "rotation/NextPerformance.h"
 #include "rotation/SingerRotation.h"
-#include "rotation/SongQueue.h"
 
 #include <QDateTime>
 #include <QFileInfo>
@@ -28,85 +26,87 @@ QString cdgThumbnailKey(const QString &path)
                          : path;
 }
 
-QVariantMap firstRow(const QVariantList &rows, const QString &key, int value)
+QString shownTitle(const std::optional<QueueEntry> &entry)
 {
-    for (const QVariant &row : rows) {
-        const QVariantMap map = row.toMap();
-        if (map.value(key).toInt() == value)
-            return map;
-    }
-    return {};
+    if (!entry)
+        return {};
+    return entry->song.title.isEmpty() ? u"Untitled"_s : entry->song.title;
 }
 
 } // namespace
 
 void QueuedPreview::refreshNextPerformance()
 {
-    const QVariantMap entry = nextEntry();
-    const QString title = entry.value(u"title"_s).toString();
-    const QString singer = entry.value(u"singer"_s).toString();
-    const QString cdgPath = entry.value(u"cdgPath"_s).toString();
+    const std::optional<QueueEntry> entry = nextEntry();
+    const QString title = shownTitle(entry);
+    const QString singer = entry ? entry->singer.name : QString();
+    const QString cdgPath = entry ? entry->song.cdgPath : QString();
     const bool sameSong =
         title == m_queuedPreviewTitle && singer == m_queuedPreviewSinger && cdgPath == m_queuedPreviewCdgPath;
-    if (sameSong && (cdgPath.isEmpty() || m_thumbnailPending || !m_queuedPreviewCdgFrameDataUrl.isEmpty()))
+    if (sameSong && (cdgPath.isEmpty() || m_thumbnail.isRunning() || !m_queuedPreviewCdgFrameDataUrl.isEmpty()))
         return;
-    if (m_queuedPreviewCancel)
-        *m_queuedPreviewCancel = true;
+    m_thumbnail.cancel();
     m_queuedPreviewTitle = title;
     m_queuedPreviewSinger = singer;
     m_queuedPreviewCdgPath = cdgPath;
     m_queuedPreviewCdgFrameDataUrl.clear();
-    m_thumbnailPending = !cdgPath.isEmpty();
-    ++m_queuedPreviewGeneration;
-    if (m_thumbnailPending)
+    if (!cdgPath.isEmpty())
         renderThumbnail();
 }
 
-QVariantMap QueuedPreview::nextEntry() const
+std::optional<QueueEntry> QueuedPreview::nextEntry() const
 {
     const CurrentSong &song = *m_features.currentSong;
-    const QVariantList rows = m_features.queue->queueRows();
     if (song.performance.pendingLoadedEntryId > 0)
-        return firstRow(rows, u"id"_s, song.performance.pendingLoadedEntryId);
+        return event().queueEntry(song.performance.pendingLoadedEntryId);
     if (song.performance.loadedPerformancePending && song.hasLoadedPerformance())
-        return {{u"title"_s, song.currentTitle()},
-                {u"singer"_s, song.currentSinger()},
-                {u"cdgPath"_s, song.currentCdgPath()}};
+        return loadedEntry();
     const int singerId = m_features.nextPerformance->nextPerformanceCandidate().singerId;
-    return singerId > 0 ? firstRow(rows, u"singerId"_s, singerId) : QVariantMap();
+    return event().queueEntry(event().firstQueueEntryId(singerId));
+}
+
+std::optional<QueueEntry> QueuedPreview::loadedEntry() const
+{
+    const std::optional<LoadedPerformance> loaded = event().loaded();
+    if (!loaded)
+        return std::nullopt;
+    return QueueEntry{0, loaded->singer, loaded->song};
 }
 
 void QueuedPreview::renderThumbnail()
 {
-    m_queuedPreviewCancel = std::make_shared<std::atomic_bool>(false);
-    inBackground(
+    inBackground<Thumbnail>(
+        m_thumbnail,
         [path = m_queuedPreviewCdgPath, cache = m_cdgThumbnailCache] {
             const QString key = cdgThumbnailKey(path);
             const QString known = cache.value(key);
-            return QVariantMap{{u"key"_s, key}, {u"frame"_s, known.isEmpty() ? renderCdgThumbnail(path) : known}};
+            return Thumbnail{key, known.isEmpty() ? renderCdgThumbnail(path) : known};
         },
-        [this, generation = m_queuedPreviewGeneration](const QVariantMap &result) {
-            if (generation != m_queuedPreviewGeneration)
-                return;
-            m_thumbnailPending = false;
-            m_queuedPreviewCdgFrameDataUrl = result.value(u"frame"_s).toString();
-            if (!m_queuedPreviewCdgFrameDataUrl.isEmpty()) {
-                const QString key = result.value(u"key"_s).toString();
-                m_cdgThumbnailCache[key] = m_queuedPreviewCdgFrameDataUrl;
-                m_cdgThumbnailOrder.removeOne(key);
-                m_cdgThumbnailOrder.append(key);
-                while (m_cdgThumbnailOrder.size() > keptThumbnails)
-                    m_cdgThumbnailCache.remove(m_cdgThumbnailOrder.takeFirst());
-            }
-            Q_EMIT m_notify.changed();
-        },
-        KestMediaWorkQueue::General, m_queuedPreviewCancel);
+        [this](const Thumbnail &thumbnail) { showThumbnail(thumbnail); },
+        [](const QString &) {}); // without a picture, the next refresh asks again
 }
 
-QVariantMap QueuedPreview::selectedSingerPreviewEntry() const
+void QueuedPreview::showThumbnail(const Thumbnail &thumbnail)
 {
-    const QVariantList rows = m_features.queue->selectedSingerQueueRows();
-    return rows.isEmpty() ? QVariantMap() : rows.first().toMap();
+    m_queuedPreviewCdgFrameDataUrl = thumbnail.frameDataUrl;
+    if (!thumbnail.frameDataUrl.isEmpty()) {
+        m_cdgThumbnailCache[thumbnail.key] = thumbnail.frameDataUrl;
+        m_cdgThumbnailOrder.removeOne(thumbnail.key);
+        m_cdgThumbnailOrder.append(thumbnail.key);
+        while (m_cdgThumbnailOrder.size() > keptThumbnails)
+            m_cdgThumbnailCache.remove(m_cdgThumbnailOrder.takeFirst());
+    }
+    Q_EMIT m_notify.changed();
+}
+
+std::optional<QueueEntry> QueuedPreview::selectedSingerPreviewEntry() const
+{
+    const int singerId = m_features.rotation->selectedSingerId();
+    if (singerId <= 0)
+        return std::nullopt;
+    if (singerId == event().loadedSingerId() && m_features.currentSong->hasLoadedPerformance())
+        return loadedEntry();
+    return event().queueEntry(event().firstQueueEntryId(singerId));
 }
 
 bool QueuedPreview::selectedSingerReadyForPlayback() const
@@ -114,35 +114,33 @@ bool QueuedPreview::selectedSingerReadyForPlayback() const
     const int selected = m_features.rotation->selectedSingerId();
     if (selected <= 0 || !selectedSingerHasQueuedSong())
         return false;
-    const bool running = m_features.transport->playbackStatus() != u"stopped";
-    return selected == (running ? kest_core_current_singer_id(m_features.core.get())
-                                : m_features.nextPerformance->selectedSingerReadyForPlaybackImpl());
+    return selected == (event().isStopped() ? m_features.nextPerformance->selectedSingerReadyForPlaybackImpl()
+                                            : event().loadedSingerId());
 }
 
 QString QueuedPreview::selectedSingerPreviewTitle() const
 {
-    return selectedSingerPreviewEntry().value(u"title"_s).toString();
+    return shownTitle(selectedSingerPreviewEntry());
 }
 
 QString QueuedPreview::selectedSingerPreviewSinger() const
 {
-    return selectedSingerPreviewEntry().value(u"singer"_s).toString();
+    return selectedSingerPreviewEntry().value_or(QueueEntry()).singer.name;
 }
 
 QString QueuedPreview::selectedSingerPreviewCdgPath() const
 {
-    return selectedSingerPreviewEntry().value(u"cdgPath"_s).toString();
+    return selectedSingerPreviewEntry().value_or(QueueEntry()).song.cdgPath;
 }
 
 double QueuedPreview::selectedSingerPreviewDurationMilliseconds() const
 {
-    const QVariantMap entry = selectedSingerPreviewEntry();
-    if (const double known = entry.value(u"durationMilliseconds"_s).toDouble(); known > 0)
-        return known;
-    const bool playing = entry.value(u"playing"_s).toBool();
-    if (const double reported = m_features.seeking->playbackDurationMilliseconds(); playing && reported > 0)
+    const std::optional<QueueEntry> entry = selectedSingerPreviewEntry();
+    if (!entry)
+        return 0;
+    if (const double reported = m_features.seeking->playbackDurationMilliseconds(); entry->id == 0 && reported > 0)
         return reported;
-    return double(m_features.queuedMedia->durationMilliseconds(entry.value(u"path"_s).toString()));
+    return double(m_features.queuedMedia->durationMilliseconds(entry->song.path));
 }
 
 } // namespace kest::qtquick

@@ -4,7 +4,6 @@
 #include <QHash>
 #include <QString>
 #include <QStringList>
-#include <QVariant>
 
 namespace kest::qtquick {
 
@@ -22,8 +21,9 @@ public:
     void refreshNextPerformance();
 
     // The selected singer's song: the loaded one, or the first in the queue
-    QVariantMap selectedSingerPreviewEntry() const;
-    bool selectedSingerHasQueuedSong() const { return !selectedSingerPreviewEntry().isEmpty(); }
+    /// The entry's id is 0 when it is the loaded song.
+    std::optional<QueueEntry> selectedSingerPreviewEntry() const;
+    bool selectedSingerHasQueuedSong() const { return selectedSingerPreviewEntry().has_value(); }
     bool selectedSingerReadyForPlayback() const;
     QString selectedSingerPreviewTitle() const;
     QString selectedSingerPreviewSinger() const;
@@ -31,16 +31,22 @@ public:
     double selectedSingerPreviewDurationMilliseconds() const;
 
 private:
-    QVariantMap nextEntry() const;
+    struct Thumbnail
+    {
+        QString key;
+        QString frameDataUrl;
+    };
+
+    std::optional<QueueEntry> nextEntry() const;
+    std::optional<QueueEntry> loadedEntry() const;
     void renderThumbnail();
+    void showThumbnail(const Thumbnail &thumbnail);
 
     QString m_queuedPreviewTitle;
     QString m_queuedPreviewSinger;
     QString m_queuedPreviewCdgPath;
     QString m_queuedPreviewCdgFrameDataUrl;
-    quint64 m_queuedPreviewGeneration = 0;
-    bool m_thumbnailPending = false;
-    KestMediaWorkQueue::CancelFlag m_queuedPreviewCancel;
+    LatestJob m_thumbnail;
     QHash<QString, QString> m_cdgThumbnailCache;
     QStringList m_cdgThumbnailOrder;
 };

@@ -20,7 +20,7 @@ namespace kest::qtquick {
 namespace {
 
 constexpr double unknownDurationLimit = 86400000;
-constexpr qint64 publishInterval = 100;
+constexpr auto publishInterval = 100ms;
 
 } // namespace
 
@@ -28,7 +28,7 @@ void Seeking::start()
 {
     m_seekTimer = new QTimer(&m_notify);
     m_seekTimer->setSingleShot(true);
-    m_seekTimer->setInterval(40);
+    m_seekTimer->setInterval(40ms);
     QObject::connect(m_seekTimer, &QTimer::timeout, &m_notify, [this] { seekPlayback(m_pendingSeekMilliseconds); });
     QObject::connect(&m_notify, &OperatorSignals::currentMediaSourceChanged, m_seekTimer, &QTimer::stop);
 }
@@ -43,11 +43,10 @@ void Seeking::updatePlaybackProgress(double positionMilliseconds, double duratio
         m_autosavePositionMilliseconds = update.now.position;
         m_features.recovery->autosaveSoon();
     }
-    const bool tooSoon = m_features.transport->playbackStatus() == u"playing" && m_sincePublished.isValid() &&
-                         m_sincePublished.elapsed() < publishInterval;
+    const bool tooSoon = event().isPlaying() && !m_nextPublication.hasExpired();
     if (!update.changed || tooSoon)
         return;
-    m_sincePublished.start();
+    m_nextPublication.setRemainingTime(publishInterval);
     Q_EMIT m_notify.playbackProgressChanged();
     if (m_features.volumes->followsPosition())
         m_features.published->publishDerivedState();
@@ -95,7 +94,7 @@ void Seeking::movePlayer(double position)
 {
     m_progress.position = position;
     m_features.cdgFeed->renderCdgFrame(position);
-    m_sincePublished.start();
+    m_nextPublication.setRemainingTime(publishInterval);
     Q_EMIT m_notify.seekRequested(position);
     Q_EMIT m_notify.playbackProgressChanged();
 }
@@ -149,7 +148,7 @@ void Seeking::resetProgress()
 
 void Seeking::clearProgressWhenStopped()
 {
-    if (m_features.transport->playbackStatus() == u"stopped")
+    if (event().isStopped())
         m_progress.progress = 0;
 }
 

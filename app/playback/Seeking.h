@@ -2,7 +2,7 @@
 #include "base/Feature.h"
 #include "playback/PlaybackRules.h"
 
-#include <QElapsedTimer>
+#include <QDeadlineTimer>
 
 class QTimer;
 
@@ -50,7 +50,7 @@ private:
 
     PlaybackProgress m_progress;
     double m_pendingSeekMilliseconds = 0;
-    QElapsedTimer m_sincePublished; ///< Unlike the clock on the wall it never goes back.
+    QDeadlineTimer m_nextPublication;
     double m_autosavePositionMilliseconds = 0;
     QTimer *m_seekTimer = nullptr;
 };

@@ -127,12 +127,11 @@ bool Transport::prepareSongToStart()
     if (stopped() && performance.pendingLoadedEntryId > 0)
         loadQueueEntry(std::exchange(performance.pendingLoadedEntryId, 0));
     if (stopped() && m_features.queuedPreview->selectedSingerReadyForPlayback()) {
-        const QVariantMap entry = m_features.queuedPreview->selectedSingerPreviewEntry();
-        if (entry.value(u"playing"_s).toBool()) {
+        const int entryId = m_features.queuedPreview->selectedSingerPreviewEntry()->id;
+        if (entryId == 0) {
             performance.loadedPerformancePending = true;
             performance.currentPerformanceCompleted = false;
         }
-        const int entryId = entry.value(u"actionQueueId"_s).toInt();
         if (entryId > 0 && entryId != loadedPerformanceQueueEntryId(kest_core_current_singer_id(core)))
             loadQueueEntry(entryId);
     }

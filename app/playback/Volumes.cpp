@@ -31,7 +31,7 @@ double Volumes::effectiveMusicVolume() const
     return effectiveVolumeFactor(
         {.appVolume = settings.appVolume,
          .musicVolume = settings.musicVolume,
-         .playing = m_features.transport->playbackStatus() == u"playing",
+         .playing = event().isPlaying(),
          .singerFades = settings.crossfadeEnabled,
          .deckFading = deckIsFading(),
          .introSeconds = double(settings.introFadeSeconds),

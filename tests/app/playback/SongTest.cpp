@@ -179,11 +179,11 @@ TEST(MediaFile, FileThatChangesWhileItIsReadIsRefused)
             for (qint64 now = size + step; !done; now += step)
                 file.resize(now);
         });
-        const QVariantMap result = readMediaFile(path, 2 * size, go);
+        const MediaRead result = readMediaFile(path, 2 * size, go);
         done = true;
         writer.join();
-        EXPECT_FALSE(result["ok"].toBool()) << step;
-        EXPECT_FALSE(result["reason"].toString().isEmpty()) << step;
+        EXPECT_FALSE(result.ok()) << step;
+        EXPECT_TRUE(result.bytes.isEmpty()) << step;
     }
 }
 
@@ -193,11 +193,11 @@ TEST(MediaFile, ReasonsForARefusal)
     QFile empty(folder.filePath("empty.mp3"));
     ASSERT_TRUE(empty.open(QIODevice::WriteOnly));
     std::atomic_bool go = false, stop = true;
-    EXPECT_EQ(readMediaFile(folder.path(), 10, go)["reason"], "unreadable");
-    EXPECT_EQ(readMediaFile(empty.fileName(), 10, go)["reason"], "size");
+    EXPECT_EQ(readMediaFile(folder.path(), 10, go).reason, "unreadable");
+    EXPECT_EQ(readMediaFile(empty.fileName(), 10, go).reason, "size");
     empty.write("0123456789a");
     empty.flush();
-    EXPECT_EQ(readMediaFile(empty.fileName(), 10, go)["reason"], "size");
-    EXPECT_EQ(readMediaFile(empty.fileName(), 11, go)["bytes"].toByteArray(), "0123456789a");
-    EXPECT_TRUE(readMediaFile(empty.fileName(), 11, stop)["cancelled"].toBool());
+    EXPECT_EQ(readMediaFile(empty.fileName(), 10, go).reason, "size");
+    EXPECT_EQ(readMediaFile(empty.fileName(), 11, go).bytes, "0123456789a");
+    EXPECT_EQ(readMediaFile(empty.fileName(), 11, stop).reason, "read");
 }
