@@ -21,12 +21,14 @@ target_link_libraries(qt_test_headers PRIVATE Qt6::Quick Qt6::Network Qt6::Test)
 target_compile_definitions(qt_test_headers PRIVATE QT_NO_KEYWORDS QT_NO_CAST_TO_ASCII)
 target_precompile_headers(qt_test_headers PRIVATE <QtCore> <QtGui> <QtNetwork> <QtQuick> <QtTest>)
 
-# kest_test(name LIBRARIES...): one test program from the sources of the calling folder.
+# kest_test(name LIBRARIES... [SERIAL Suite.Test...]): one test program from the sources of the calling folder.
+# Tests that judge real time are named after SERIAL. Nothing runs beside them, so keep them few and short.
 function(kest_test name)
+  cmake_parse_arguments(PARSE_ARGV 1 arg "" "" SERIAL)
   file(GLOB sources CONFIGURE_DEPENDS *.cpp *.h)
   add_executable(${name} ${sources})
   target_compile_options(${name} PRIVATE -O0)
-  target_link_libraries(${name} PRIVATE kest_warnings GTest::gtest ${ARGN})
+  target_link_libraries(${name} PRIVATE kest_warnings GTest::gtest ${arg_UNPARSED_ARGUMENTS})
   target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR}/tests/support)
   if("kest_app" IN_LIST ARGN)
     target_link_libraries(${name} PRIVATE Qt6::Test)
@@ -36,6 +38,13 @@ function(kest_test name)
     target_link_libraries(${name} PRIVATE GTest::gtest_main)
     target_precompile_headers(${name} REUSE_FROM plain_test_headers)
   endif()
-  gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
+  list(JOIN arg_SERIAL ":" serial)
+  set(others "")
+  if(serial)
+    set(others TEST_FILTER "*-${serial}")
+    gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60 TEST_FILTER "${serial}"
+      PROPERTIES RUN_SERIAL TRUE ENVIRONMENT "QT_QPA_PLATFORM=offscreen;LC_ALL=C.UTF-8")
+  endif()
+  gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60 ${others}
     PROPERTIES ENVIRONMENT "QT_QPA_PLATFORM=offscreen;LC_ALL=C.UTF-8")
 endfunction()

@@ -1,99 +1,62 @@
 #include "platform/PulseOutputs.h"
 
-#include <QLibrary>
+#include "base/Literals.h"
+
+#include <QSemaphore>
 #include <QTimer>
 
-// Qt brings the client library along but not its headers. These are the few lines of its stable interface used here.
-extern "C" {
-struct pa_threaded_mainloop;
-struct pa_mainloop_api;
-struct pa_context;
-struct pa_operation;
-struct pa_sink_info
-{
-    const char *name;
-    uint32_t index;
-};
-}
-
-using namespace Qt::StringLiterals;
+#include <pulse/pulseaudio.h>
 
 namespace kest::qtquick {
 
 namespace {
 
-constexpr int contextReady = 4;
-constexpr int contextFailed = 5;
-constexpr int reconnectMs = 3000;
-constexpr int noAutospawn = 1;
-constexpr int sinkEvents = 1;
-constexpr int facilityMask = 0x0F;
-constexpr int typeMask = 0x30;
-constexpr int sinkFacility = 0;
-constexpr int removedType = 0x20;
+constexpr auto reconnectDelay = 3s;
+/// Quitting waits for the audio threads, so they must not wait for ever for a server that hangs.
+constexpr auto longestCatchUp = 1s;
 
-using ContextCallback = void (*)(pa_context *, void *);
-using SubscribeCallback = void (*)(pa_context *, int event, uint32_t index, void *);
-using ServerCallback = void (*)(pa_context *, const void *, void *);
-using SinkCallback = void (*)(pa_context *, const pa_sink_info *, int end, void *);
+void forget(pa_operation *operation)
+{
+    if (operation)
+        pa_operation_unref(operation);
+}
 
 } // namespace
 
-/// The server's calls arrive on the client library's own thread.
+/// The server's calls arrive on the client library's own thread, and never while the connection is locked.
 struct PulseOutputs::Connection
 {
-    QLibrary library{u"pulse"_s, 0};
-    pa_threaded_mainloop *loop = nullptr;
+    pa_threaded_mainloop *loop = pa_threaded_mainloop_new();
     pa_context *context = nullptr;
 
-    template <typename Result, typename... Arguments>
-    Result call(const char *name, Arguments... arguments)
-    {
-        return reinterpret_cast<Result (*)(Arguments...)>(library.resolve(name))(arguments...);
-    }
-    void wakeWaiting() { call<void>("pa_threaded_mainloop_signal", loop, 0); }
-    void forget(pa_operation *operation)
-    {
-        if (operation)
-            call<void>("pa_operation_unref", operation);
-    }
+    void lock() { pa_threaded_mainloop_lock(loop); }
+    void unlock() { pa_threaded_mainloop_unlock(loop); }
 };
 
 struct PulseCallbacks
 {
-    static void state(pa_context *context, void *outputs)
-    {
-        auto &connection = *static_cast<PulseOutputs *>(outputs)->m_connection;
-        const int state = connection.call<int>("pa_context_get_state", context);
-        connection.wakeWaiting();
-        if (state == contextFailed)
-            static_cast<PulseOutputs *>(outputs)->serverWent();
-        if (state != contextReady)
-            return;
-        static_cast<PulseOutputs *>(outputs)->m_hadServer = true;
-        connection.call<void>("pa_context_set_subscribe_callback", context, SubscribeCallback(event), outputs);
-        connection.forget(connection.call<pa_operation *>("pa_context_subscribe", context, sinkEvents,
-                                                          static_cast<void *>(nullptr), static_cast<void *>(nullptr)));
-        connection.forget(
-            connection.call<pa_operation *>("pa_context_get_sink_info_list", context, SinkCallback(sink), outputs));
-    }
-
-    static void event(pa_context *context, int event, uint32_t index, void *data)
+    static void state(pa_context *context, void *data)
     {
         auto &outputs = *static_cast<PulseOutputs *>(data);
-        auto &connection = *outputs.m_connection;
-        if ((event & facilityMask) != sinkFacility)
+        const pa_context_state_t state = pa_context_get_state(context);
+        if (state == PA_CONTEXT_FAILED)
+            outputs.serverWent();
+        if (state != PA_CONTEXT_READY)
             return;
-        if ((event & typeMask) == removedType)
-            outputs.disappeared(index);
-        else
-            connection.forget(connection.call<pa_operation *>("pa_context_get_sink_info_by_index", context, index,
-                                                              SinkCallback(sink), data));
+        outputs.m_hadServer = true;
+        pa_context_set_subscribe_callback(context, event, data);
+        forget(pa_context_subscribe(context, PA_SUBSCRIPTION_MASK_SINK, nullptr, nullptr));
+        forget(pa_context_get_sink_info_list(context, sink, data));
     }
 
-    static void answered(pa_context *, const void *, void *connection)
+    static void event(pa_context *context, pa_subscription_event_type_t event, uint32_t index, void *outputs)
     {
-        static_cast<PulseOutputs::Connection *>(connection)->wakeWaiting();
+        if ((event & PA_SUBSCRIPTION_EVENT_FACILITY_MASK) != PA_SUBSCRIPTION_EVENT_SINK)
+            return;
+        if ((event & PA_SUBSCRIPTION_EVENT_TYPE_MASK) == PA_SUBSCRIPTION_EVENT_REMOVE)
+            static_cast<PulseOutputs *>(outputs)->disappeared(index);
+        else
+            forget(pa_context_get_sink_info_by_index(context, index, sink, outputs));
     }
 
     static void sink(pa_context *, const pa_sink_info *info, int end, void *outputs)
@@ -111,27 +74,21 @@ PulseOutputs &PulseOutputs::instance()
 
 PulseOutputs::PulseOutputs() : m_connection(std::make_unique<Connection>())
 {
-    Connection &pulse = *m_connection;
-    if (!pulse.library.load())
+    if (!m_connection->loop)
         return;
-    pulse.loop = pulse.call<pa_threaded_mainloop *>("pa_threaded_mainloop_new");
-    pulse.call<int>("pa_threaded_mainloop_start", pulse.loop);
+    pa_threaded_mainloop_start(m_connection->loop);
     connectToServer();
 }
 
 void PulseOutputs::connectToServer()
 {
     Connection &pulse = *m_connection;
-    pulse.call<void>("pa_threaded_mainloop_lock", pulse.loop);
+    const std::lock_guard lock(pulse);
     if (pulse.context)
-        pulse.call<void>("pa_context_unref", pulse.context);
-    auto *api = pulse.call<pa_mainloop_api *>("pa_threaded_mainloop_get_api", pulse.loop);
-    pulse.context = pulse.call<pa_context *>("pa_context_new", api, "Kest Karaoke outputs");
-    pulse.call<void>("pa_context_set_state_callback", pulse.context, ContextCallback(PulseCallbacks::state),
-                     static_cast<void *>(this));
-    pulse.call<int>("pa_context_connect", pulse.context, static_cast<const char *>(nullptr), noAutospawn,
-                    static_cast<void *>(nullptr));
-    pulse.call<void>("pa_threaded_mainloop_unlock", pulse.loop);
+        pa_context_unref(pulse.context);
+    pulse.context = pa_context_new(pa_threaded_mainloop_get_api(pulse.loop), "Kest Karaoke outputs");
+    pa_context_set_state_callback(pulse.context, PulseCallbacks::state, this);
+    pa_context_connect(pulse.context, nullptr, PA_CONTEXT_NOAUTOSPAWN, nullptr);
 }
 
 /// A restarted server knows nothing of what was gone before.
@@ -144,7 +101,7 @@ void PulseOutputs::serverWent()
     }
     if (m_hadServer)
         QMetaObject::invokeMethod(
-            this, [this] { QTimer::singleShot(reconnectMs, this, &PulseOutputs::connectToServer); },
+            this, [this] { QTimer::singleShot(reconnectDelay, this, &PulseOutputs::connectToServer); },
             Qt::QueuedConnection);
 }
 
@@ -153,10 +110,10 @@ PulseOutputs::~PulseOutputs()
     Connection &pulse = *m_connection;
     if (!pulse.loop)
         return;
-    pulse.call<void>("pa_threaded_mainloop_stop", pulse.loop);
-    pulse.call<void>("pa_context_disconnect", pulse.context);
-    pulse.call<void>("pa_context_unref", pulse.context);
-    pulse.call<void>("pa_threaded_mainloop_free", pulse.loop);
+    pa_threaded_mainloop_stop(pulse.loop);
+    pa_context_disconnect(pulse.context);
+    pa_context_unref(pulse.context);
+    pa_threaded_mainloop_free(pulse.loop);
 }
 
 bool PulseOutputs::isGone(const QByteArray &name) const
@@ -168,17 +125,20 @@ bool PulseOutputs::isGone(const QByteArray &name) const
 /// The server answers in order: its word on anything comes after its news of what went before.
 void PulseOutputs::catchUp()
 {
-    constexpr int running = 0;
-    Connection &pulse = *m_connection;
-    if (!pulse.loop)
+    if (!m_connection->loop)
         return;
-    pulse.call<void>("pa_threaded_mainloop_lock", pulse.loop);
-    auto *question = pulse.call<pa_operation *>("pa_context_get_server_info", pulse.context,
-                                                ServerCallback(PulseCallbacks::answered), static_cast<void *>(&pulse));
-    while (question && pulse.call<int>("pa_operation_get_state", question) == running)
-        pulse.call<void>("pa_threaded_mainloop_wait", pulse.loop);
-    pulse.forget(question);
-    pulse.call<void>("pa_threaded_mainloop_unlock", pulse.loop);
+    std::unique_lock lock(*m_connection);
+    pa_operation *question = pa_context_get_server_info(m_connection->context, nullptr, nullptr);
+    if (!question)
+        return;
+    QSemaphore over; // answered, or the connection broke
+    pa_operation_set_state_callback(
+        question, [](pa_operation *, void *data) { static_cast<QSemaphore *>(data)->release(); }, &over);
+    lock.unlock();
+    over.tryAcquire(1, longestCatchUp);
+    lock.lock();
+    pa_operation_set_state_callback(question, nullptr, nullptr);
+    forget(question);
 }
 
 void PulseOutputs::appeared(quint32 index, const QByteArray &name)

@@ -19,7 +19,7 @@ public:
     /// Whether an output of that name was there and is no more.
     bool isGone(const QByteArray &name) const;
 
-    /// Returns when everything that happened up to now has been heard of.
+    /// Returns when everything that happened up to now has been heard of, or after a second.
     void catchUp();
 
 Q_SIGNALS:

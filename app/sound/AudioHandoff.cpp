@@ -24,6 +24,13 @@ double millisecondsSince(std::chrono::steady_clock::time_point then)
 
 } // namespace
 
+PlaybackStatus transportStatus(QStringView state)
+{
+    if (state == u"stopped" || state == u"idle")
+        return PlaybackStatus::Stopped;
+    return state == u"paused" ? PlaybackStatus::Paused : PlaybackStatus::Playing;
+}
+
 void AudioHandoff::setWake(std::function<void()> wake)
 {
     const std::lock_guard lock(m_mutex);
@@ -198,7 +205,7 @@ bool AudioHandoff::hasRoomFor(const QAudioBuffer &buffer) const
 
 bool AudioHandoff::transportStopped() const
 {
-    return m_control.transportState == u"stopped" || m_control.transportState == u"idle";
+    return transportStatus(m_control.transportState) == PlaybackStatus::Stopped;
 }
 
 void AudioHandoff::markControlChanged()

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/EventReader.h"
 #include "kest_pcm.h"
 
 #include <QAudioBuffer>
@@ -14,6 +15,9 @@
 namespace kest::qtquick {
 
 using kest::core::EffectParameters;
+
+/// What the state of a player or a deck means for its audio path: whatever is neither paused nor stopped, plays.
+PlaybackStatus transportStatus(QStringView state);
 
 /// The settings of one audio path.
 struct AudioControlBlock

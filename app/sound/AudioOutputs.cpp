@@ -22,8 +22,7 @@ void AudioOutputs::setAudioOutputDeviceId(const QString &value)
     settings.audioOutputDeviceId = selection.deviceId;
     refreshAudioOutputDevices();
     saveSoon();
-    say(audioOutputSelection(selection.deviceId, selection.deviceId, m_audioOutputDeviceName).statusText);
-    Q_EMIT m_notify.changed();
+    tell(audioOutputSelection(selection.deviceId, selection.deviceId, m_audioOutputDeviceName).statusText);
 }
 
 void AudioOutputs::refreshAudioOutputDevices()

@@ -26,7 +26,7 @@ qint64 currentTime()
 void Effects::start()
 {
     m_effectsTimer = new QTimer(&m_notify);
-    m_effectsTimer->setInterval(25);
+    m_effectsTimer->setInterval(25ms);
     QObject::connect(m_effectsTimer, &QTimer::timeout, &m_notify, [this] { tick(); });
     applyEffectsToAudio();
 }

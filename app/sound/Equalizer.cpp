@@ -1,6 +1,5 @@
 #include "sound/Equalizer.h"
 
-#include "base/CoreAccess.h"
 #include "music/MusicDecks.h"
 #include "operator/PublishedState.h"
 #include "settings/Settings.h"
@@ -34,12 +33,12 @@ void Equalizer::start()
 {
     m_equalizerSaveTimer = new QTimer(&m_notify);
     m_equalizerSaveTimer->setSingleShot(true);
-    m_equalizerSaveTimer->setInterval(350);
+    m_equalizerSaveTimer->setInterval(350ms);
     QObject::connect(m_equalizerSaveTimer, &QTimer::timeout, &m_notify, [this] { flushPendingEqualizerSave(); });
     // Three processors report many times a second; the window hears of it once a turn of the event loop.
     m_meterTimer = new QTimer(&m_notify);
     m_meterTimer->setSingleShot(true);
-    m_meterTimer->setInterval(0);
+    m_meterTimer->setInterval(0ms);
     QObject::connect(m_meterTimer, &QTimer::timeout, &m_notify, &OperatorSignals::equalizerMetersChanged);
 
     const auto follow = [this](KestQtQuickAudioProcessor &processor, QVariantList Equalizer::*levels, auto alsoTell) {
@@ -162,9 +161,8 @@ void Equalizer::setEqualizerAppliesToFiller(bool)
     m_equalizerContextKind.clear();
     activateEqualizerContext();
     m_features.sound->applyAudioProcessorSettings();
-    say(u"Equalizer routed to singer playback"_s);
+    tell(u"Equalizer routed to singer playback"_s);
     m_features.settings->saveSettings();
-    Q_EMIT m_notify.changed();
 }
 
 void Equalizer::setEqualizerProfilesPersist(bool value)
@@ -179,18 +177,16 @@ void Equalizer::setEqualizerResetOnProfileChange(bool value)
 
 void Equalizer::saveCurrentEqualizerAsSingerDefault()
 {
-    say(saveEqualizerPresetFile(singerDefaultEqualizerPath(), settings.equalizerGains, u"singerDefault"_s)
-            ? u"Saved current EQ as the singer default"_s
-            : u"Could not save the singer default EQ"_s);
-    Q_EMIT m_notify.changed();
+    tell(saveEqualizerPresetFile(singerDefaultEqualizerPath(), settings.equalizerGains, u"singerDefault"_s)
+             ? u"Saved current EQ as the singer default"_s
+             : u"Could not save the singer default EQ"_s);
 }
 
 void Equalizer::resetSingerDefaultEqualizer()
 {
-    say(saveEqualizerPresetFile(singerDefaultEqualizerPath(), flatGains(), u"singerDefault"_s)
-            ? u"Singer default EQ reset"_s
-            : u"Could not reset the singer default EQ"_s);
-    Q_EMIT m_notify.changed();
+    tell(saveEqualizerPresetFile(singerDefaultEqualizerPath(), flatGains(), u"singerDefault"_s)
+             ? u"Singer default EQ reset"_s
+             : u"Could not reset the singer default EQ"_s);
 }
 
 void Equalizer::loadSingerDefaultEqualizer()
@@ -203,15 +199,14 @@ void Equalizer::loadSingerDefaultEqualizer()
 
 void Equalizer::activateEqualizerContext()
 {
-    kest_core *core = m_features.core.get();
-    const int singerId = kest_core_current_singer_id(core);
+    const std::optional<LoadedPerformance> live = event().loaded();
     const QString track = m_appliesToFiller ? m_features.music->currentTrackPath() : QString();
     QString path, kind;
     if (m_appliesToFiller && !track.isEmpty()) {
         path = fillerEqualizerPresetPath(track);
         kind = u"filler"_s;
-    } else if (!m_appliesToFiller && singerId > 0) {
-        path = singerEqualizerPath(singerId, coreText(kest_core_current_singer_name(core)));
+    } else if (!m_appliesToFiller && live && live->singer.id > 0) {
+        path = singerEqualizerPath(live->singer.id, live->singer.name);
         kind = u"singer"_s;
     }
     if (path == m_equalizerContextPath)

@@ -83,7 +83,7 @@ void KestQtQuickAudioProcessor::clearMeters()
 
 bool KestQtQuickAudioProcessor::isTransportRunning() const
 {
-    return m_transportState != u"paused" && m_transportState != u"stopped" && m_transportState != u"idle";
+    return transportStatus(m_transportState) == PlaybackStatus::Playing;
 }
 
 quint64 KestQtQuickAudioProcessor::renderedFrames() const

@@ -15,8 +15,8 @@ namespace kest::qtquick {
 
 namespace {
 
-constexpr int pumpIntervalMs = 5;
-constexpr int snapshotIntervalMs = 250;
+constexpr auto pumpInterval = 5ms;
+constexpr auto snapshotInterval = 250ms;
 constexpr qint64 deviceBufferUs = 60'000;
 constexpr qint64 maximumPendingUs = 2'000'000;
 
@@ -36,7 +36,7 @@ QVariantList asList(const BandLevels &levels)
 KestQtQuickAudioWorker::KestQtQuickAudioWorker(std::shared_ptr<AudioHandoff> handoff) : m_handoff(std::move(handoff))
 {
     m_snapshotClock.start();
-    m_pumpTimer.setInterval(pumpIntervalMs);
+    m_pumpTimer.setInterval(pumpInterval);
     m_pumpTimer.setTimerType(Qt::PreciseTimer);
     connect(&m_pumpTimer, &QTimer::timeout, this, &KestQtQuickAudioWorker::pumpOutput);
     connect(&m_outputs, &AudioOutputWatch::changed, this, [this] { m_wantedDevice.reset(); });
@@ -355,8 +355,8 @@ void KestQtQuickAudioWorker::setOutputDeviceId(const QString &deviceId)
 
 void KestQtQuickAudioWorker::setTransportState(const QString &state)
 {
-    const bool pause = state == u"paused";
-    m_stopped = state == u"stopped" || state == u"idle";
+    const bool pause = transportStatus(state) == PlaybackStatus::Paused;
+    m_stopped = transportStatus(state) == PlaybackStatus::Stopped;
     m_metersActive = !pause && !m_stopped;
     if (std::exchange(m_paused, pause) != pause && m_sink && !m_stopped)
         pause ? m_sink->suspend() : m_sink->resume();
@@ -386,7 +386,7 @@ void KestQtQuickAudioWorker::emitMeters()
 
 void KestQtQuickAudioWorker::publishBufferSnapshot(bool force)
 {
-    if (!force && m_snapshotClock.elapsed() < snapshotIntervalMs)
+    if (!force && m_snapshotClock.durationElapsed() < snapshotInterval)
         return;
     m_snapshotClock.restart();
     QVariantMap snapshot = bufferSnapshot();

@@ -9,7 +9,7 @@ namespace kest::qtquick {
 
 namespace {
 
-constexpr int periodMs = 50;
+constexpr std::chrono::milliseconds period{50};
 constexpr BandLevels frequencies = {31.5, 50, 80, 125, 200, 315, 500, 800, 1250, 2000, 3150, 5000, 8000, 12500, 16000};
 
 double valid(double level)
@@ -54,7 +54,7 @@ bool LevelMeter::add(std::span<const float> samples, int channels, int sampleRat
     for (const float sample : samples)
         m_blockPeak = std::max(m_blockPeak, std::abs(double(sample)));
     const auto now = Clock::now();
-    if (now - m_lastReading < std::chrono::milliseconds(periodMs))
+    if (now - m_lastReading < period)
         return false;
     m_peak = std::max(0.7 * m_peak, std::exchange(m_blockPeak, 0));
     if (withBands) {
@@ -70,7 +70,7 @@ void LevelMeter::measureBands(std::span<const float> samples, std::size_t channe
 {
     std::size_t frames = samples.size() / channels;
     if (sampleRate > 0)
-        frames = std::min(frames, std::size_t(std::max(sampleRate * periodMs / 1000, 1)));
+        frames = std::min(frames, std::size_t(std::max(sampleRate * int(period.count()) / 1000, 1)));
     const auto window = samples.last(frames * channels);
     m_monoWindow.resize(frames);
     for (std::size_t i = 0; i < frames; ++i) {

@@ -133,6 +133,7 @@ public:
         return module;
     }
     void removeOutput(const QByteArray &module) { control({u"unload-module"_s, QString::fromLatin1(module)}); }
+    void setFrozen(bool frozen) { kill(pid_t(m_process.processId()), frozen ? SIGSTOP : SIGCONT); }
 
 private:
     SoundServer()

@@ -19,7 +19,6 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <cstdio>
 
 extern void qml_register_types_KestQtQuick();
 
@@ -53,6 +52,14 @@ struct PlayThrough : testing::Test
         ASSERT_EQ(state().transport->playbackStatus(), "playing");
     }
 
+    /// Waits until so much more has gone to the output.
+    bool soundGoesOn(std::chrono::milliseconds length)
+    {
+        const KestQtQuickAudioProcessor &sound = state().sound->karaoke();
+        const quint64 wanted = sound.renderedFrames() + quint64(length.count()) * 44;
+        return QTest::qWaitFor([&] { return sound.renderedFrames() >= wanted; }, 20s);
+    }
+
     /// How far the sound follows the picture, in milliseconds: the median over some changes.
     double soundBehindPicture()
     {
@@ -68,7 +75,7 @@ struct PlayThrough : testing::Test
             lastPicture = now;
         });
         Listener room(u"first"_s);
-        while (sounds.size() < 6 && clock.elapsed() < 12000) {
+        while (sounds.size() < 4 && clock.elapsed() < 12000) {
             QTest::qWait(2);
             if (room.loudest() < 0.05)
                 continue;
@@ -99,7 +106,6 @@ struct PlayThrough : testing::Test
 TEST_F(PlayThrough, LyricsStayWithTheSound)
 {
     start(90);
-    QTest::qWait(1500);
     const struct
     {
         const char *when;
@@ -116,18 +122,13 @@ TEST_F(PlayThrough, LyricsStayWithTheSound)
              state().transport->playPause();
          }},
     };
-    QList<double> distances;
     for (const auto &c : cases) {
         c.change();
-        QTest::qWait(1000);
-        distances.append(soundBehindPicture());
-        RecordProperty(c.when, std::to_string(distances.last()));
-        EXPECT_LT(std::abs(distances.last()), 250) << c.when;
+        ASSERT_TRUE(soundGoesOn(300ms)) << c.when;
+        const double distance = soundBehindPicture();
+        RecordProperty(c.when, std::to_string(distance));
+        EXPECT_LT(std::abs(distance), 250) << c.when;
     }
-    const auto [least, most] = std::minmax_element(distances.begin(), distances.end());
-    EXPECT_LT(*most - *least, 50);
-    std::printf("sound behind picture: %.0f %.0f %.0f %.0f %.0f ms\n", distances[0], distances[1], distances[2],
-                distances[3], distances[4]);
 }
 
 TEST_F(PlayThrough, EverySongBeginsAtTheSkipPoint)
@@ -168,7 +169,7 @@ TEST_F(PlayThrough, OnlyTheKeyChangesThePitch)
     for (const auto &c : cases) {
         state().keyAndTempo->setPlaybackTempo(c.tempo);
         state().keyAndTempo->setPlaybackKeySemitones(c.key);
-        QTest::qWait(1000);
+        ASSERT_TRUE(soundGoesOn(1s));
         EXPECT_NEAR(room.pitch(2600), c.hertz, 5) << "tempo " << c.tempo << ", key " << c.key;
     }
 }

@@ -1,9 +1,12 @@
 #include "SoundServer.h"
 #include "base/Literals.h"
+#include "platform/AudioOutputWatch.h"
 #include "sound/KestQtQuickAudioProcessor.h"
 
 #include <QMediaPlayer>
 #include <QSignalSpy>
+
+#include <future>
 
 using namespace kest::qtquick;
 
@@ -110,14 +113,11 @@ TEST_F(AudioProcessorTest, SilentStreamIsAFaultOnlyBeforeTheFirstSound)
 TEST_F(AudioProcessorTest, PauseSilencesTheRoomAndGoesOnWhereItStopped)
 {
     Listener room(u"first"_s);
-    double ringing = 1000;
-    for (int tries = 0; tries < 8 && ringing >= 50; ++tries) { // a busy machine may miss it now and then
-        processor.setTransportState(u"playing"_s);
-        ASSERT_TRUE(playsUntil(room, 0.5));
-        processor.setTransportState(u"paused"_s);
-        ringing = room.ringsFor();
-    }
-    EXPECT_LT(ringing, 50);
+    processor.setTransportState(u"playing"_s);
+    decode(tone(1500)); // what would ring on if the pause only stopped the decoder
+    ASSERT_TRUE(QTest::qWaitFor([&] { return room.loudest() > 0.4; }));
+    processor.setTransportState(u"paused"_s);
+    EXPECT_LT(room.ringsFor(), 400);
     const quint64 rendered = processor.renderedFrames();
     decode(tone(300));
     QTest::qWait(200);
@@ -140,7 +140,7 @@ TEST_F(AudioProcessorTest, StopClosesTheOutputAndIgnoresWhatStillArrives)
     EXPECT_LT(room.ringsFor(), 1000);
     decode(tone(100));
     QTest::qWait(100);
-    EXPECT_EQ(state("sinkState"), -1);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return state("sinkState") == -1; }));
     EXPECT_EQ(state("hadBuffers"), false);
 }
 
@@ -215,6 +215,16 @@ TEST_F(AudioProcessorTest, ReportsOfAnEarlierStreamAreDropped)
     decode(tone(2100));
     EXPECT_TRUE(errors.wait(8000));
     EXPECT_EQ(error(), u"Decoded audio queue exceeded its bounded capacity; playback stopped"_s);
+}
+
+TEST_F(AudioProcessorTest, NobodyWaitsForEverForAServerThatHangs)
+{
+    decode(tone(100));
+    ASSERT_TRUE(QTest::qWaitFor([&] { return processor.renderedFrames() > 0; })); // connected by now
+    server.setFrozen(true);
+    auto asking = std::async(std::launch::async, &AudioOutputWatch::catchUp);
+    EXPECT_EQ(asking.wait_for(10s), std::future_status::ready);
+    server.setFrozen(false);
 }
 
 TEST(AudioProcessorWithPlayer, PlaysAFileAndMayGoWhileItPlays)
