@@ -2,7 +2,7 @@
 // The baseline is the same change made while the core is locked.
 
 #include "benchmarks/timing.h"
-#include "core/src/show_state.h"
+#include "core/src/show/show_state.h"
 #include "kest_core.h"
 
 #include <atomic>

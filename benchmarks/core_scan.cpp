@@ -1,6 +1,6 @@
 // A media folder of 100,000 files against `find` on the same tree, and single songs of one large folder.
 #include "benchmarks/sample_songs.h"
-#include "core/src/media_scan.h"
+#include "core/src/library/media_scan.h"
 
 #include <chrono>
 #include <cstdio>

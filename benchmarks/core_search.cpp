@@ -1,6 +1,6 @@
 // A key press in the search field over 500,000 songs, against a plain look at every song.
 #include "benchmarks/sample_songs.h"
-#include "core/src/core_handle.h"
+#include "core/src/api/core_handle.h"
 
 #include <algorithm>
 #include <cstdio>

@@ -2,8 +2,8 @@
 // The baseline is the least any step must do: copy names and ids twice, before the edit and after it.
 
 #include "benchmarks/timing.h"
-#include "core/src/operator_history.h"
-#include "core/src/show_state.h"
+#include "core/src/show/operator_history.h"
+#include "core/src/show/show_state.h"
 
 #include <cstdio>
 

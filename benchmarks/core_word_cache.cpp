@@ -1,6 +1,6 @@
 // The filename word cache of 500,000 songs: 8 workers against one, and both must build the same cache.
 #include "benchmarks/sample_songs.h"
-#include "core/src/word_cache.h"
+#include "core/src/search/word_cache.h"
 
 #include <algorithm>
 #include <cstdio>

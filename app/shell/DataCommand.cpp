@@ -1,7 +1,7 @@
 #include "app/shell/DataCommand.h"
 
 #include "kest_velt.h"
-#include "tools/kest-velt/src/data_command.h"
+#include "velt/data_command.h"
 
 #include <cstdio>
 

@@ -1,8 +1,8 @@
 #include "kest_index.h"
 
-#include "media_index.h"
-#include "search_key.h"
-#include "tools/kest-velt/src/unicode.h"
+#include "index/media_index.h"
+#include "index/search_key.h"
+#include "velt/unicode.h"
 
 struct kest_index
 {

@@ -1,8 +1,8 @@
 #include "kest_index.h"
 
-#include "media_provider.h"
-#include "tools/kest-velt/src/structured.h"
-#include "tools/kest-velt/src/unicode.h"
+#include "index/media_provider.h"
+#include "velt/structured.h"
+#include "velt/unicode.h"
 
 #include <algorithm>
 #include <sodium.h>

@@ -1,6 +1,6 @@
-#include "open_file.h"
+#include "index/open_file.h"
 
-#include "tools/kest-velt/src/unicode.h"
+#include "velt/unicode.h"
 
 #include <cerrno>
 #include <fcntl.h>

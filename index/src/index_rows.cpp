@@ -1,9 +1,9 @@
-#include "index_rows.h"
+#include "index/index_rows.h"
 
-#include "key_map_format.h"
-#include "numbers.h"
-#include "tools/kest-velt/src/provider.h"
-#include "tools/kest-velt/src/unicode.h"
+#include "index/key_map_format.h"
+#include "index/numbers.h"
+#include "velt/provider.h"
+#include "velt/unicode.h"
 
 namespace kest::index {
 namespace {

@@ -1,7 +1,7 @@
-#include "key_map.h"
+#include "index/key_map.h"
 
 #include "edit_automaton.h"
-#include "search_key.h"
+#include "index/search_key.h"
 
 #include <algorithm>
 #include <ranges>

@@ -1,4 +1,4 @@
-#include "key_map_writer.h"
+#include "index/key_map_writer.h"
 
 #include "edit_automaton.h"
 

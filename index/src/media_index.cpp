@@ -1,6 +1,6 @@
-#include "media_index.h"
+#include "index/media_index.h"
 
-#include "tools/kest-velt/src/unicode.h"
+#include "velt/unicode.h"
 
 namespace kest::index {
 namespace {

@@ -1,10 +1,10 @@
-#include "media_provider.h"
+#include "index/media_provider.h"
 
-#include "tools/kest-velt/include/kest_velt.h"
-#include "tools/kest-velt/src/id3_tag.h"
-#include "tools/kest-velt/src/json_value.h"
-#include "tools/kest-velt/src/provider.h"
-#include "tools/kest-velt/src/unicode.h"
+#include "kest_velt.h"
+#include "velt/id3_tag.h"
+#include "velt/json_value.h"
+#include "velt/provider.h"
+#include "velt/unicode.h"
 
 #include <algorithm>
 #include <unistd.h>

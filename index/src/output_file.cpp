@@ -1,4 +1,4 @@
-#include "output_file.h"
+#include "index/output_file.h"
 
 #include <cerrno>
 #include <fcntl.h>

@@ -1,4 +1,4 @@
-#include "search_key.h"
+#include "index/search_key.h"
 
 #include <algorithm>
 

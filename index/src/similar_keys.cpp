@@ -1,5 +1,5 @@
 #include "edit_automaton.h"
-#include "key_map.h"
+#include "index/key_map.h"
 
 #include <algorithm>
 

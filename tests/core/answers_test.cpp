@@ -1,8 +1,8 @@
-#include "core/src/answers.h"
+#include "core/src/operations/answers.h"
 
-#include "core/src/json_text.h"
-#include "core/src/operator_history.h"
-#include "core/src/show_state.h"
+#include "core/src/show/operator_history.h"
+#include "core/src/show/show_state.h"
+#include "core/src/support/json_text.h"
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,5 @@
 #include "cdg_song.h"
-#include "core/src/cdg_renderer.h"
+#include "core/src/cdg/cdg_renderer.h"
 #include "kest_core.h"
 
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
 #pragma once
 // Writes CD+G packets for tests and benchmarks.
-#include "core/src/cdg_renderer.h"
+#include "core/src/cdg/cdg_renderer.h"
 
 #include <algorithm>
 #include <array>

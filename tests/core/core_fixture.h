@@ -1,5 +1,5 @@
 #pragma once
-#include "core/src/core_handle.h"
+#include "core/src/api/core_handle.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "core/src/effects.h"
+#include "core/src/sound/effects.h"
 
 #include <gtest/gtest.h>
 

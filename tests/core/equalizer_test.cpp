@@ -1,4 +1,4 @@
-#include "core/src/equalizer.h"
+#include "core/src/sound/equalizer.h"
 
 #include <gtest/gtest.h>
 

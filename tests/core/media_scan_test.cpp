@@ -1,8 +1,8 @@
-#include "core/src/files.h"
-#include "core/src/media_scan.h"
-#include "core/src/media_types.h"
-#include "core/src/sidecar.h"
-#include "core/src/song_names.h"
+#include "core/src/library/media_scan.h"
+#include "core/src/library/media_types.h"
+#include "core/src/library/sidecar.h"
+#include "core/src/library/song_names.h"
+#include "core/src/support/files.h"
 #include "tests/core/temporary_folder.h"
 
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-#include "core/src/operation_jobs.h"
+#include "core/src/operations/operation_jobs.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #include "kest_core.h"
 
-#include "core/src/parameters.h"
+#include "core/src/operations/parameters.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "core/src/performance_probe.h"
+#include "core/src/operations/performance_probe.h"
 #include "kest_core.h"
 #include "tests/core/temporary_folder.h"
 

@@ -1,6 +1,6 @@
-#include "core/src/show_state.h"
+#include "core/src/show/show_state.h"
 
-#include "core/src/history_step.h"
+#include "core/src/show/history_step.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "core/src/find_text.h"
+#include "core/src/search/find_text.h"
 #include "tests/core/core_fixture.h"
 
 #include <gtest/gtest.h>

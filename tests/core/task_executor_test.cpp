@@ -1,4 +1,4 @@
-#include "core/src/task_executor.h"
+#include "core/src/operations/task_executor.h"
 
 #include <gtest/gtest.h>
 

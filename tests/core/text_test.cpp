@@ -1,5 +1,5 @@
-#include "core/src/providers.h"
-#include "core/src/text.h"
+#include "core/src/library/providers.h"
+#include "core/src/support/text.h"
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,5 @@
-#include "core/src/operator_history.h"
-#include "core/src/show_state.h"
+#include "core/src/show/operator_history.h"
+#include "core/src/show/show_state.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "core/src/word_cache.h"
+#include "core/src/search/word_cache.h"
 #include "tests/core/core_fixture.h"
 
 #include <gtest/gtest.h>

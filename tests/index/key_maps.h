@@ -1,8 +1,8 @@
 #pragma once
 
-#include "index/src/key_map.h"
-#include "index/src/key_map_writer.h"
-#include "index/src/search_key.h"
+#include "index/key_map.h"
+#include "index/key_map_writer.h"
+#include "index/search_key.h"
 #include "tests/core/temporary_folder.h"
 
 #include <algorithm>

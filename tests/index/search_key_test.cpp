@@ -1,4 +1,4 @@
-#include "index/src/search_key.h"
+#include "index/search_key.h"
 
 #include <gtest/gtest.h>
 

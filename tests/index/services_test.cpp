@@ -1,4 +1,4 @@
-#include "index/src/media_provider.h"
+#include "index/media_provider.h"
 #include "kest_index.h"
 #include "tests/core/temporary_folder.h"
 

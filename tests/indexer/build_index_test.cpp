@@ -1,10 +1,10 @@
-#include "index/src/search_key.h"
+#include "index/search_key.h"
 #include "kest_index.h"
 #include "tests/core/temporary_folder.h"
 #include "tools/kest-indexer/src/build_index.h"
 #include "tools/kest-indexer/src/report_text.h"
 #include "tools/kest-indexer/src/song_keys.h"
-#include "tools/kest-velt/src/json_value.h"
+#include "velt/json_value.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #include "tests/core/temporary_folder.h"
 #include "tools/kest-indexer/src/commands.h"
-#include "tools/kest-velt/src/json_value.h"
+#include "velt/json_value.h"
 
 #include <gtest/gtest.h>
 

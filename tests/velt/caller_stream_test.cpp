@@ -1,6 +1,6 @@
 #include "memory_file.h"
-#include "tools/kest-velt/src/staged_span.h"
-#include "tools/kest-velt/src/taglib_stream.h"
+#include "tools/kest-velt/src/media/taglib_stream.h"
+#include "tools/kest-velt/src/support/staged_span.h"
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,5 @@
-#include "tools/kest-velt/src/chapters.h"
-#include "tools/kest-velt/src/dff_chapters.h"
+#include "tools/kest-velt/src/dsd/dff_chapters.h"
+#include "tools/kest-velt/src/id3/chapters.h"
 
 #include "chapter_samples.h"
 

@@ -1,4 +1,4 @@
-#include "tools/kest-velt/src/chapters.h"
+#include "tools/kest-velt/src/id3/chapters.h"
 
 #include "chapter_samples.h"
 

@@ -1,5 +1,5 @@
-#include "tools/kest-velt/src/base64.h"
-#include "tools/kest-velt/src/free_metadata.h"
+#include "tools/kest-velt/src/media/free_metadata.h"
+#include "tools/kest-velt/src/support/base64.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "tools/kest-velt/src/gcf.h"
+#include "tools/kest-velt/src/structured/gcf.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "tools/kest-velt/src/id3_edit.h"
+#include "tools/kest-velt/src/id3/id3_edit.h"
 
 #include "id3_samples.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 // Builds ID3v2 tags for tests, byte by byte, without the code under test.
 
-#include "tools/kest-velt/src/id3_tag.h"
-#include "tools/kest-velt/src/json_value.h"
+#include "velt/id3_tag.h"
+#include "velt/json_value.h"
 
 #include <initializer_list>
 #include <string>

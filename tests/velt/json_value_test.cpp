@@ -1,4 +1,4 @@
-#include "tools/kest-velt/src/json_value.h"
+#include "velt/json_value.h"
 
 #include <gtest/gtest.h>
 

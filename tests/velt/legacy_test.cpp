@@ -1,4 +1,4 @@
-#include "tools/kest-velt/src/legacy.h"
+#include "tools/kest-velt/src/id3/legacy.h"
 
 #include "id3_samples.h"
 

@@ -1,4 +1,4 @@
-#include "tools/kest-velt/src/lyrics.h"
+#include "tools/kest-velt/src/id3/lyrics.h"
 
 #include "id3_samples.h"
 

@@ -2,7 +2,7 @@
 // Media files to test with: made by ffmpeg, or byte by byte.
 #include "kest_velt.h"
 #include "memory_file.h"
-#include "tools/kest-velt/src/json_value.h"
+#include "velt/json_value.h"
 
 #include <gtest/gtest.h>
 

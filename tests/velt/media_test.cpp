@@ -1,6 +1,6 @@
 #include "media_files.h"
-#include "tools/kest-velt/src/base64.h"
-#include "tools/kest-velt/src/byte_reader.h"
+#include "tools/kest-velt/src/support/base64.h"
+#include "tools/kest-velt/src/support/byte_reader.h"
 
 using kest::velt::JsonValue;
 

@@ -1,6 +1,6 @@
 #pragma once
 // A media file in memory behind the stream callback, with the faults that a caller's callback may have.
-#include "tools/kest-velt/src/caller_stream.h"
+#include "tools/kest-velt/src/support/caller_stream.h"
 
 #include <algorithm>
 #include <cstring>

@@ -1,4 +1,4 @@
-#include "tools/kest-velt/src/provider.h"
+#include "velt/provider.h"
 
 #include <gtest/gtest.h>
 

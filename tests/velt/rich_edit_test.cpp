@@ -1,7 +1,7 @@
-#include "tools/kest-velt/src/rich.h"
+#include "tools/kest-velt/src/id3/rich.h"
 
 #include "chapter_samples.h"
-#include "tools/kest-velt/src/free_metadata.h"
+#include "tools/kest-velt/src/media/free_metadata.h"
 
 #include <gtest/gtest.h>
 

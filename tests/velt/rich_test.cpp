@@ -1,4 +1,4 @@
-#include "tools/kest-velt/src/rich.h"
+#include "tools/kest-velt/src/id3/rich.h"
 
 #include "id3_samples.h"
 

@@ -1,5 +1,5 @@
 #include "kest_velt.h"
-#include "tools/kest-velt/src/structured.h"
+#include "velt/structured.h"
 
 #include <gtest/gtest.h>
 

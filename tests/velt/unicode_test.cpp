@@ -1,4 +1,4 @@
-#include "tools/kest-velt/src/unicode.h"
+#include "velt/unicode.h"
 
 #include <gtest/gtest.h>
 

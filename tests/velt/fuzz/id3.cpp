@@ -1,8 +1,8 @@
 // ID3v2 tags and edits of them. Bytes alone rarely make frames whose sizes add up, so most tags are composed.
 #include "tests/velt/chapter_samples.h"
-#include "tools/kest-velt/src/legacy.h"
-#include "tools/kest-velt/src/rich.h"
-#include "tools/kest-velt/src/unicode.h"
+#include "tools/kest-velt/src/id3/legacy.h"
+#include "tools/kest-velt/src/id3/rich.h"
+#include "velt/unicode.h"
 
 #include <cstdio>
 #include <cstdlib>

@@ -1,8 +1,8 @@
 // JSON and GCF: whatever can be read must be written so that it reads back equal.
 
-#include "tools/kest-velt/src/structured.h"
-#include "tools/kest-velt/src/gcf.h"
-#include "tools/kest-velt/src/unicode.h"
+#include "velt/structured.h"
+#include "tools/kest-velt/src/structured/gcf.h"
+#include "velt/unicode.h"
 
 #include <algorithm>
 #include <cstdlib>

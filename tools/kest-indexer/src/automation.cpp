@@ -1,6 +1,6 @@
 #include "automation.h"
 
-#include "tools/kest-velt/src/data_command.h"
+#include "velt/data_command.h"
 
 #include <iostream>
 

@@ -1,10 +1,10 @@
 #include "build_index.h"
 
-#include "index/src/key_map_writer.h"
+#include "index/key_map_writer.h"
 #include "report_text.h"
 #include "song_keys.h"
 #include "stopwatch.h"
-#include "tools/kest-velt/src/provider.h"
+#include "velt/provider.h"
 
 #include <algorithm>
 #include <format>

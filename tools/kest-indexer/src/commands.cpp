@@ -1,7 +1,7 @@
 #include "commands.h"
 
 #include "build_index.h"
-#include "index/src/numbers.h"
+#include "index/numbers.h"
 #include "report_text.h"
 #include "search_index.h"
 #include "watch_index.h"

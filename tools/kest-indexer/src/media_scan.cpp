@@ -1,8 +1,8 @@
 #include "media_scan.h"
 
-#include "index/src/media_provider.h"
-#include "tools/kest-velt/src/provider.h"
-#include "tools/kest-velt/src/unicode.h"
+#include "index/media_provider.h"
+#include "velt/provider.h"
+#include "velt/unicode.h"
 
 #include <algorithm>
 #include <atomic>

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "index/src/index_rows.h"
-#include "index/src/key_map_format.h"
-#include "index/src/media_index.h"
+#include "index/index_rows.h"
+#include "index/key_map_format.h"
+#include "index/media_index.h"
 
 #include <string>
 #include <vector>

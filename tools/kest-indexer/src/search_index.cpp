@@ -1,7 +1,7 @@
 #include "search_index.h"
 
 #include "build_index.h"
-#include "index/src/search_key.h"
+#include "index/search_key.h"
 #include "report_text.h"
 #include "stopwatch.h"
 

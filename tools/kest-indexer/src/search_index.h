@@ -1,6 +1,6 @@
 #pragma once
 
-#include "index/src/media_index.h"
+#include "index/media_index.h"
 
 #include <string>
 

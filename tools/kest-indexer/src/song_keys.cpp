@@ -1,7 +1,7 @@
 #include "song_keys.h"
 
-#include "index/src/search_key.h"
-#include "tools/kest-velt/src/provider.h"
+#include "index/search_key.h"
+#include "velt/provider.h"
 
 #include <algorithm>
 #include <array>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "index/src/index_rows.h"
+#include "index/index_rows.h"
 
 #include <functional>
 #include <span>

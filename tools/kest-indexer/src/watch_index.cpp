@@ -1,7 +1,7 @@
 #include "watch_index.h"
 
-#include "index/src/numbers.h"
-#include "index/src/output_file.h"
+#include "index/numbers.h"
+#include "index/output_file.h"
 
 #include <algorithm>
 #include <cerrno>

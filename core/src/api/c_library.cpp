@@ -1,0 +1,123 @@
+#include "api/core_handle.h"
+#include "library/index_import.h"
+#include "library/media_scan.h"
+#include "library/providers.h"
+#include "support/text.h"
+
+#include <stdexcept>
+
+using namespace kest::core;
+
+namespace {
+
+void recordError(kest_core &core, std::string_view message)
+{
+    const std::lock_guard hold(core.lock);
+    core.lastError = message;
+}
+
+/// What the operator knows about a file goes before what its name or sidecar tells.
+void applyTexts(Song &song, std::string_view title, std::string_view artist, std::string_view format)
+{
+    if (!title.empty()) {
+        song.title = title;
+        song.artist = artist;
+        song.format = format;
+    } else if (!format.empty()) {
+        song.format = format;
+    }
+}
+
+int addSong(kest_core &core, const char *mediaPath, const char *titleText, const char *artistText,
+            const char *formatText, const char *providerText)
+{
+    const auto path = readPathText(mediaPath);
+    if (!path) {
+        recordError(core, pathRefused);
+        return 0;
+    }
+    const auto title = readText(titleText);
+    const auto artist = readText(artistText);
+    const auto format = readText(formatText);
+    if (!title || !artist || !format) {
+        recordError(core, textRefused);
+        return 0;
+    }
+    const auto provider = readProvider(providerText);
+    if (path->empty() || !provider)
+        return 0;
+
+    Song song = songFromPath(*path); // may wait for a slow drive, so nobody waits for us here
+    applyTexts(song, trimBlanks(*title), trimBlanks(*artist), trimBlanks(*format));
+    if (providerText)
+        song.karaokeProvider = *provider;
+
+    const std::lock_guard hold(core.lock);
+    const int id = core.state.addSong(std::move(song));
+    if (id != 0)
+        noteLibraryChanged(core);
+    return id;
+}
+
+int importMediaIndex(kest_core &core, const char *indexDirectory, LibraryChange change)
+{
+    const std::lock_guard alone(core.importLock);
+    const auto folder = readPathText(indexDirectory);
+    if (!folder) {
+        recordError(core, pathRefused);
+        return 0;
+    }
+    std::vector<Song> songs;
+    try {
+        songs = readIndexTracks(*folder);
+    } catch (const std::runtime_error &failure) {
+        recordError(core, failure.what());
+        return 0;
+    }
+    const std::size_t count = changeLibrary(core, std::move(songs), change);
+    recordError(core, "");
+    return static_cast<int>(count);
+}
+
+int importGuarded(kest_core *core, const char *indexDirectory, LibraryChange change)
+{
+    return core && indexDirectory ? guarded(0, [=] { return importMediaIndex(*core, indexDirectory, change); }) : 0;
+}
+
+} // namespace
+
+int kest_core_add_song(kest_core *core, const char *media_path, const char *title, const char *artist,
+                       const char *format)
+{
+    return kest_core_add_song_with_metadata(core, media_path, title, artist, format, nullptr);
+}
+
+int kest_core_add_song_with_metadata(kest_core *core, const char *media_path, const char *title, const char *artist,
+                                     const char *format, const char *karaoke_provider)
+{
+    return core ? guarded(0, [=] { return addSong(*core, media_path, title, artist, format, karaoke_provider); }) : 0;
+}
+
+int kest_core_song_id_for_path(kest_core *core, const char *media_path)
+{
+    return answer(core, 0, [=] {
+        const auto path = readPathText(media_path);
+        const Song *song = path ? core->state.findSongByPath(*path) : nullptr;
+        return song ? song->id : 0;
+    });
+}
+
+uint64_t kest_core_library_generation(kest_core *core)
+{
+    return answer(core, uint64_t{0}, [=] { return core->libraryGeneration; });
+}
+
+int kest_core_import_media_index(kest_core *core, const char *index_directory)
+{
+    return importGuarded(core, index_directory, LibraryChange::replace);
+}
+
+int kest_core_import_media_index_keeping_queue(kest_core *core, const char *index_directory)
+{
+    return importGuarded(core, index_directory, LibraryChange::replaceKeepingQueue);
+}

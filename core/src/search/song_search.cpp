@@ -1,0 +1,232 @@
+#include "search/song_search.h"
+
+#include "library/providers.h"
+#include "search/find_text.h"
+#include "support/paths.h"
+#include "support/text.h"
+
+#include <algorithm>
+
+namespace kest::core {
+namespace {
+
+/// Stands between the fields of a song. No query holds it, so no match reaches over it.
+constexpr char fieldEnd = '\n';
+
+void addField(std::string &texts, std::string_view field)
+{
+    for (const char byte : field)
+        texts += byte == fieldEnd ? ' ' : byte >= 'A' && byte <= 'Z' ? static_cast<char>(byte + ('a' - 'A')) : byte;
+    texts += fieldEnd;
+}
+
+std::string fileNameText(const Song &song)
+{
+    std::string text;
+    addField(text, fileNameOf(song.path));
+    return text;
+}
+
+std::string detailsText(const Song &song)
+{
+    std::string text;
+    addField(text, song.artist);
+    addField(text, song.title);
+    if (!song.karaokeProvider.empty()) {
+        addField(text, song.karaokeProvider);
+        if (const KaraokeProvider *provider = findKaraokeProvider(song.karaokeProvider))
+            addField(text, provider->name);
+    }
+    return text;
+}
+
+std::string_view fieldAt(std::string_view text, int number)
+{
+    for (; number > 0; --number)
+        text.remove_prefix(text.find(fieldEnd) + 1);
+    return text.substr(0, text.find(fieldEnd));
+}
+
+std::array<char, 4> providerOf(const Song &song)
+{
+    std::array<char, 4> code = {};
+    song.karaokeProvider.copy(code.data(), code.size());
+    return code;
+}
+
+bool contains(std::string_view text, std::string_view word)
+{
+    return findText(text, word) != std::string_view::npos;
+}
+
+} // namespace
+
+SearchQuery SearchQuery::parse(std::string query)
+{
+    SearchQuery parsed{lowerAscii(trimmedText(std::move(query))), {}};
+    for (std::size_t start = 0; start < parsed.text.size();) {
+        const std::size_t end = std::min(parsed.text.find(' ', start), parsed.text.size());
+        if (end > start)
+            parsed.words.push_back(parsed.text.substr(start, end - start));
+        start = end + 1;
+    }
+    return parsed;
+}
+
+bool queryMentionsProvider(const SearchQuery &query)
+{
+    return std::ranges::any_of(query.words, [](const std::string &word) {
+        return !normalizeProviderCode(word).empty() ||
+               std::ranges::any_of(karaokeProviders(), [&](const KaraokeProvider &provider) {
+                   return lowerAscii(std::string(provider.code)).find(word) != std::string::npos ||
+                          lowerAscii(std::string(provider.name)).find(word) != std::string::npos;
+               });
+    });
+}
+
+void SearchTexts::Column::makeRoom(std::string_view text)
+{
+    starts.reserve(songsPerBlock);
+    texts.reserve(texts.size() + text.size());
+}
+
+void SearchTexts::Column::append(std::string_view text)
+{
+    starts.push_back(static_cast<std::uint32_t>(texts.size()));
+    texts += text;
+}
+
+void SearchTexts::Column::replace(std::size_t song, std::string_view text)
+{
+    const std::string_view known = textOf(song);
+    if (known == text)
+        return;
+    const auto growth = static_cast<std::uint32_t>(text.size() - known.size());
+    texts.replace(starts[song], known.size(), text);
+    for (std::size_t later = song + 1; later < starts.size(); ++later)
+        starts[later] += growth;
+}
+
+std::string_view SearchTexts::Column::textOf(std::size_t song) const
+{
+    const std::size_t end = song + 1 < starts.size() ? starts[song + 1] : texts.size();
+    return std::string_view(texts).substr(starts[song], end - starts[song]);
+}
+
+std::size_t SearchTexts::Column::firstWith(std::string_view word, std::size_t from) const
+{
+    if (from >= starts.size())
+        return starts.size();
+    const std::size_t place = findText(texts, word, starts[from]);
+    if (place == std::string_view::npos)
+        return starts.size();
+    while (from + 1 < starts.size() && starts[from + 1] <= place)
+        ++from;
+    return from;
+}
+
+bool SearchTexts::Block::holds(std::size_t song, std::string_view word, SearchField field) const
+{
+    switch (field) {
+    case SearchField::fileName:
+        return contains(fileNames.textOf(song), word);
+    case SearchField::artist:
+        return contains(fieldAt(details.textOf(song), 0), word);
+    case SearchField::title:
+        return contains(fieldAt(details.textOf(song), 1), word);
+    default:
+        return contains(fileNames.textOf(song), word) || contains(details.textOf(song), word);
+    }
+}
+
+bool SearchTexts::Block::matches(std::size_t song, const SearchQuery &query, SearchField field, WordMode mode) const
+{
+    const auto held = [&](const std::string &word) { return holds(song, word, field); };
+    return query.words.empty() || (mode == WordMode::anyWord ? std::ranges::any_of(query.words, held)
+                                                             : std::ranges::all_of(query.words, held));
+}
+
+void SearchTexts::append(const Song &song)
+{
+    const std::string fileName = fileNameText(song);
+    const std::string details = detailsText(song);
+    if (m_blocks.empty() || m_blocks.back().size() == songsPerBlock)
+        m_blocks.emplace_back();
+    Block &block = m_blocks.back();
+    block.fileNames.makeRoom(fileName);
+    block.details.makeRoom(details);
+    block.providers.reserve(songsPerBlock);
+    // Nothing can fail from here on, so the columns stay in step.
+    block.fileNames.append(fileName);
+    block.details.append(details);
+    block.providers.push_back(providerOf(song));
+}
+
+void SearchTexts::replace(std::size_t position, const Song &song)
+{
+    Block &block = m_blocks[position / songsPerBlock];
+    const std::size_t index = position % songsPerBlock;
+    block.fileNames.replace(index, fileNameText(song));
+    block.details.replace(index, detailsText(song));
+    block.providers[index] = providerOf(song);
+}
+
+std::string_view SearchTexts::providerCode(std::size_t position) const
+{
+    const std::array<char, 4> &code = m_blocks[position / songsPerBlock].providers[position % songsPerBlock];
+    return {code.begin(), std::ranges::find(code, '\0')};
+}
+
+bool SearchTexts::matches(std::size_t position, const SearchQuery &query, SearchField field, WordMode mode) const
+{
+    return m_blocks[position / songsPerBlock].matches(position % songsPerBlock, query, field, mode);
+}
+
+void SearchTexts::search(const SearchQuery &query, SearchField field, WordMode mode,
+                         const std::function<bool(std::size_t)> &found) const
+{
+    // Whatever matches holds one of these words: any word, or the longest one, which is the rarest as a rule.
+    std::vector<std::string> words = query.words;
+    std::ranges::sort(words, {}, &std::string::size);
+    if (mode == WordMode::allWords && words.size() > 1)
+        words.erase(words.begin(), words.end() - 1);
+    const bool isPartOfColumn = field == SearchField::artist || field == SearchField::title;
+    const bool mustCheck = isPartOfColumn || words.size() < query.words.size();
+
+    struct Lead
+    {
+        std::string_view word;
+        Column Block::*column;
+        std::size_t next; ///< the next song in the block with this word
+    };
+    std::vector<Lead> leads;
+    for (const std::string &word : words) {
+        if (!isPartOfColumn)
+            leads.push_back({word, &Block::fileNames, 0});
+        if (field != SearchField::fileName)
+            leads.push_back({word, &Block::details, 0});
+    }
+
+    for (std::size_t first = 0; const Block &block : m_blocks) {
+        for (Lead &lead : leads)
+            lead.next = (block.*lead.column).firstWith(lead.word, 0);
+        const auto nextSong = [&](std::size_t from) {
+            std::size_t nearest = leads.empty() ? from : block.size();
+            for (Lead &lead : leads) {
+                if (lead.next < from)
+                    lead.next = (block.*lead.column).firstWith(lead.word, from);
+                if (lead.next == from)
+                    return from;
+                nearest = std::min(nearest, lead.next);
+            }
+            return nearest;
+        };
+        for (std::size_t song = nextSong(0); song < block.size(); song = nextSong(song + 1)) {
+            if ((!mustCheck || block.matches(song, query, field, mode)) && !found(first + song))
+                return;
+        }
+        first += block.size();
+    }
+}
+
+} // namespace kest::core
