@@ -2,6 +2,10 @@ find_package(GTest REQUIRED)
 find_package(Qt6 6.8 REQUIRED COMPONENTS Test QuickTest)
 include(GoogleTest)
 
+# A message that names a document, such as that of a broken binding, fails the test that prints it. A test that expects
+# one says so with ignoreWarning, and then it is not printed.
+set(KEST_QML_WARNING "[.](qml|js):")
+
 # Qt Test names each test's folders in two macros, which nothing here reads and which would differ from set to user.
 get_target_property(macros Qt6::Test INTERFACE_COMPILE_DEFINITIONS)
 list(FILTER macros EXCLUDE REGEX "QT_TESTCASE_")
@@ -43,8 +47,10 @@ function(kest_test name)
   if(serial)
     set(others TEST_FILTER "*-${serial}")
     gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60 TEST_FILTER "${serial}"
-      PROPERTIES RUN_SERIAL TRUE ENVIRONMENT "QT_QPA_PLATFORM=offscreen;LC_ALL=C.UTF-8")
+      PROPERTIES RUN_SERIAL TRUE FAIL_REGULAR_EXPRESSION "${KEST_QML_WARNING}"
+      ENVIRONMENT "QT_QPA_PLATFORM=offscreen;LC_ALL=C.UTF-8")
   endif()
   gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60 ${others}
-    PROPERTIES ENVIRONMENT "QT_QPA_PLATFORM=offscreen;LC_ALL=C.UTF-8")
+    PROPERTIES FAIL_REGULAR_EXPRESSION "${KEST_QML_WARNING}"
+      ENVIRONMENT "QT_QPA_PLATFORM=offscreen;LC_ALL=C.UTF-8")
 endfunction()

@@ -41,7 +41,7 @@ void OperatorWindows::start()
         m_features.audience->screenRemoved();
         Q_EMIT m_notify.changed();
     });
-    QTimer::singleShot(250, &m_notify, [this] { openStartupWindows(); });
+    QTimer::singleShot(250ms, &m_notify, [this] { openStartupWindows(); });
 }
 
 QObject *OperatorWindows::focusedWindow() const
@@ -62,8 +62,7 @@ QString OperatorWindows::appReleaseDate() const
 void OperatorWindows::setVisible(bool &flag, bool visible, const QString &status)
 {
     flag = visible;
-    say(status);
-    Q_EMIT m_notify.changed();
+    tell(status);
 }
 
 void OperatorWindows::showSettingsDialog()
@@ -224,8 +223,7 @@ void OperatorWindows::showPanel(bool equalizer, bool remoteRequests, const QStri
 {
     m_equalizerVisible = equalizer;
     m_remoteRequestsVisible = remoteRequests;
-    say(status);
-    Q_EMIT m_notify.changed();
+    tell(status);
 }
 
 void OperatorWindows::setSafetyMode(bool value)

@@ -73,15 +73,13 @@ void SessionIdentity::showSessionDialog()
 {
     m_sessionDialogVisible = true;
     m_features.recovery->refreshRecoveryArchives();
-    say(u"Session management visible"_s);
-    Q_EMIT m_notify.changed();
+    tell(u"Session management visible"_s);
 }
 
 void SessionIdentity::hideSessionDialog()
 {
     m_sessionDialogVisible = false;
-    say(u"Session management hidden"_s);
-    Q_EMIT m_notify.changed();
+    tell(u"Session management hidden"_s);
 }
 
 void SessionIdentity::restore(const QString &customName, const QDateTime &startedAt)

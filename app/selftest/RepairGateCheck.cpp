@@ -31,7 +31,7 @@ void startRepairGateCheck(QQuickWindow &window)
 {
     const QString picturePath = qEnvironmentVariable("KEST_UPDATE_REPAIR_SMOKE_PATH").trimmed();
     if (!picturePath.isEmpty() && !isolatedDataRoot().isEmpty())
-        QTimer::singleShot(350, &window, [&window, picturePath] { reportRepairBlockedStartup(window, picturePath); });
+        QTimer::singleShot(350ms, &window, [&window, picturePath] { reportRepairBlockedStartup(window, picturePath); });
 }
 
 } // namespace kest::qtquick

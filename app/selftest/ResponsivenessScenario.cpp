@@ -150,7 +150,7 @@ bool controlsGetStored()
 /// Judges a moment later what the player was told meanwhile.
 void judgeSoon(Show &show, std::shared_ptr<SeekRecorder> seeks, std::function<void(const QList<double> &)> judge)
 {
-    QTimer::singleShot(100, &show, [seeks, judge] { judge(seeks->positions); });
+    QTimer::singleShot(100ms, &show, [seeks, judge] { judge(seeks->positions); });
 }
 
 } // namespace

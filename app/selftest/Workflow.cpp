@@ -208,7 +208,7 @@ bool Workflow::waitFor(const std::function<bool()> &condition, int milliseconds)
         if (waited.hasExpired(milliseconds))
             return false;
         QEventLoop loop;
-        QTimer::singleShot(10, &loop, &QEventLoop::quit);
+        QTimer::singleShot(10ms, &loop, &QEventLoop::quit);
         loop.exec();
     }
     return true;

@@ -62,7 +62,7 @@ void KestQtQuickApp::connectUpdates()
         .readiness = [this] { return updateReadinessBlockReason(m_operatorState); },
     });
     if (m_updates.enabled())
-        QTimer::singleShot(2000, &m_updates, &KestUpdateController::checkForUpdates);
+        QTimer::singleShot(2000ms, &m_updates, &KestUpdateController::checkForUpdates);
     auto *window = qobject_cast<QQuickWindow *>(operatorWindow());
     if (window && m_updates.awaitsHealthyStartup())
         connect(window, &QQuickWindow::frameSwapped, this, &KestQtQuickApp::confirmHealthyStartup,

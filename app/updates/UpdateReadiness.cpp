@@ -2,7 +2,6 @@
 
 #include "base/Literals.h"
 #include "music/MusicDecks.h"
-#include "playback/Transport.h"
 #include "recording/Recordings.h"
 #include "recovery/EventRecovery.h"
 #include "rotation/DuplicateGuard.h"
@@ -19,8 +18,7 @@ bool isDeckStatusActive(const QString &status)
 
 bool anythingPlays(const Features &features)
 {
-    const QString karaoke = features.transport->playbackStatus();
-    return karaoke == u"playing" || karaoke == u"paused" || isDeckStatusActive(features.music->fillerDeckAStatus()) ||
+    return !EventReader(features.core.get()).isStopped() || isDeckStatusActive(features.music->fillerDeckAStatus()) ||
            isDeckStatusActive(features.music->fillerDeckBStatus()) ||
            features.music->fillerAutomaticTransitionInProgress() ||
            !features.soundboardClips->activeSoundboardClip().isEmpty();

@@ -1,3 +1,4 @@
+pragma ComponentBehavior: Bound
 import QtQuick
 
 /// The painted face of an `OperatorButton`. What only one skin family or state shows is made when it shows.
@@ -126,6 +127,8 @@ Rectangle {
         id: lunaGradient
 
         Gradient {
+            id: luna
+
             readonly property Item button: face.button
             readonly property var colors: button.lunaColors
             readonly property color plain: button.faceColor
@@ -135,17 +138,17 @@ Rectangle {
 
             GradientStop {
                 position: 0
-                color: button.down ? plain : button.destructive ? colors.closeTop || plain
-                     : face.behindLabel(colored ? Qt.lighter(plain, 1.2) : colors.buttonTop || plain)
+                color: luna.button.down ? luna.plain : luna.button.destructive ? luna.colors.closeTop || luna.plain
+                     : face.behindLabel(luna.colored ? Qt.lighter(luna.plain, 1.2) : luna.colors.buttonTop || luna.plain)
             }
             GradientStop {
-                position: button.destructive && button.down ? 0.15 : 0.85 // red before the white label begins
-                color: button.destructive ? colors.closeBottom || plain : colored ? plain
-                     : face.behindLabel((button.down ? colors.buttonTop : colors.buttonBottom) || plain)
+                position: luna.button.destructive && luna.button.down ? 0.15 : 0.85 // red before the white label begins
+                color: luna.button.destructive ? luna.colors.closeBottom || luna.plain : luna.colored ? luna.plain
+                     : face.behindLabel((luna.button.down ? luna.colors.buttonTop : luna.colors.buttonBottom) || luna.plain)
             }
             GradientStop {
                 position: 1
-                color: (button.destructive ? colors.closeBottom : colors.buttonBottom) || plain
+                color: (luna.button.destructive ? luna.colors.closeBottom : luna.colors.buttonBottom) || luna.plain
             }
         }
     }
@@ -153,21 +156,23 @@ Rectangle {
         id: aquaGradient
 
         Gradient {
+            id: aqua
+
             readonly property color plain: face.button.faceColor
             readonly property bool down: face.button.down
             readonly property bool lightLabel: face.button.faceTextColor.r > 0.5
             readonly property color body: face.emphasised ? plain : Qt.darker(plain, 1.06)
 
-            GradientStop { position: 0; color: down ? Qt.darker(plain, 1.12) : "#FFFFFF" }
+            GradientStop { position: 0; color: aqua.down ? Qt.darker(aqua.plain, 1.12) : "#FFFFFF" }
             // A light label needs its ground dark from the top of its letters to their foot.
             GradientStop {
                 position: 0.24
-                color: down ? Qt.darker(plain, 1.06) : lightLabel ? face.behindLabel(Qt.lighter(plain, 1.12)) : Qt.tint(plain, "#77FFFFFF")
+                color: aqua.down ? Qt.darker(aqua.plain, 1.06) : aqua.lightLabel ? face.behindLabel(Qt.lighter(aqua.plain, 1.12)) : Qt.tint(aqua.plain, "#77FFFFFF")
             }
-            GradientStop { position: 0.45; color: face.emphasised ? face.behindLabel(Qt.lighter(plain, 1.18)) : plain }
-            GradientStop { position: 0.52; color: body }
-            GradientStop { position: down && lightLabel ? 0.76 : 0.53; color: body }
-            GradientStop { position: 1; color: down ? "#FFFFFF" : Qt.darker(plain, face.emphasised ? 1.2 : 1.08) }
+            GradientStop { position: 0.45; color: face.emphasised ? face.behindLabel(Qt.lighter(aqua.plain, 1.18)) : aqua.plain }
+            GradientStop { position: 0.52; color: aqua.body }
+            GradientStop { position: aqua.down && aqua.lightLabel ? 0.76 : 0.53; color: aqua.body }
+            GradientStop { position: 1; color: aqua.down ? "#FFFFFF" : Qt.darker(aqua.plain, face.emphasised ? 1.2 : 1.08) }
         }
     }
 }

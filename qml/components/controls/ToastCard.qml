@@ -1,3 +1,4 @@
+pragma ComponentBehavior: Bound
 import QtQuick
 
 /// Shows every toast the operator state raises, a repeated text included, and fades it out.

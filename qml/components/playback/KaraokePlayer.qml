@@ -1,3 +1,4 @@
+pragma ComponentBehavior: Bound
 import QtQuick
 import QtMultimedia
 
@@ -64,7 +65,7 @@ MediaPlayer {
     }
 
     objectName: "karaokeMediaPlayer"
-    audioBufferOutput: operatorState.mainAudioBufferOutput
+    audioBufferOutput: operatorState.mainAudioBufferOutput // qmllint disable missing-type
     playbackRate: operatorState.playbackTempo
 
     onSeekableChanged: movePending()

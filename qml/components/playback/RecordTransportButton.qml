@@ -1,3 +1,4 @@
+pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Controls.Basic
 
@@ -51,7 +52,7 @@ Button {
             Rectangle {
                 id: pulseHalo
 
-                property real swell: 0
+                property real swell
 
                 anchors.fill: parent
                 visible: recordButton.activeRecording

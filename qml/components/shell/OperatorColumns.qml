@@ -1,3 +1,4 @@
+pragma ComponentBehavior: Bound
 import QtQuick
 
 /// The columns of the workspace: singers and queue with the utility panel below them, playback at the right. Widths follow

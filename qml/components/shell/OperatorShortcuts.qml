@@ -1,3 +1,4 @@
+pragma ComponentBehavior: Bound
 import QtQuick
 
 /// Binds every action of the hotkey table to its keys. The actions of the song search belong to its overlay.

@@ -1,3 +1,4 @@
+pragma ComponentBehavior: Bound
 import QtQuick
 
 /// The windows that the operator's window opens. One joins the program by being named as its place's `sourceComponent`;

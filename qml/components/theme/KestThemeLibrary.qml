@@ -1,3 +1,4 @@
+pragma ComponentBehavior: Bound
 pragma Singleton
 
 import QtQuick
@@ -74,7 +75,7 @@ QtObject {
 
     // All tooltips of an engine share one popup. It is dressed here, where the theme is, and shows plain text only.
     readonly property Item toolTipOwner: Item {
-        readonly property ToolTip shared: ToolTip.toolTip
+        readonly property var shared: ToolTip.toolTip
 
         Component.onCompleted: {
             shared.background = library.toolTipFace

@@ -1,3 +1,4 @@
+pragma ComponentBehavior: Bound
 import QtQuick
 
 /// Flat bars sweeping around the left side, with a faint light gliding along the top and the bottom.

@@ -1,3 +1,4 @@
+pragma ComponentBehavior: Bound
 import QtQuick
 
 /// Window frame of the luna look: a coloured border and a title band. Invisible under every other theme.

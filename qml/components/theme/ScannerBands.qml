@@ -1,3 +1,4 @@
+pragma ComponentBehavior: Bound
 import QtQuick
 
 /// Two red bands and a row of lamps whose light sweeps back and forth.

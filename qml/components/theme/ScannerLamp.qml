@@ -1,3 +1,4 @@
+pragma ComponentBehavior: Bound
 import QtQuick
 
 /// One lamp of the scanner; it lights up as the sweep comes near. Its position is its centre.

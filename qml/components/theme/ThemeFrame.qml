@@ -1,3 +1,4 @@
+pragma ComponentBehavior: Bound
 import QtQuick
 
 /// The decorative frame around the operator window under four themes, and how far the content stays clear of it.

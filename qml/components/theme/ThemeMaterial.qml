@@ -1,3 +1,4 @@
+pragma ComponentBehavior: Bound
 import QtQuick
 
 /// The physical finish of a themed surface: sheen, trim, bevel, highlight, wear and texture in a band along its edges.

@@ -1,12 +1,53 @@
 #include "operator/KestQtQuickOperatorState.h"
 
 #include "base/Literals.h"
+#include "shell/KestQtQuickLayoutModel.h"
 
 #include <gtest/gtest.h>
 
+#include <QDirIterator>
 #include <QMetaProperty>
+#include <QRegularExpression>
 
 using namespace kest::qtquick;
+
+namespace {
+
+bool hasMember(const QObject &object, const QString &name)
+{
+    const QMetaObject *meta = object.metaObject();
+    for (int i = 0; i < meta->methodCount(); ++i) {
+        if (meta->method(i).name() == name)
+            return true;
+    }
+    return meta->indexOfProperty(name.toUtf8()) >= 0;
+}
+
+} // namespace
+
+// A misspelt name reads as undefined, and in a handler or a rare branch no test would hear of it.
+TEST(OperatorState, HasEveryMemberThatADocumentNames)
+{
+    const KestQtQuickOperatorState state;
+    const KestQtQuickLayoutModel layout;
+    const QRegularExpression use(uR"((?<![\w.])(operatorState|layout)\??\.(\w+)(?:\??\.(\w+))?)"_s);
+    int uses = 0;
+    QDirIterator documents(u":/qt/qml/KestQtQuick"_s, {u"*.qml"_s, u"*.js"_s}, QDir::Files,
+                           QDirIterator::Subdirectories);
+    while (documents.hasNext()) {
+        QFile document(documents.next());
+        ASSERT_TRUE(document.open(QIODevice::ReadOnly));
+        for (const QRegularExpressionMatch &match : use.globalMatch(QString::fromUtf8(document.readAll()))) {
+            ++uses;
+            const QObject &root = match.captured(1) == u"layout" ? static_cast<const QObject &>(layout) : state;
+            const auto *inner = root.property(match.captured(2).toUtf8()).value<QObject *>();
+            const bool known = inner && match.hasCaptured(3) ? hasMember(*inner, match.captured(3))
+                                                             : hasMember(root, match.captured(2));
+            EXPECT_TRUE(known) << qPrintable(match.captured() + u" in " + document.fileName());
+        }
+    }
+    EXPECT_GT(uses, 0);
+}
 
 // A binding to a property without a working signal shows its first value for ever.
 TEST(OperatorState, EveryPropertyIsReadableAndAnnouncesItsChange)

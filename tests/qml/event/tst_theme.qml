@@ -1,7 +1,6 @@
 import QtQuick
 import QtTest
 import KestQtQuick
-import "StubTheme.js" as Theme
 
 TestCase {
     id: test
@@ -17,13 +16,24 @@ TestCase {
     Component { id: frame; ThemeFrame { width: 800; height: 600 } }
     Component { id: button; OperatorButton {} }
 
+    // Computed here, so that a mistake in the program's own arithmetic cannot pass its check.
+    function contrast(one, other) {
+        const luminance = color => {
+            const c = Qt.color(color)
+            const linear = [c.r, c.g, c.b].map(v => v <= 0.04045 ? v / 12.92 : Math.pow((v + 0.055) / 1.055, 2.4))
+            return 0.2126 * linear[0] + 0.7152 * linear[1] + 0.0722 * linear[2] + 0.05
+        }
+        return Math.max(luminance(one) / luminance(other), luminance(other) / luminance(one))
+    }
+
     function cleanup() {
+        operatorState.resetThemeMaterialOverrides()
         operatorState.appearanceMode = "system"
         operatorState.themePreset = "default"
     }
 
     function test_everyThemeIsReadable() {
-        for (const preset of Theme.presetOrder) {
+        for (const preset of operatorState.themePresetOptions) {
             operatorState.themePreset = preset
             for (const mode of ["system", "light", "dark"]) {
                 operatorState.appearanceMode = mode
@@ -31,7 +41,7 @@ TestCase {
                     operatorState.selectionColor]
                 for (const text of [operatorState.textPrimaryColor, operatorState.textSecondaryColor])
                     for (const ground of grounds)
-                        verify(Theme.ratio(text, ground) >= 4.5, [preset, mode, text, ground].join(" "))
+                        verify(contrast(text, ground) >= 4.5, [preset, mode, text, ground].join(" "))
             }
         }
     }
@@ -40,7 +50,7 @@ TestCase {
         operatorState.themePreset = "windowsXP"
         compare(KestThemeLibrary.effect("light", "intensity", 0.32), 0.58)
         compare(KestThemeLibrary.effect("light", "none", 0.32), 0.32)
-        operatorState.themeEffects = {light: {intensity: 0}}
+        operatorState.setThemeEffectValue("light", "intensity", 0)
         compare(KestThemeLibrary.effect("light", "intensity", 0.32), 0)
     }
 
@@ -63,7 +73,8 @@ TestCase {
     function test_texture(row) {
         operatorState.themePreset = row.preset
         operatorState.chromeTexture = row.texture
-        operatorState.themeEffects = {textureOverlay: row.overrides}
+        for (const key in row.overrides)
+            operatorState.setThemeEffectValue("textureOverlay", key, row.overrides[key])
         const finish = createTemporaryObject(texture, test)
         compare([finish.resolvedTexture, finish.strength, finish.contrast].join(), row.shown.join())
         compare(finish.visible, row.shown[0] !== "none" && row.shown[1] > 0)
@@ -102,11 +113,12 @@ TestCase {
     }
     function test_frame(row) {
         operatorState.themePreset = row.preset
-        operatorState.themeComponentMetrics = {ThemeFrame: row.metrics}
+        for (const key in row.metrics)
+            operatorState.setThemeComponentMetric("ThemeFrame", key, row.metrics[key])
         const item = createTemporaryObject(frame, test)
         compare(item.visible, row.insets[0] > 0)
         compare([item.railWidth, item.rightInset, item.verticalInset].join(), row.insets.join())
-        operatorState.themeComponentMetrics = {ThemeFrame: {animationSpeed: 0}}
+        operatorState.setThemeComponentMetric("ThemeFrame", "animationSpeed", 0)
         compare(item.scannerSweepPosition, 0.5)
     }
 
@@ -148,7 +160,7 @@ TestCase {
         const unreadable = []
         controls.forEach((control, i) => {
             for (const y of [13, 17, 22]) {
-                const ratio = Theme.ratio(control.contentItem.color, picture.pixel(50, control.y + y))
+                const ratio = contrast(control.contentItem.color, picture.pixel(50, control.y + y))
                 if (ratio < 4.5)
                     unreadable.push(JSON.stringify(states[i]) + " at " + y + ": " + ratio.toFixed(1))
             }
@@ -158,12 +170,12 @@ TestCase {
 
     function test_scannerFollowsANewSpeedAtOnce() {
         operatorState.themePreset = "lcars"
-        operatorState.themeComponentMetrics = {ThemeFrame: {animationSpeed: 0.08}}
+        operatorState.setThemeComponentMetric("ThemeFrame", "animationSpeed", 0.08)
         const item = createTemporaryObject(frame, test)
         tryVerify(() => item.animationPhase > 0)
-        operatorState.themeComponentMetrics = {ThemeFrame: {animationSpeed: 1.5}}
+        operatorState.setThemeComponentMetric("ThemeFrame", "animationSpeed", 1.5)
         tryVerify(() => item.animationPhase > 0.06, 4000) // the slow cycle needs 5.4 seconds for that
-        operatorState.themeComponentMetrics = {ThemeFrame: {animationSpeed: 0}}
+        operatorState.setThemeComponentMetric("ThemeFrame", "animationSpeed", 0)
         compare(item.animationPhase, 0)
     }
 
