@@ -1,4 +1,4 @@
-#include "app/shell/DataCommand.h"
+#include "shell/DataCommand.h"
 
 #include "kest_velt.h"
 #include "velt/data_command.h"

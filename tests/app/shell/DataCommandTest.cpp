@@ -1,4 +1,4 @@
-#include "app/shell/DataCommand.h"
+#include "shell/DataCommand.h"
 
 #include <gtest/gtest.h>
 
