@@ -1,4 +1,3 @@
-pragma ComponentBehavior: Bound
 import QtQuick
 
 /// Words for the room. They come from singers, phones and file tags, and are never read as markup.

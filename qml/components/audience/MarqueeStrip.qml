@@ -1,4 +1,3 @@
-pragma ComponentBehavior: Bound
 import QtQuick
 
 /// A line of text that crosses the screen, or stands still while the marquee is off. Whatever shapes a pass starts a new

@@ -1,4 +1,3 @@
-pragma ComponentBehavior: Bound
 import QtQuick
 
 /// Two corner marks: pointing out to fill the window, pointing in to leave it.

@@ -14,12 +14,6 @@ Dialog {
     readonly property bool attention: danger || warning
     readonly property color attentionGlowColor: danger ? dangerGlowColor : warningGlowColor
 
-    /// Desktops differ in this, and a DJ answers with Return on each.
-    component AnswerButton: OperatorButton {
-        Keys.onReturnPressed: click()
-        Keys.onEnterPressed: click()
-    }
-
     function focusCautiousAnswer() {
         const cautious = [Dialog.No, Dialog.Cancel, Dialog.Close, Dialog.Ok, Dialog.Yes]
         const item = initialFocusItem || cautious.map(role => standardButton(role)).find(button => button)
@@ -81,7 +75,7 @@ Dialog {
         spacing: 20
         alignment: Qt.AlignHCenter
         background: Rectangle { color: "transparent" }
-        delegate: AnswerButton {
+        delegate: DialogAnswerButton {
             implicitWidth: Math.max(120, implicitContentWidth + 40)
             implicitHeight: 40
             prominent: !confirmation.attention && (DialogButtonBox.buttonRole === DialogButtonBox.AcceptRole

@@ -1,4 +1,3 @@
-pragma ComponentBehavior: Bound
 import QtQuick
 
 /// The base of every tool window. It never closes itself: Esc and the window system's close become `dismissRequested`,

@@ -1,4 +1,3 @@
-pragma ComponentBehavior: Bound
 import QtQuick
 
 /// Shows every toast the operator state raises, a repeated text included, and fades it out.

@@ -1,4 +1,3 @@
-pragma ComponentBehavior: Bound
 import QtCore
 import QtQuick
 import "EqualizerCurves.js" as Curves

@@ -1,4 +1,3 @@
-pragma ComponentBehavior: Bound
 import QtQuick
 
 /// Follows the song, and moves it while it is dragged. A drag that began on one song never moves the next one.

@@ -124,7 +124,7 @@ Item {
                 Layout.alignment: Qt.AlignHCenter
                 spacing: 16
 
-                OperatorConfirmationDialog.AnswerButton {
+                DialogAnswerButton {
                     id: startCleanRestoreButton
 
                     Layout.preferredWidth: Math.max(150, implicitWidth)
@@ -136,7 +136,7 @@ Item {
                     KeyNavigation.backtab: restoreSongsButton
                     onClicked: restoreSingerQueueDialog.answer(false)
                 }
-                OperatorConfirmationDialog.AnswerButton {
+                DialogAnswerButton {
                     id: restoreSongsButton
 
                     objectName: "restoreSongsButton"

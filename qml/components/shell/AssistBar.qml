@@ -1,4 +1,3 @@
-pragma ComponentBehavior: Bound
 import QtQuick
 
 /// The row above the transport: the Tonight bar, the function keys, or nothing.

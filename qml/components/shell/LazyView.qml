@@ -1,4 +1,3 @@
-pragma ComponentBehavior: Bound
 import QtQuick
 
 /// The place of a tool window or a panel in the operator's window. Its document is loaded when it is first wanted and

@@ -1,4 +1,3 @@
-pragma ComponentBehavior: Bound
 import QtQuick
 
 /// The drawers at the left edge of the operator's window: the theme editor, and beside it the venue's singers. The

@@ -1,4 +1,3 @@
-pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Controls.Basic
 
@@ -108,7 +107,7 @@ Item {
                 font.pixelSize: operatorState.applicationFontSize
                 wrapMode: Text.Wrap
             }
-            OperatorConfirmationDialog.AnswerButton {
+            DialogAnswerButton {
                 id: confirmReady
 
                 objectName: "confirmSessionReadyButton"

@@ -1,4 +1,3 @@
-pragma ComponentBehavior: Bound
 import QtQuick
 
 /// The song above, the Music below. A collapsed panel keeps its header and leaves the rest to the other.

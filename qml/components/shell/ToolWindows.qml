@@ -1,4 +1,3 @@
-pragma ComponentBehavior: Bound
 import QtQuick
 
 /// The windows that the operator's window opens. One joins the program by being named as its place's `sourceComponent`;

@@ -1,4 +1,3 @@
-pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Controls.Basic
 import QtQuick.Layouts
@@ -21,7 +20,7 @@ OperatorConfirmationDialog {
         font.pixelSize: operatorState.applicationFontSize
         wrapMode: Text.Wrap
     }
-    component Step: OperatorConfirmationDialog.AnswerButton {
+    component Step: DialogAnswerButton {
         Layout.preferredHeight: 40
     }
 

@@ -1,4 +1,3 @@
-pragma ComponentBehavior: Bound
 import QtQuick
 
 /// The still picture of a `ThemeFrame`: painted again only when its size or the theme changes.

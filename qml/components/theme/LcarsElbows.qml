@@ -1,4 +1,3 @@
-pragma ComponentBehavior: Bound
 import QtQuick
 
 /// Flat bars sweeping around the left side, with a faint light gliding along the top and the bottom.

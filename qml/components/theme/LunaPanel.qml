@@ -1,4 +1,3 @@
-pragma ComponentBehavior: Bound
 import QtQuick
 
 /// Window frame of the luna look: a coloured border and a title band. Invisible under every other theme.

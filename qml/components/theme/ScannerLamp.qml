@@ -1,4 +1,3 @@
-pragma ComponentBehavior: Bound
 import QtQuick
 
 /// One lamp of the scanner; it lights up as the sweep comes near. Its position is its centre.

@@ -1,4 +1,3 @@
-pragma ComponentBehavior: Bound
 import QtQuick
 
 /// The light that crosses a live surface, seen in the band along its edges. Only these few items move; the finish

@@ -1,4 +1,3 @@
-pragma ComponentBehavior: Bound
 import QtQuick
 
 /// The kit's text. It never reads its text as markup: names come from phones and file tags.

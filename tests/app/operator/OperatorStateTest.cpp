@@ -43,7 +43,7 @@ TEST(OperatorState, HasEveryMemberThatADocumentNames)
             const auto *inner = root.property(match.captured(2).toUtf8()).value<QObject *>();
             const bool known = inner && match.hasCaptured(3) ? hasMember(*inner, match.captured(3))
                                                              : hasMember(root, match.captured(2));
-            EXPECT_TRUE(known) << qPrintable(match.captured() + u" in " + document.fileName());
+            EXPECT_TRUE(known) << qPrintable(match.captured() + u" in "_s + document.fileName());
         }
     }
     EXPECT_GT(uses, 0);

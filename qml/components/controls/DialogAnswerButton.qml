@@ -1,0 +1,7 @@
+import QtQuick
+
+/// An answer to a question. Return gives the answer that has the focus: desktops differ in this, and a DJ does not.
+OperatorButton {
+    Keys.onReturnPressed: click()
+    Keys.onEnterPressed: click()
+}
