@@ -15,10 +15,8 @@ namespace kest::qtquick {
 void FilenameCache::start()
 {
     m_controller = new KestCommonCacheController(&m_notify);
-    QObject::connect(m_controller, &KestCommonCacheController::unavailable, &m_notify, [this](const QString &status) {
-        say(status);
-        Q_EMIT m_notify.changed();
-    });
+    QObject::connect(m_controller, &KestCommonCacheController::unavailable, &m_notify,
+                     [this](const QString &status) { tell(status); });
     QObject::connect(m_controller, &KestCommonCacheController::finished, &m_notify,
                      [this](const CommonCacheFinishResult &result, double elapsedMilliseconds) {
                          onFinished(result, elapsedMilliseconds);
@@ -66,9 +64,8 @@ void FilenameCache::onFinished(const CommonCacheFinishResult &result, double ela
         QTimer::singleShot(0, &m_notify, [this] { rebuildCommonSearchCache(); });
     if (!result.current)
         return;
-    say(result.message);
     m_features.diagnostics->rebuildRows();
-    Q_EMIT m_notify.changed();
+    tell(result.message);
 }
 
 } // namespace kest::qtquick

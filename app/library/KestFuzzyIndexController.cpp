@@ -17,7 +17,7 @@ namespace kest::qtquick {
 namespace {
 
 constexpr int shortestIntervalSeconds = 30;
-constexpr int stopMilliseconds = 3000;
+constexpr std::chrono::milliseconds stopTime = 3s;
 
 #ifdef Q_OS_WIN
 constexpr QLatin1StringView indexerName("kest-indexer.exe");
@@ -86,7 +86,7 @@ void KestFuzzyIndexController::start(const QStringList &mediaRoots, const QStrin
     }
     m_successor = QStringList{program} + arguments;
     m_process->terminate();
-    m_killTimer.start(stopMilliseconds);
+    m_killTimer.start(stopTime);
 }
 
 void KestFuzzyIndexController::onFinished(bool cleanly)
@@ -106,9 +106,9 @@ void KestFuzzyIndexController::stop()
         return;
     const QSignalBlocker wanted(m_process); // an end that was asked for is no failure
     m_process->terminate();
-    if (!m_process->waitForFinished(stopMilliseconds)) {
+    if (!m_process->waitForFinished(int(stopTime.count()))) {
         m_process->kill();
-        m_process->waitForFinished(stopMilliseconds);
+        m_process->waitForFinished(int(stopTime.count()));
     }
 }
 

@@ -30,8 +30,7 @@ void LibraryPages::showLibraryDialog()
 void LibraryPages::hideLibraryDialog()
 {
     m_libraryDialogVisible = false;
-    say(u"Library hidden"_s);
-    Q_EMIT m_notify.changed();
+    tell(u"Library hidden"_s);
 }
 
 void LibraryPages::searchLibraryPage(const QString &query, bool resetPage)
@@ -94,10 +93,9 @@ void LibraryPages::playLibraryResultNow(int resultIndex, int singerIndex)
 
 void LibraryPages::request(const QList<int> &songIds, int singerIndex, bool playNow)
 {
-    const int singerId = kest_core_singer_id(m_features.core.get(), singerIndex);
+    const int singerId = event().singerIdAt(singerIndex);
     if (singerId <= 0) {
-        say(playNow ? u"Select a singer before playing"_s : u"Select a singer before queueing"_s);
-        Q_EMIT m_notify.changed();
+        tell(playNow ? u"Select a singer before playing"_s : u"Select a singer before queueing"_s);
     } else if (!songIds.isEmpty()) {
         m_features.queueing->request({songIds, singerId, playNow, m_features.queueing->closeSongPickerAfterQueue()});
     }
@@ -109,8 +107,7 @@ void LibraryPages::copyLibraryResultText(int resultIndex)
     if (song.songId <= 0)
         return;
     QGuiApplication::clipboard()->setText(songRowText(song));
-    say(u"Copied song text"_s);
-    Q_EMIT m_notify.changed();
+    tell(u"Copied song text"_s);
 }
 
 void LibraryPages::copyLibraryResultPath(int resultIndex)
@@ -119,8 +116,7 @@ void LibraryPages::copyLibraryResultPath(int resultIndex)
     if (path.isEmpty())
         return;
     QGuiApplication::clipboard()->setText(path);
-    say(u"Copied song path"_s);
-    Q_EMIT m_notify.changed();
+    tell(u"Copied song path"_s);
 }
 
 void LibraryPages::revealLibraryResult(int resultIndex)
@@ -129,8 +125,7 @@ void LibraryPages::revealLibraryResult(int resultIndex)
     if (path.isEmpty())
         return;
     revealMedia(path);
-    say(u"Opened song location"_s);
-    Q_EMIT m_notify.changed();
+    tell(u"Opened song location"_s);
 }
 
 QString LibraryPages::libraryStatusBadge() const

@@ -1,7 +1,7 @@
 #include "library/LibraryPagingState.h"
 
 #include "base/Clock.h"
-#include "base/CoreAccess.h"
+#include "base/EventReader.h"
 #include "base/Literals.h"
 
 #include <QFileInfo>

@@ -16,7 +16,7 @@ namespace kest::qtquick {
 
 namespace {
 
-constexpr int locationCheckMilliseconds = 5000;
+constexpr auto locationCheckInterval = 5s;
 
 QString mediaPairKey(const QString &path, const QString &cdgPath)
 {
@@ -30,16 +30,14 @@ QString missingFile(const QString &path, const QString &cdgPath)
     return cdgPath.isEmpty() || QFileInfo::exists(cdgPath) ? QString() : u"Missing CDG"_s;
 }
 
-QVariantMap checkQueuedMediaRows(const QVariantList &queueRows, const std::atomic_bool &shuttingDown)
+QueueMediaIssues checkQueuedMedia(const QList<QueueEntry> &queue, const std::atomic_bool &cancelled)
 {
-    QVariantMap issues;
-    for (const QVariant &value : queueRows) {
-        if (shuttingDown)
+    QueueMediaIssues issues;
+    for (const QueueEntry &entry : queue) {
+        if (cancelled)
             break;
-        const QVariantMap row = value.toMap();
-        const QString path = row.value(u"path"_s).toString();
-        const QString cdgPath = row.value(u"cdgPath"_s).toString();
-        issues.insert(mediaPairKey(path, cdgPath), missingFile(path, cdgPath));
+        issues.insert(mediaPairKey(entry.song.path, entry.song.cdgPath),
+                      missingFile(entry.song.path, entry.song.cdgPath));
     }
     return issues;
 }
@@ -86,8 +84,12 @@ void MediaFolders::start()
     QObject::connect(m_watcher, &QFileSystemWatcher::directoryChanged, &m_notify,
                      [this] { refreshMediaLocationState(); });
     auto *timer = new QTimer(&m_notify);
-    QObject::connect(timer, &QTimer::timeout, &m_notify, [this] { refreshMediaLocationState(); });
-    timer->start(locationCheckMilliseconds);
+    QObject::connect(timer, &QTimer::timeout, &m_notify, [this] {
+        refreshMediaLocationState();
+        if (m_queueMediaCheckOwed)
+            refreshQueueMediaIssues();
+    });
+    timer->start(locationCheckInterval);
     refreshMediaLocationState();
 }
 
@@ -195,9 +197,8 @@ bool MediaFolders::isEditableSource(int index) const
 
 void MediaFolders::refuse(const QString &reason)
 {
-    say(reason);
     m_features.feedback->showToast(reason);
-    Q_EMIT m_notify.changed();
+    tell(reason);
 }
 
 void MediaFolders::choosePrimaryFolder()
@@ -225,10 +226,9 @@ void MediaFolders::refreshMediaLocationState()
         return;
     m_mediaLocationCheckInFlight = true;
     const QString folder = settings.mediaFolder.trimmed();
-    inBackground([folder] { return QVariantMap{{u"available"_s, !folder.isEmpty() && QFileInfo(folder).isDir()}}; },
-                 [this, folder](const QVariantMap &result) {
-                     applyMediaLocationState(folder, result.value(u"available"_s).toBool());
-                 });
+    inBackground<bool>([folder] { return !folder.isEmpty() && QFileInfo(folder).isDir(); },
+                       [this, folder](bool available) { applyMediaLocationState(folder, available); },
+                       [this](const QString &) { m_mediaLocationCheckInFlight = false; }); // the timer looks again
 }
 
 void MediaFolders::applyMediaLocationState(const QString &folder, bool available)
@@ -258,30 +258,26 @@ void MediaFolders::applyMediaLocationState(const QString &folder, bool available
     Q_EMIT m_notify.changed();
 }
 
+/// One check at a time: on a drive that hangs, more of them would only fill the lane.
 void MediaFolders::refreshQueueMediaIssues()
 {
-    const QVariantList rows = m_features.queue->queueRows();
-    if (m_queueMediaCheckInFlight || rows.isEmpty())
+    m_queueMediaCheckOwed = m_queueMediaCheck.isRunning();
+    if (m_queueMediaCheckOwed || event().queueCount() == 0)
         return;
-    m_queueMediaCheckInFlight = true;
-    const int revision = m_features.queue->queueRowsRevision();
-    inBackground([rows, &shuttingDown = m_features.shuttingDown] { return checkQueuedMediaRows(rows, shuttingDown); },
-                 [this, revision](const QVariantMap &issues) { applyQueueMediaIssues(issues, revision); });
+    inBackground<QueueMediaIssues>(
+        m_queueMediaCheck,
+        [queue = event().queue()](const std::atomic_bool &cancelled) { return checkQueuedMedia(queue, cancelled); },
+        [this](const QueueMediaIssues &issues) { applyQueueMediaIssues(issues); },
+        [this](const QString &) { m_queueMediaCheckOwed = true; });
 }
 
-void MediaFolders::applyQueueMediaIssues(const QVariantMap &issues, int checkedRevision)
+void MediaFolders::applyQueueMediaIssues(const QueueMediaIssues &issues)
 {
-    m_queueMediaCheckInFlight = false;
-    if (checkedRevision != m_features.queue->queueRowsRevision())
+    if (m_queueMediaCheckOwed)
         refreshQueueMediaIssues(); // for songs queued meanwhile
     bool different = false;
-    for (auto issue = issues.begin(); issue != issues.end(); ++issue) {
-        if (!issue.key().contains(QChar::Null))
-            continue; // the work queue's own answer to a job it refused
-        QString &known = m_queueMediaIssues[issue.key()];
-        different = different || known != issue.value().toString();
-        known = issue.value().toString();
-    }
+    for (const auto &[song, issue] : issues.asKeyValueRange())
+        different |= std::exchange(m_queueMediaIssues[song], issue) != issue;
     if (!different)
         return;
     m_features.queue->collectEntries();

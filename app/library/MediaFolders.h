@@ -19,6 +19,9 @@ QString mediaFolderAttentionTextFor(const QString &folder, bool available);
 /// The folders whose disappearance should be noticed at once.
 QStringList watchedMediaFolders(const QString &folder, const QStringList &activeFolders, bool available);
 
+/// What is wrong with a queued song, by its media path and CD+G path together.
+using QueueMediaIssues = QHash<QString, QString>;
+
 /// The folders the songs come from, and whether they can be reached.
 class MediaFolders : public Feature
 {
@@ -65,15 +68,16 @@ private:
     void saveAndCheck();
     void indexActiveFolders();
     void applyMediaLocationState(const QString &folder, bool available);
-    void applyQueueMediaIssues(const QVariantMap &issues, int checkedRevision);
+    void applyQueueMediaIssues(const QueueMediaIssues &issues);
 
     bool m_mediaFolderAvailable = false;
     QString m_mediaFolderAttentionText = u"Media folder unavailable - open Settings > Media"_s;
     bool m_mediaLocationCheckInFlight = false;
     QFileSystemWatcher *m_watcher = nullptr;
 
-    QHash<QString, QString> m_queueMediaIssues;
-    bool m_queueMediaCheckInFlight = false;
+    QueueMediaIssues m_queueMediaIssues;
+    LatestJob m_queueMediaCheck;
+    bool m_queueMediaCheckOwed = false; ///< One was asked for during another, or was refused.
 };
 
 } // namespace kest::qtquick

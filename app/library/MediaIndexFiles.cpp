@@ -90,7 +90,7 @@ QByteArray trackTableFingerprint(const QString &generationFolder)
     return openTracks(tracks, generationFolder) && hash.addData(&tracks) ? hash.result() : QByteArray();
 }
 
-QVariantMap importMediaIndexWork(kest_core *core, const QString &generationFolder)
+MediaIndexImport importMediaIndexWork(kest_core *core, const QString &generationFolder)
 {
     const Stopwatch clock;
     int imported = 0;
@@ -100,10 +100,7 @@ QVariantMap importMediaIndexWork(kest_core *core, const QString &generationFolde
         if (imported < 1)
             error = QString::fromUtf8(kest_core_last_error(core));
     }
-    return {{u"imported"_s, imported},
-            {u"error"_s, error},
-            {u"elapsedMilliseconds"_s, clock.elapsedMilliseconds()},
-            {u"generation"_s, generationFolder}};
+    return {generationFolder, imported, error, clock.elapsedMilliseconds()};
 }
 
 int importMediaIndexForFolder(kest_core *core, const QString &indexFolder, const QString &mediaFolder,
@@ -116,7 +113,7 @@ int importMediaIndexForFolder(kest_core *core, const QString &indexFolder, const
         return 0;
     if (tracks)
         *tracks = trackTableFingerprint(generation);
-    return importMediaIndexWork(core, generation).value(u"imported"_s).toInt();
+    return importMediaIndexWork(core, generation).imported;
 }
 
 } // namespace kest::qtquick

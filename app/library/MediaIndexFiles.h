@@ -3,7 +3,6 @@
 
 #include <QByteArray>
 #include <QString>
-#include <QVariant>
 
 namespace kest::qtquick {
 
@@ -25,9 +24,17 @@ QString canonicalOrCleanPath(const QString &path);
 /// Tells one track table from another; empty when the generation holds no track.
 QByteArray trackTableFingerprint(const QString &generationFolder);
 
+struct MediaIndexImport
+{
+    QString generation;
+    int imported = 0;
+    QString error;
+    double elapsedMilliseconds = 0;
+};
+
 /// Makes the generation the event's library. A generation without tracks is what the indexer finds on the mount point
 /// of a missing drive: it never replaces a library. Songs that the queue needs stay.
-QVariantMap importMediaIndexWork(kest_core *core, const QString &generationFolder);
+MediaIndexImport importMediaIndexWork(kest_core *core, const QString &generationFolder);
 
 /// For the event that is being restored: loads the published index when it belongs to the event's media folder.
 /// Answers the number of songs, and to whoever asks the fingerprint of their track table.

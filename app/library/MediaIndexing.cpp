@@ -16,7 +16,6 @@
 #include "rotation/SongQueueing.h"
 #include "settings/StartupRules.h"
 
-#include <QDateTime>
 #include <QDir>
 #include <QFileInfo>
 #include <QStandardPaths>
@@ -29,6 +28,7 @@ namespace kest::qtquick {
 namespace {
 
 constexpr int sweepSeconds = 300;
+constexpr auto retryDelay = 1s;
 
 QJsonObject libraryRebuildJobResult(bool succeeded, int songs, const QString &folder, const QString &message)
 {
@@ -112,7 +112,7 @@ QString MediaIndexing::mediaIndexProgressText() const
 
 void MediaIndexing::readSongCount()
 {
-    m_songCount = kest_core_song_count(m_features.core.get());
+    m_songCount = event().songCount();
 }
 
 void MediaIndexing::raiseLibraryRevision()
@@ -176,10 +176,9 @@ bool MediaIndexing::startMediaIndexing(const QStringList &folders, bool runPrefl
 
 bool MediaIndexing::refuse(const QString &reason, bool announce)
 {
-    say(reason);
     if (announce)
         m_features.feedback->showToast(reason);
-    Q_EMIT m_notify.changed();
+    tell(reason);
     return false;
 }
 
@@ -209,19 +208,20 @@ void MediaIndexing::onMediaIndexUpdated(const QString &status)
 /// Opens its index for the search and finds out which tracks it holds.
 void MediaIndexing::examineNewestGeneration()
 {
-    const auto index = std::make_shared<FuzzyIndexHandle>();
-    inBackground(
-        [folder = m_newest.folder, index] {
-            *index = openFuzzyIndex(folder);
-            return QVariantMap{{u"tracks"_s, trackTableFingerprint(folder)}};
+    struct Examined
+    {
+        FuzzyIndexHandle index;
+        QByteArray tracks;
+    };
+    inBackground<Examined>(
+        [folder = m_newest.folder] { return Examined{openFuzzyIndex(folder), trackTableFingerprint(folder)}; },
+        [this, generation = m_newest](Examined examined) {
+            if (examined.index && !examined.tracks.isEmpty())
+                releaseInBackground(m_features.songSearch->useIndex(std::move(examined.index)));
+            onGenerationExamined(generation, examined.tracks);
         },
-        [this, generation = m_newest, index](const QVariantMap &result) {
-            const QByteArray tracks = result.value(u"tracks"_s).toByteArray();
-            if (*index && !tracks.isEmpty())
-                releaseInBackground(m_features.songSearch->useIndex(std::move(*index)));
-            onGenerationExamined(generation, tracks);
-        },
-        KestMediaWorkQueue::Bulk);
+        [this](const QString &) { QTimer::singleShot(retryDelay, &m_notify, [this] { examineNewestGeneration(); }); },
+        Lane::Bulk);
 }
 
 /// The indexer publishes every few minutes, mostly the same tracks. Only others are worth a load, which stops edits of
@@ -253,38 +253,37 @@ void MediaIndexing::loadGeneration(const Generation &generation, const QByteArra
     ++m_loadsRunning;
     show(u"Loading Kest media index..."_s);
     Q_EMIT m_notify.changed();
-    inBackground(
+    const auto loaded = [this, core = std::weak_ptr(m_features.core), tracks,
+                         run = generation.run](const MediaIndexImport &result) {
+        --m_loadsRunning;
+        if (core.lock() == m_features.core)
+            onMediaIndexLoaded(result, tracks, run);
+        else
+            examineNewestGeneration(); // for the event that came meanwhile, with a library of its own
+        if (m_afterLoad && !mediaIndexing())
+            std::exchange(m_afterLoad, nullptr)();
+        Q_EMIT m_notify.changed();
+    };
+    inBackground<MediaIndexImport>(
         [core = m_features.core, folder = generation.folder] { return importMediaIndexWork(core.get(), folder); },
-        [this, core = std::weak_ptr(m_features.core), tracks, run = generation.run](const QVariantMap &result) {
-            --m_loadsRunning;
-            if (core.lock() == m_features.core)
-                onMediaIndexLoaded(result, tracks, run);
-            else
-                examineNewestGeneration(); // for the event that came meanwhile, with a library of its own
-            if (m_afterLoad && !mediaIndexing())
-                std::exchange(m_afterLoad, nullptr)();
-            Q_EMIT m_notify.changed();
-        },
-        KestMediaWorkQueue::Bulk);
+        loaded, [loaded, folder = generation.folder](const QString &why) { loaded({folder, 0, why}); }, Lane::Bulk);
 }
 
-void MediaIndexing::onMediaIndexLoaded(const QVariantMap &result, const QByteArray &tracks, int run)
+void MediaIndexing::onMediaIndexLoaded(const MediaIndexImport &result, const QByteArray &tracks, int run)
 {
-    const int imported = result.value(u"imported"_s).toInt();
+    const int imported = result.imported;
     if (imported > 0) {
         m_loadedTracks = tracks;
         m_progress = quint64(imported);
         libraryReplaced();
         show(u"Kest media index ready: %1 songs"_s.arg(imported));
     } else {
-        const QString error = result.value(u"error"_s).toString();
-        show(u"Kest media index load failed: %1"_s.arg(error.isEmpty() ? u"no tracks were imported"_s : error));
+        show(u"Kest media index load failed: %1"_s.arg(result.error.isEmpty() ? u"no tracks were imported"_s
+                                                                              : result.error));
         if (m_announce)
             m_features.feedback->showToast(m_indexStatus);
     }
-    m_features.diagnostics->recordTimingMetric(u"KestIndex.Publish"_s,
-                                               result.value(u"elapsedMilliseconds"_s).toDouble(),
-                                               result.value(u"generation"_s).toString());
+    m_features.diagnostics->recordTimingMetric(u"KestIndex.Publish"_s, result.elapsedMilliseconds, result.generation);
     finishRun(run, imported > 0, imported);
 }
 
@@ -302,12 +301,12 @@ void MediaIndexing::releaseInBackground(std::shared_ptr<void> large)
 {
     if (!large)
         return;
-    inBackground(
+    inBackground<bool>(
         [large = std::move(large)]() mutable {
             large.reset();
-            return QVariantMap();
+            return true;
         },
-        [](const QVariantMap &) {});
+        [](bool) {}, [](const QString &) {}); // a refused job has let go of it too
 }
 
 void MediaIndexing::libraryReplaced()

@@ -10,6 +10,7 @@
 namespace kest::qtquick {
 
 class KestFuzzyIndexController;
+struct MediaIndexImport;
 
 /// The line under the library while an index joins it, and its last state otherwise.
 QString indexProgressText(bool indexing, quint64 processed, quint64 total, const QString &status);
@@ -77,7 +78,7 @@ private:
     void onGenerationExamined(const Generation &generation, const QByteArray &tracks);
     void keepLibrary(int run);
     void loadGeneration(const Generation &generation, const QByteArray &tracks);
-    void onMediaIndexLoaded(const QVariantMap &result, const QByteArray &tracks, int run);
+    void onMediaIndexLoaded(const MediaIndexImport &result, const QByteArray &tracks, int run);
     void libraryReplaced();
     void releaseInBackground(std::shared_ptr<void> large);
     void finishRun(int run, bool succeeded, int songs);

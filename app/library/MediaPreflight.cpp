@@ -1,6 +1,5 @@
 #include "library/MediaPreflight.h"
 
-#include "base/CoreAccess.h"
 #include "library/LibraryPages.h"
 #include "library/MediaIndexing.h"
 #include "recovery/EventRecovery.h"
@@ -61,6 +60,7 @@ PreflightResult checkMediaForPreflight(kest_core *core, int issueLimit, const st
         result.issueBySongId.insert(songId, issue);
         if (result.issues.size() >= issueLimit)
             continue;
+        result.issuePaths.append(path);
         result.issues.append(QVariantMap{
             {u"songId"_s, songId},
             {u"title"_s, coreText(kest_core_song_title(core, i))},
@@ -146,11 +146,11 @@ void MediaPreflight::startCheck()
 void MediaPreflight::applyMediaPreflightResult(PreflightResult result)
 {
     m_abandoned.reset();
+    m_checked = true;
     discard(std::exchange(m_result, std::move(result)));
     m_summary = mediaPreflightSummaryText(m_result);
     m_features.libraryPages->refresh();
-    say(m_summary);
-    Q_EMIT m_notify.changed();
+    tell(m_summary);
 }
 
 void MediaPreflight::showMediaPreflightIssues()
@@ -167,12 +167,11 @@ void MediaPreflight::hideMediaPreflightIssues()
 
 void MediaPreflight::revealMediaPreflightIssue(int index)
 {
-    const QString path = m_result.issues.value(index).toMap().value(u"mediaPath"_s).toString();
+    const QString path = m_result.issuePaths.value(index);
     if (path.isEmpty())
         return;
     QDesktopServices::openUrl(QUrl::fromLocalFile(QFileInfo(path).absolutePath()));
-    say(u"Opened media folder for %1"_s.arg(QFileInfo(path).fileName()));
-    Q_EMIT m_notify.changed();
+    tell(u"Opened media folder for %1"_s.arg(QFileInfo(path).fileName()));
 }
 
 QString MediaPreflight::mediaStatusForSong(int songId, const QString &cdgPath) const
@@ -181,13 +180,14 @@ QString MediaPreflight::mediaStatusForSong(int songId, const QString &cdgPath) c
         return u"Checking"_s;
     if (const auto issue = m_result.issueBySongId.constFind(songId); issue != m_result.issueBySongId.constEnd())
         return *issue;
-    if (m_summary == QLatin1String("Media files not checked"))
+    if (!m_checked)
         return u"Not checked"_s;
     return cdgPath.isEmpty() ? u"Audio OK"_s : u"Ready"_s;
 }
 
 void MediaPreflight::resetMediaPreflight()
 {
+    m_checked = false;
     m_summary = u"Media files not checked"_s;
     discard(std::exchange(m_result, {}));
     if (const auto abandoned = std::exchange(m_abandoned, nullptr)) {

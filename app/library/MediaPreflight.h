@@ -14,6 +14,7 @@ struct PreflightResult
 {
     qint64 checked = 0;
     int issueCount = 0;
+    QStringList issuePaths;            ///< The media files of `issues`.
     QVariantList issues;               ///< The first ones, in library order.
     QHash<int, QString> issueBySongId; ///< All of them.
 };
@@ -54,10 +55,11 @@ private:
     void applyMediaPreflightResult(PreflightResult result);
     void discard(PreflightResult result);
 
-    QThreadPool m_pool;
+    QThreadPool m_pool; ///< Its own, because a check of a large library would hold a lane for minutes.
     KestMediaWorkQueue::CancelFlag m_abandoned; ///< Of the check that is under way.
     QString m_summary = u"Media files not checked"_s;
     PreflightResult m_result;
+    bool m_checked = false;
     bool m_issuesVisible = false;
 };
 

@@ -63,8 +63,7 @@ void SongSearch::copySearchResultText(int resultIndex)
     if (resultIndex < 0 || resultIndex >= m_results.rows.size())
         return;
     QGuiApplication::clipboard()->setText(songRowText(m_results.rows.at(resultIndex)));
-    say(u"Copied song text"_s);
-    Q_EMIT m_notify.changed();
+    tell(u"Copied song text"_s);
 }
 
 void SongSearch::copySearchResultPath(int resultIndex)
@@ -73,8 +72,7 @@ void SongSearch::copySearchResultPath(int resultIndex)
     if (path.isEmpty())
         return;
     QGuiApplication::clipboard()->setText(path);
-    say(u"Copied song path"_s);
-    Q_EMIT m_notify.changed();
+    tell(u"Copied song path"_s);
 }
 
 void SongSearch::revealSearchResult(int resultIndex)
@@ -83,8 +81,7 @@ void SongSearch::revealSearchResult(int resultIndex)
     if (path.isEmpty())
         return;
     revealMedia(path);
-    say(u"Opened song location"_s);
-    Q_EMIT m_notify.changed();
+    tell(u"Opened song location"_s);
 }
 
 void SongSearch::cycleSongSearchFieldFilter(const QString &query)

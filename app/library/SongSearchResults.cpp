@@ -1,7 +1,7 @@
 #include "library/SongSearchResults.h"
 
 #include "base/Clock.h"
-#include "base/CoreAccess.h"
+#include "base/EventReader.h"
 #include "base/Literals.h"
 
 #include <QFileInfo>
@@ -79,7 +79,7 @@ SongSearchOutcome search(SongSearchResults &results, kest_core *core, const QStr
     const int exact = kest_core_search_result_count(core);
     readCoreResults(results, core, exact);
     if (wanted.isEmpty())
-        return {true, u"%1 songs indexed"_s.arg(kest_core_song_count(core)), exact};
+        return {true, u"%1 songs indexed"_s.arg(EventReader(core).songCount()), exact};
 
     if (index && exact < limit && filters == SongSearchFilters())
         addSimilarSongs(results, core, query, limit, index);
