@@ -191,8 +191,7 @@ void Appearance::setAccentColor(const QString &value)
 {
     const QString color = value.trimmed().toUpper();
     if (!isHexColor(color)) {
-        say(u"Accent color must be #RRGGBB"_s);
-        Q_EMIT m_notify.changed();
+        tell(u"Accent color must be #RRGGBB"_s);
         return;
     }
     if (color == settings.accentColor)
@@ -532,14 +531,14 @@ void Appearance::setShowAreaLabels(bool value)
 void Appearance::setSignalColor(QString &setting, const QString &value, const QString &status)
 {
     const QString color = value.trimmed().toUpper();
-    if (!isHexColor(color)) {
-        say(u"Playback signal colors must be #RRGGBB"_s);
-    } else if (color != setting) {
-        setting = color;
-        commit(Save::Now, status);
+    if (!isHexColor(color))
+        return tell(u"Playback signal colors must be #RRGGBB"_s);
+    if (color == setting) {
+        Q_EMIT m_notify.changed(); // the field shows it as it is stored again
         return;
     }
-    Q_EMIT m_notify.changed();
+    setting = color;
+    commit(Save::Now, status);
 }
 
 void Appearance::setPlaybackGoColor(const QString &value)

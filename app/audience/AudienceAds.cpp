@@ -20,7 +20,7 @@ void AudienceAds::start()
     auto *clock = new QTimer(&m_notify);
     QObject::connect(clock, &QTimer::timeout, &m_notify, [this] { audienceTick(); });
     QObject::connect(&m_notify, &OperatorSignals::playbackControlsChanged, &m_notify, [this] { audienceTick(); });
-    clock->start(1000);
+    clock->start(std::chrono::seconds(1));
 }
 
 void AudienceAds::setScheduledAudienceAds(const QVariantList &value)
@@ -47,8 +47,7 @@ void AudienceAds::setScheduledAudienceAdsJson(const QString &value)
         setScheduledAudienceAds(document.array().toVariantList());
         return;
     }
-    say(u"Scheduled ad JSON could not be parsed"_s);
-    Q_EMIT m_notify.changed();
+    tell(u"Scheduled ad JSON could not be parsed"_s);
 }
 
 void AudienceAds::setScheduledAudienceAdIntervalSeconds(int value)

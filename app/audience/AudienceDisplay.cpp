@@ -3,15 +3,12 @@
 #include "appearance/ColorRules.h"
 #include "audience/AudienceAds.h"
 #include "audience/AudienceTexts.h"
-#include "base/CoreAccess.h"
 #include "base/Feedback.h"
 #include "diagnostics/Displays.h"
 #include "operator/OperatorWindows.h"
 #include "playback/CurrentSong.h"
 #include "playback/LyricsDisplay.h"
-#include "playback/Transport.h"
 #include "rotation/NextPerformance.h"
-#include "rotation/SongQueue.h"
 #include "settings/Settings.h"
 
 #include <QGuiApplication>
@@ -61,8 +58,8 @@ void AudienceDisplay::start()
 bool AudienceDisplay::audiencePerformanceActive() const
 {
     const CurrentSong &song = *m_features.currentSong;
-    return kest_core_current_song_id(m_features.core.get()) > 0 && !song.currentPath().isEmpty() &&
-           !song.performance.currentPerformanceCompleted && m_features.transport->playbackStatus() != u"stopped";
+    return event().loadedSongId() > 0 && !song.currentPath().isEmpty() &&
+           !song.performance.currentPerformanceCompleted && !event().isStopped();
 }
 
 QStringList AudienceDisplay::audienceScreenNames() const
@@ -98,8 +95,7 @@ void AudienceDisplay::apply(const AudienceWindowChange &change)
     m_audienceVisible = change.visible;
     m_audienceFullscreen = change.fullscreen;
     rememberScreen();
-    say(change.statusText);
-    Q_EMIT m_notify.changed();
+    tell(change.statusText);
 }
 
 void AudienceDisplay::showAudience()
@@ -151,15 +147,13 @@ void AudienceDisplay::screenRemoved()
 
 QString AudienceDisplay::audienceMarqueeText() const
 {
-    kest_core *core = m_features.core.get();
     const CurrentSong &song = *m_features.currentSong;
     QList<MarqueeRow> rows;
-    for (int i = 0; i < kest_core_queue_count(core); ++i)
-        rows.append({kest_core_queue_singer_id(core, i), coreText(kest_core_queue_singer_name(core, i)),
-                     coreText(kest_core_queue_title(core, i))});
-    return composeAudienceMarquee(
-        {m_features.transport->playbackStatus(), song.currentPath(), song.currentSinger(), song.currentTitle()}, rows,
-        m_features.nextPerformance->nextPerformanceCandidate().singerId, settings.audienceMarqueeSingerCount);
+    for (const QueueEntry &entry : event().queue())
+        rows.append({entry.singer.id, entry.singer.name, entry.song.title});
+    return composeAudienceMarquee({event().status(), song.currentPath(), song.currentSinger(), song.currentTitle()},
+                                  rows, m_features.nextPerformance->nextPerformanceCandidate().singerId,
+                                  settings.audienceMarqueeSingerCount);
 }
 
 void AudienceDisplay::refreshNowPlayingLine()
@@ -170,7 +164,7 @@ void AudienceDisplay::refreshNowPlayingLine()
 
 void AudienceDisplay::refreshUpNextLine()
 {
-    m_audienceUpNextLine = upNextText(m_features.queue->queueRows());
+    m_audienceUpNextLine = upNextText(event().queueEntryAt(0));
 }
 
 // --- Looks -----------------------------------------------------------------------------------------------------------
@@ -351,28 +345,20 @@ QUrl AudienceDisplay::audienceBackgroundImageUrl() const
 
 void AudienceDisplay::setAudienceBackgroundImage(const QString &path)
 {
-    inBackground([path] { return inspectAudienceBackgroundImage(path); },
-                 [this, generation = ++m_backgroundImageGeneration](const QVariantMap &answer) {
-                     finishAudienceBackgroundImage(generation, answer);
-                 });
-}
-
-void AudienceDisplay::finishAudienceBackgroundImage(int generation, const QVariantMap &answer)
-{
-    if (generation != m_backgroundImageGeneration)
-        return; // Another picture was chosen meanwhile, or none.
-    if (answer.value(u"valid"_s).toBool()) {
-        settings.audienceBackgroundImagePath = answer.value(u"path"_s).toString();
-        commit(Save::Now, u"Audience background image updated"_s);
-    } else {
-        say(u"Audience background image is unavailable"_s);
-        Q_EMIT m_notify.changed();
-    }
+    inBackground<std::optional<QString>>(
+        m_backgroundImageCheck, [path] { return inspectAudienceBackgroundImage(path); },
+        [this](const std::optional<QString> &picture) {
+            if (!picture)
+                return tell(u"Audience background image is unavailable"_s);
+            settings.audienceBackgroundImagePath = *picture;
+            commit(Save::Now, u"Audience background image updated"_s);
+        },
+        [this](const QString &why) { tell(why); });
 }
 
 void AudienceDisplay::clearAudienceBackgroundImage()
 {
-    ++m_backgroundImageGeneration;
+    m_backgroundImageCheck.cancel();
     settings.audienceBackgroundImagePath.clear();
     say(u"Audience background image cleared"_s);
     m_features.settings->saveSettings();
@@ -387,7 +373,7 @@ void AudienceDisplay::resetAudienceSettings()
     settings = defaults;
     m_features.lyrics->settings = {};
     m_features.ads->settings = {};
-    ++m_backgroundImageGeneration;
+    m_backgroundImageCheck.cancel();
     m_features.ads->scheduleChanged();
     Q_EMIT m_notify.scheduledAudienceAdChanged();
     commit(Save::Now, u"Audience settings reset"_s);

@@ -130,14 +130,13 @@ private:
     void apply(const AudienceWindowChange &change);
     QPoint screenOrigin() const;
     void rememberScreen();
-    void finishAudienceBackgroundImage(int generation, const QVariantMap &answer);
 
     bool m_audienceVisible = false;
     bool m_audienceFullscreen = false;
     QPointer<QScreen> m_screen; ///< The chosen one, to tell it from others when a screen is unplugged.
     QString m_audienceNowPlayingLine;
     QString m_audienceUpNextLine;
-    int m_backgroundImageGeneration = 0;
+    LatestJob m_backgroundImageCheck;
     bool m_hasUnsavedMove = false; ///< A text card was dragged and not yet dropped.
 };
 

@@ -84,7 +84,7 @@ AudienceTonightItem buildAudienceTonightItem(bool visible, bool fullscreen, int 
             isMissing || isOnOperatorDisplay ? u"warn"_s : u"ok"_s, u"audience-settings"_s, u"Set"_s, isMissing};
 }
 
-QVariantMap inspectAudienceBackgroundImage(const QString &pathOrUrl)
+std::optional<QString> inspectAudienceBackgroundImage(const QString &pathOrUrl)
 {
     const QString text = pathOrUrl.trimmed();
     const QUrl url(text);
@@ -94,7 +94,7 @@ QVariantMap inspectAudienceBackgroundImage(const QString &pathOrUrl)
     image.setDecideFormatFromContent(true);
     const bool isPicture =
         file.isFile() && !file.isSymLink() && !file.isShortcut() && file.isReadable() && image.canRead();
-    return {{u"valid"_s, isPicture}, {u"path"_s, path}};
+    return isPicture ? std::optional(path) : std::nullopt;
 }
 
 } // namespace kest::qtquick

@@ -6,6 +6,8 @@
 #include <QStringList>
 #include <QVariant>
 
+#include <optional>
+
 namespace kest::qtquick {
 
 /// A screen that the audience window can use.
@@ -49,7 +51,7 @@ struct AudienceTonightItem
 AudienceTonightItem buildAudienceTonightItem(bool visible, bool fullscreen, int screenIndex, const QStringList &labels,
                                              int screenCount);
 
-/// Answers {"valid", "path"}. A link is refused: it could be pointed elsewhere later.
-QVariantMap inspectAudienceBackgroundImage(const QString &pathOrUrl);
+/// The absolute path, when it is a picture. A link is refused: it could be pointed elsewhere later.
+std::optional<QString> inspectAudienceBackgroundImage(const QString &pathOrUrl);
 
 } // namespace kest::qtquick

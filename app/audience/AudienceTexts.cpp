@@ -14,16 +14,15 @@ const QString separator = u"  |  "_s;
 
 QString nowSinging(const MarqueeSong &song)
 {
-    if (!song.path.isEmpty() && song.playbackStatus == u"playing")
+    if (!song.path.isEmpty() && song.status == PlaybackStatus::Playing)
         return u"Now singing: %1 - %2"_s.arg(song.singer, song.title);
-    if (!song.path.isEmpty() && song.playbackStatus == u"paused")
+    if (!song.path.isEmpty() && song.status == PlaybackStatus::Paused)
         return u"Paused: %1 - %2"_s.arg(song.singer, song.title);
     return u"Welcome"_s;
 }
 
-QString textOr(const QVariant &value, const QString &fallback)
+QString textOr(const QString &text, const QString &fallback)
 {
-    const QString text = value.toString();
     return text.isEmpty() ? fallback : text;
 }
 
@@ -52,13 +51,11 @@ QString audienceStatusText(const QString &title, const QString &singer)
     return singer.isEmpty() ? title : title + u" - "_s + singer;
 }
 
-QString upNextText(const QVariantList &queueRows)
+QString upNextText(const std::optional<QueueEntry> &first)
 {
-    if (queueRows.isEmpty())
+    if (!first)
         return u"No queued songs"_s;
-    const QVariantMap first = queueRows.first().toMap();
-    return u"Up next: %1 - %2"_s.arg(textOr(first.value(u"singer"_s), u"Singer"_s),
-                                     textOr(first.value(u"title"_s), u"Untitled"_s));
+    return u"Up next: %1 - %2"_s.arg(textOr(first->singer.name, u"Singer"_s), textOr(first->song.title, u"Untitled"_s));
 }
 
 } // namespace kest::qtquick

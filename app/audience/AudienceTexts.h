@@ -1,7 +1,8 @@
 #pragma once
+#include "base/EventReader.h"
+
 #include <QList>
 #include <QString>
-#include <QVariant>
 
 namespace kest::qtquick {
 
@@ -9,7 +10,7 @@ namespace kest::qtquick {
 
 struct MarqueeSong
 {
-    QString playbackStatus;
+    PlaybackStatus status = PlaybackStatus::Stopped;
     QString path; ///< Empty when no song is loaded.
     QString singer;
     QString title;
@@ -26,7 +27,6 @@ struct MarqueeRow
 /// Who sings and who comes next: the next singer's first song, then the queues as they stand, limit entries at most.
 QString composeAudienceMarquee(const MarqueeSong &song, const QList<MarqueeRow> &rows, int nextSingerId, int limit);
 QString audienceStatusText(const QString &title, const QString &singer);
-/// From the published queue.
-QString upNextText(const QVariantList &queueRows);
+QString upNextText(const std::optional<QueueEntry> &first);
 
 } // namespace kest::qtquick

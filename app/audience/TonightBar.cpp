@@ -6,7 +6,6 @@
 #include "library/MediaPreflight.h"
 #include "playback/CurrentSong.h"
 #include "playback/QueuedPreview.h"
-#include "playback/Transport.h"
 #include "playback/Volumes.h"
 #include "profiles/DjProfiles.h"
 #include "profiles/DjVenues.h"
@@ -112,7 +111,7 @@ QVariantMap TonightBar::nextRow() const
     const QueuedPreview &preview = *m_features.queuedPreview;
     const auto queued = [](const QString &value) { return chip("next", "Next", value, "ok", "queue", "Queue", false); };
     if (!song.currentTitle().isEmpty())
-        return queued(song.currentSinger() + u" - "_s + m_features.transport->playbackStatus());
+        return queued(song.currentSinger() + u" - "_s + playbackStatusText(event().status()));
     if (preview.selectedSingerReadyForPlayback())
         return queued(preview.selectedSingerPreviewSinger() + u" ready"_s);
     if (m_features.rotation->selectedSingerIndex() < 0)

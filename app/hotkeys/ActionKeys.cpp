@@ -132,8 +132,7 @@ bool ActionKeys::handleFunctionRowLearningKey(const QKeyEvent &event)
     const QString pressed = keyText(event);
     if (event.key() >= Qt::Key_F1 && event.key() <= Qt::Key_F12) {
         if (pressed != target) {
-            say(u"Press %1 to continue learning the function row"_s.arg(target));
-            Q_EMIT m_notify.changed();
+            tell(u"Press %1 to continue learning the function row"_s.arg(target));
             return true;
         }
     } else if (isMediaOrLaunchKey(event.key())) {
@@ -194,8 +193,7 @@ void ActionKeys::assignActionKeyAlias(const QString &functionKey, bool remember)
     if (!actionKeyCalibrationVisible())
         return;
     if (!isFunctionKey(key)) {
-        say(u"Choose a function key from F1 to F12"_s);
-        Q_EMIT m_notify.changed();
+        tell(u"Choose a function key from F1 to F12"_s);
         return;
     }
     const QString pressed = m_actionKeyCalibrationSequence;

@@ -98,14 +98,13 @@ void Hotkeys::setHotkeySequence(const QString &actionId, const QString &sequence
     else if (taken)
         refusal = u"Shortcut is already assigned"_s;
     if (!refusal.isEmpty()) {
-        say(refusal);
-        Q_EMIT m_notify.changed();
+        tell(refusal);
         return;
     }
     if (map.value(actionId) == *wanted)
         return;
     map[actionId] = *wanted;
-    changed(wanted->isEmpty() ? u"Shortcut cleared"_s : u"Shortcut updated"_s);
+    commit(wanted->isEmpty() ? u"Shortcut cleared"_s : u"Shortcut updated"_s);
 }
 
 void Hotkeys::resetHotkeySequence(const QString &actionId)
@@ -114,38 +113,35 @@ void Hotkeys::resetHotkeySequence(const QString &actionId)
     if (!defaults.contains(actionId))
         return;
     settings.shortcutMap[actionId] = defaults.value(actionId);
-    changed(u"Shortcut reset"_s);
+    commit(u"Shortcut reset"_s);
 }
 
 void Hotkeys::resetAllHotkeys()
 {
     settings.shortcutMap = defaultHotkeySequences();
     m_features.actionKeys->forgetEverything();
-    changed(u"All shortcuts reset"_s);
+    commit(u"All shortcuts reset"_s);
     Q_EMIT m_notify.actionKeyCalibrationChanged();
     Q_EMIT m_notify.actionKeyLearningChanged();
 }
 
-void Hotkeys::changed(const QString &status)
+void Hotkeys::commit(const QString &status)
 {
     rebuildHotkeyRows();
     m_features.settings->saveSettings();
-    say(status);
-    Q_EMIT m_notify.changed();
+    tell(status);
 }
 
 void Hotkeys::showShortcutsDialog()
 {
     m_shortcutsDialogVisible = true;
-    say(u"Keyboard shortcuts visible"_s);
-    Q_EMIT m_notify.changed();
+    tell(u"Keyboard shortcuts visible"_s);
 }
 
 void Hotkeys::hideShortcutsDialog()
 {
     m_shortcutsDialogVisible = false;
-    say(u"Keyboard shortcuts hidden"_s);
-    Q_EMIT m_notify.changed();
+    tell(u"Keyboard shortcuts hidden"_s);
 }
 
 void Hotkeys::setFunctionKeyHotbarVisible(bool value)

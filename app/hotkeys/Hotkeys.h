@@ -49,7 +49,7 @@ public:
 
 private:
     void appendSequences(const QVariant &value, bool aliasesOnly, QStringList &result) const;
-    void changed(const QString &status);
+    void commit(const QString &status);
 
     bool m_shortcutsDialogVisible = false;
     QVariantList m_hotkeyRows;

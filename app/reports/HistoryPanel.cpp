@@ -1,6 +1,5 @@
 #include "reports/HistoryPanel.h"
 
-#include "base/CoreAccess.h"
 #include "base/SingerNames.h"
 #include "operator/PublishedState.h"
 #include "platform/FileReveal.h"
@@ -38,31 +37,32 @@ size_t entryFingerprint(kest_core *core, int index, size_t seed)
     return hash;
 }
 
-QVariantMap historyRow(kest_core *core, int index, const QSet<QString> &regulars)
+QString titleOf(const Song &song)
 {
-    const QString singer = coreText(kest_core_history_singer_name(core, index));
-    const QString key = normalizedSingerKey(singer);
-    const QString title = coreText(kest_core_history_title(core, index));
-    const double playedAt = kest_core_history_played_at(core, index);
-    return {{u"id"_s, kest_core_history_id(core, index)},
-            {u"songId"_s, kest_core_history_song_id(core, index)},
-            {u"singerId"_s, kest_core_history_singer_id(core, index)},
-            {u"singerKey"_s, key},
-            {u"venueRegular"_s, regulars.contains(key)},
-            {u"singer"_s, singer},
-            {u"title"_s, title.isEmpty() ? u"Untitled"_s : title},
-            {u"provider"_s, coreText(kest_core_history_karaoke_provider(core, index))},
-            {u"artist"_s, coreText(kest_core_history_artist(core, index))},
-            {u"path"_s, coreText(kest_core_history_path(core, index))},
-            {u"playedAt"_s, playedAt},
-            {u"played"_s, timeOfDay(playedAt)}};
+    return song.title.isEmpty() ? u"Untitled"_s : song.title;
 }
 
-QString historyText(const QVariantMap &row)
+QVariantMap historyRow(const HistoryEntry &entry, const QSet<QString> &regulars)
 {
-    const QString artist = row[u"artist"_s].toString();
-    return u"%1 - %2%3"_s.arg(row[u"singer"_s].toString(), row[u"title"_s].toString(),
-                              artist.isEmpty() ? QString() : u" / "_s + artist);
+    const QString key = normalizedSingerKey(entry.singer.name);
+    return {{u"id"_s, entry.id},
+            {u"songId"_s, entry.song.id},
+            {u"singerId"_s, entry.singer.id},
+            {u"singerKey"_s, key},
+            {u"venueRegular"_s, regulars.contains(key)},
+            {u"singer"_s, entry.singer.name},
+            {u"title"_s, titleOf(entry.song)},
+            {u"provider"_s, entry.song.karaokeProvider},
+            {u"artist"_s, entry.song.artist},
+            {u"path"_s, entry.song.path},
+            {u"playedAt"_s, entry.playedAt},
+            {u"played"_s, timeOfDay(entry.playedAt)}};
+}
+
+QString historyText(const HistoryEntry &entry)
+{
+    const QString &artist = entry.song.artist;
+    return u"%1 - %2%3"_s.arg(entry.singer.name, titleOf(entry.song), artist.isEmpty() ? QString() : u" / "_s + artist);
 }
 
 /// How many of the known rows, from the top, are the end of the new ones. All others are new.
@@ -78,15 +78,13 @@ qsizetype keptRows(const QList<size_t> &known, const QList<size_t> &now)
 void HistoryPanel::showHistoryDialog()
 {
     m_historyDialogVisible = true;
-    say(u"History visible"_s);
-    Q_EMIT m_notify.changed();
+    tell(u"History visible"_s);
 }
 
 void HistoryPanel::hideHistoryDialog()
 {
     m_historyDialogVisible = false;
-    say(u"History hidden"_s);
-    Q_EMIT m_notify.changed();
+    tell(u"History hidden"_s);
 }
 
 void HistoryPanel::replayHistoryEntry(int historyIndex, int singerIndex)
@@ -113,31 +111,33 @@ void HistoryPanel::replayHistoryEntry(int historyIndex, int singerIndex)
 
 void HistoryPanel::reAddHistoryEntry(int historyIndex, int singerIndex)
 {
-    kest_core *core = m_features.core.get();
-    if (!m_features.timeline->ensureEventEditable() || historyIndex < 0 || historyIndex >= m_historyRows.size())
+    const std::optional<HistoryEntry> entry = entryOfRow(historyIndex);
+    if (!m_features.timeline->ensureEventEditable() || !entry)
         return;
-    const int singerId = kest_core_singer_id(core, singerIndex);
-    if (singerId <= 0) {
-        say(u"Select a singer before re-adding history"_s);
-        Q_EMIT m_notify.changed();
-        return;
-    }
-    m_features.queueing->request({{kest_core_history_song_id(core, m_publishedHistoryOrder[historyIndex])}, singerId});
+    const int singerId = event().singerIdAt(singerIndex);
+    if (singerId <= 0)
+        return tell(u"Select a singer before re-adding history"_s);
+    m_features.queueing->request({{entry->song.id}, singerId});
 }
 
 void HistoryPanel::revealHistoryEntry(int historyIndex)
 {
-    if (historyIndex < 0 || historyIndex >= m_historyRows.size())
+    const std::optional<HistoryEntry> entry = entryOfRow(historyIndex);
+    if (!entry)
         return;
-    revealMedia(coreText(kest_core_history_path(m_features.core.get(), m_publishedHistoryOrder[historyIndex])));
-    say(u"Opened history media location"_s);
-    Q_EMIT m_notify.changed();
+    revealMedia(entry->song.path);
+    tell(u"Opened history media location"_s);
+}
+
+std::optional<HistoryEntry> HistoryPanel::entryOfRow(int row) const
+{
+    return event().historyEntryAt(m_publishedHistoryOrder.value(row, -1));
 }
 
 int HistoryPanel::rebuildHistoryRows()
 {
     kest_core *core = m_features.core.get();
-    const int total = kest_core_history_count(core);
+    const int total = event().historyCount();
     const int oldest = std::max(0, total - kest_core_limit_2000());
     const QSet<QString> &regulars = m_features.remoteSingers->venueRegularKeys();
     const size_t seed = qHash(regulars);
@@ -154,10 +154,11 @@ int HistoryPanel::rebuildHistoryRows()
     m_history.resize(kept);
     m_historyRows.resize(kept);
     for (qsizetype at = fingerprints.size() - kept - 1; at >= 0; --at) {
-        const QVariantMap row = historyRow(core, m_publishedHistoryOrder[at], regulars);
-        m_historyRows.prepend(row);
-        m_history.prepend(historyText(row));
+        const HistoryEntry entry = *entryOfRow(int(at));
+        m_historyRows.prepend(historyRow(entry, regulars));
+        m_history.prepend(historyText(entry));
     }
+    m_newestRowId = newestEntryId();
     m_historyRowsKept = int(kept);
     ++m_historyRowsRevision;
     countPerformances();
@@ -179,9 +180,12 @@ void HistoryPanel::countPerformances()
 
 bool HistoryPanel::rowsAreBehind() const
 {
-    kest_core *core = m_features.core.get();
-    const int newestId = kest_core_history_id(core, kest_core_history_count(core) - 1);
-    return newestId != m_historyRows.value(0).toMap().value(u"id"_s).toInt();
+    return newestEntryId() != m_newestRowId;
+}
+
+int HistoryPanel::newestEntryId() const
+{
+    return kest_core_history_id(m_features.core.get(), event().historyCount() - 1);
 }
 
 void HistoryPanel::exportHistoryText(const QString &) {}

@@ -44,6 +44,8 @@ public:
     const QHash<int, double> &lastPerformances() const { return m_lastPerformances; }
 
 private:
+    std::optional<HistoryEntry> entryOfRow(int row) const;
+    int newestEntryId() const;
     void countPerformances();
 
     bool m_historyDialogVisible = false;
@@ -54,6 +56,7 @@ private:
     QHash<int, double> m_lastPerformances; ///< Seconds since 1970.
     int m_historyRowsRevision = 0;
     int m_historyRowsKept = 0;
+    int m_newestRowId = 0;
     QList<size_t> m_fingerprints; ///< One a row.
 };
 

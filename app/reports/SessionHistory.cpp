@@ -71,7 +71,7 @@ bool SessionHistory::apply(const AuditAdminTransition &transition)
     m_unlocked = transition.state.unlocked;
     settings.adminPasswordHash = transition.state.passwordHash;
     if (transition.clearSessionData) {
-        cancelPrefetch();
+        m_prefetch.cancel();
         clearSessions();
     }
     if (transition.refreshSessions)
@@ -229,7 +229,7 @@ void SessionHistory::exportSelectedAuditSessionReport(const QString &, const QSt
 
 void SessionHistory::forgetStoredSessions()
 {
-    cancelPrefetch();
+    m_prefetch.cancel();
     m_timelineCache.clear();
     m_matchCache.clear();
 }
@@ -274,31 +274,22 @@ int SessionHistory::prefetchSessionHistoryTimelines()
     }
     if (wanted.isEmpty())
         return 0;
-    cancelPrefetch();
-    const auto cancel = m_prefetchCancel = std::make_shared<std::atomic_bool>(false);
-    inBackground(
-        [wanted, cancel] {
-            QVariantMap timelines;
+    using Timelines = QHash<QString, QVariantList>;
+    inBackground<Timelines>(
+        m_prefetch,
+        [wanted](const std::atomic_bool &cancelled) {
+            Timelines timelines;
             for (const auto &[key, folder] : wanted) {
-                if (!*cancel)
-                    timelines.insert(key, readStoredSessionTimeline(folder));
+                if (cancelled)
+                    break;
+                if (const QVariantList rows = readStoredSessionTimeline(folder); !rows.isEmpty())
+                    timelines.insert(key, rows);
             }
             return timelines;
         },
-        [this, wanted, cancel](const QVariantMap &timelines) {
-            for (const auto &[key, folder] : wanted) {
-                if (const QVariantList rows = timelines[key].toList(); !*cancel && !rows.isEmpty())
-                    m_timelineCache.insert(key, rows);
-            }
-        },
-        KestMediaWorkQueue::General, cancel);
+        [this](const Timelines &timelines) { m_timelineCache.insert(timelines); },
+        [](const QString &) {}); // each is then read when it is chosen
     return int(wanted.size());
-}
-
-void SessionHistory::cancelPrefetch()
-{
-    if (const auto cancel = std::exchange(m_prefetchCancel, nullptr))
-        *cancel = true;
 }
 
 } // namespace kest::qtquick

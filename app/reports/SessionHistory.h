@@ -80,7 +80,6 @@ private:
     void buildAuditSessionDetail(const QJsonObject &liveDocument);
     void applyAuditActionFilter();
     void clearDetail();
-    void cancelPrefetch();
 
     bool m_gateVisible = false;
     bool m_panelVisible = false;
@@ -98,7 +97,7 @@ private:
 
     QHash<QString, QVariantList> m_timelineCache;
     QHash<QString, QVariantList> m_matchCache;
-    KestMediaWorkQueue::CancelFlag m_prefetchCancel;
+    LatestJob m_prefetch;
 };
 
 } // namespace kest::qtquick

@@ -1,13 +1,13 @@
 #include "reports/Statistics.h"
 
 #include "base/Clock.h"
-#include "base/CoreAccess.h"
 #include "base/SessionTrace.h"
 #include "platform/DataLocations.h"
 #include "reports/StatisticsSummary.h"
 
 #include <QDateTime>
 #include <QJsonArray>
+#include <QTimer>
 #include <QUuid>
 
 #include <cmath>
@@ -17,8 +17,11 @@ namespace kest::qtquick {
 
 namespace {
 
-const QString answer = u"answer"_s;
+using namespace std::chrono_literals;
 
+constexpr auto retryDelay = 1s; ///< After a job that the work queue had no room for.
+
+/// Without the paths, which would double the cost of the copy.
 HistoryEntryList historyEntries(kest_core *core)
 {
     const int count = kest_core_history_count(core);
@@ -81,9 +84,8 @@ void Statistics::setStatisticsSnapshotLimit(int value)
     snapshotsChanged();
     saveStatisticsSnapshots();
     rebuildStatisticsRows();
-    say(u"Statistics snapshot limit set to %1"_s.arg(limit));
     saveSoon();
-    Q_EMIT m_notify.changed();
+    tell(u"Statistics snapshot limit set to %1"_s.arg(limit));
 }
 
 // --- Window and exports ----------------------------------------------------------------------------------------------
@@ -123,7 +125,7 @@ void Statistics::rebuildStatisticsRows()
     if (!summaryIsCurrent()) {
         summarizeInBackground();
         m_shownMark = {};
-        show({{u"historyCount"_s, kest_core_history_count(m_features.core.get())}});
+        show({{u"historyCount"_s, event().historyCount()}});
     } else if (std::exchange(m_shownMark, m_summaryMark) != m_summaryMark) {
         show(m_statisticsDocumentCache);
     }
@@ -146,21 +148,23 @@ void Statistics::summarizeInBackground()
 {
     if (std::exchange(m_statisticsRebuildInFlight, true))
         return;
-    inBackground(
-        [entries = historyEntries(m_features.core.get())] {
-            return QVariantMap{{answer, buildStatisticsSummary(entries)}};
-        },
-        [this, mark = historyMark()](const QVariantMap &result) {
+    inBackground<QJsonObject>(
+        [entries = historyEntries(m_features.core.get())] { return buildStatisticsSummary(entries); },
+        [this, mark = historyMark()](const QJsonObject &summary) {
             m_statisticsRebuildInFlight = false;
-            if (!result.contains(answer))
-                return;
             if (mark == historyMark()) {
-                m_statisticsDocumentCache = result[answer].toJsonObject();
+                m_statisticsDocumentCache = summary;
                 m_summaryMark = mark;
                 recordStatisticsSnapshotIfChanged();
             }
             rebuildStatisticsRows(); // counts again when a song was sung meanwhile: it may have been the last one
             Q_EMIT m_notify.changed();
+        },
+        [this](const QString &) {
+            QTimer::singleShot(retryDelay, &m_notify, [this] {
+                m_statisticsRebuildInFlight = false;
+                summarizeInBackground();
+            });
         });
 }
 
@@ -193,17 +197,14 @@ void Statistics::recordStatisticsSnapshotIfChanged()
 
 void Statistics::captureStatisticsSnapshotNow()
 {
-    if (!settings.statisticsPersistenceEnabled) {
-        say(u"Statistics persistence is disabled"_s);
-    } else if (kest_core_history_count(m_features.core.get()) == 0) {
-        say(u"No history to capture"_s);
-    } else {
-        m_captureUnsaved = true;
-        takeSnapshot();
-        rebuildStatisticsRows();
-        say(u"Statistics snapshot saved"_s);
-    }
-    Q_EMIT m_notify.changed();
+    if (!settings.statisticsPersistenceEnabled)
+        return tell(u"Statistics persistence is disabled"_s);
+    if (event().historyCount() == 0)
+        return tell(u"No history to capture"_s);
+    m_captureUnsaved = true;
+    takeSnapshot();
+    rebuildStatisticsRows();
+    tell(u"Statistics snapshot saved"_s);
 }
 
 void Statistics::clearStatisticsSnapshots()
@@ -216,27 +217,27 @@ void Statistics::clearStatisticsSnapshots()
     if (m_saveInFlight)
         writeInBackground(); // takes away what a running save still puts there
     rebuildStatisticsRows();
-    say(u"Statistics snapshots cleared"_s);
-    Q_EMIT m_notify.changed();
+    tell(u"Statistics snapshots cleared"_s);
 }
 
 void Statistics::loadStatisticsSnapshots()
 {
-    inBackground(
+    inBackground<StatisticsSnapshotList>(
         [folder = statisticsDirectory(), limit = settings.statisticsSnapshotLimit] {
-            return QVariantMap{{answer, QVariant::fromValue(readStatisticsSnapshots(folder, limit))}};
+            return readStatisticsSnapshots(folder, limit);
         },
-        [this](const QVariantMap &result) {
-            if (!result.contains(answer) || std::exchange(m_snapshotsLoaded, true))
+        [this](const StatisticsSnapshotList &stored) {
+            if (std::exchange(m_snapshotsLoaded, true))
                 return;
-            m_statisticsSnapshots = result[answer].value<StatisticsSnapshotList>() + m_statisticsSnapshots;
+            m_statisticsSnapshots = stored + m_statisticsSnapshots;
             snapshotsChanged();
             if (m_saveAfterLoad)
                 saveStatisticsSnapshots();
             recordStatisticsSnapshotIfChanged();
             rebuildStatisticsRows();
             Q_EMIT m_notify.changed();
-        });
+        },
+        [this](const QString &) { QTimer::singleShot(retryDelay, &m_notify, [this] { loadStatisticsSnapshots(); }); });
 }
 
 void Statistics::takeSnapshot()
@@ -269,20 +270,26 @@ void Statistics::writeInBackground()
     m_saveAgain = std::exchange(m_saveInFlight, true);
     if (m_saveAgain)
         return;
-    inBackground([writer = m_writer] { return QVariantMap{{answer, writer->write()}}; },
-                 [this](const QVariantMap &result) {
-                     m_saveInFlight = false;
-                     if (m_saveAgain)
-                         return writeInBackground();
-                     const bool captured = std::exchange(m_captureUnsaved, false);
-                     if (result[answer].toBool())
-                         return;
-                     writeSessionTrace(u"statistics.save.failed"_s);
-                     if (captured) {
-                         say(u"Statistics snapshot could not be saved"_s);
-                         Q_EMIT m_notify.changed();
-                     }
-                 });
+    inBackground<bool>([writer = m_writer] { return writer->write(); }, [this](bool stored) { written(stored); },
+                       [this](const QString &) {
+                           QTimer::singleShot(retryDelay, &m_notify, [this] {
+                               m_saveInFlight = false;
+                               writeInBackground();
+                           });
+                       });
+}
+
+void Statistics::written(bool stored)
+{
+    m_saveInFlight = false;
+    if (m_saveAgain)
+        return writeInBackground();
+    const bool captured = std::exchange(m_captureUnsaved, false);
+    if (stored)
+        return;
+    writeSessionTrace(u"statistics.save.failed"_s);
+    if (captured)
+        tell(u"Statistics snapshot could not be saved"_s);
 }
 
 } // namespace kest::qtquick

@@ -90,6 +90,7 @@ private:
     void snapshotsChanged();
     void saveStatisticsSnapshots();
     void writeInBackground();
+    void written(bool stored);
 
     int m_event = 0;
     QJsonObject m_statisticsDocumentCache;

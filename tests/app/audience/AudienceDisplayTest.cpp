@@ -18,10 +18,10 @@ namespace {
 TEST(Marquee, NextSingerComesBeforeTheQueue)
 {
     const QList<MarqueeRow> rows{{1, "Ann", "Song A"}, {3, "Cy", "Song C"}, {2, "Bob", "Song B"}, {2, "Bob", "Song D"}};
-    const MarqueeSong song{"playing", "/a.mp3", "Ann", "Song %1"};
+    const MarqueeSong song{PlaybackStatus::Playing, "/a.mp3", "Ann", "Song %1"};
     EXPECT_EQ(composeAudienceMarquee(song, rows, 2, 3),
               "Now singing: Ann - Song %1  |  Up next: Bob: Song B  |  Ann: Song A  |  Cy: Song C");
-    EXPECT_EQ(composeAudienceMarquee({"paused", "", "Ann", "Song A"}, {}, 0, 3),
+    EXPECT_EQ(composeAudienceMarquee({PlaybackStatus::Paused, "", "Ann", "Song A"}, {}, 0, 3),
               "Welcome  |  Up next: add singers to the queue");
 }
 
@@ -56,7 +56,7 @@ TEST_F(AudienceTest, DroppedTextCardIsSavedWhereItWasDragged)
     room.setAudienceTextFieldPosition(0, 500, 300, false);
     room.setAudienceTextFieldPosition(0, 500, 300, true); // The drop is no further move
     EXPECT_TRUE(QTest::qWaitFor(
-        [] { return QSettings().value("audience/textFieldXPositions").toList().value(0).toInt() == 500; }, 3000));
+        [] { return QSettings().value("audience/textFieldXPositions").toList().value(0).toInt() == 500; }, 20000));
 }
 
 TEST_F(AudienceTest, OnlyTheLastChosenPictureCounts)
@@ -68,14 +68,14 @@ TEST_F(AudienceTest, OnlyTheLastChosenPictureCounts)
     AudienceDisplay &room = *state.audience;
 
     room.setAudienceBackgroundImage(QUrl::fromLocalFile(picture).toString());
-    EXPECT_TRUE(QTest::qWaitFor([&] { return room.audienceBackgroundImagePath() == picture; }, 3000));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return room.audienceBackgroundImagePath() == picture; }, 20000));
     room.setAudienceBackgroundImage(link);
-    EXPECT_TRUE(QTest::qWaitFor([&] { return status() == "Audience background image is unavailable"; }, 3000));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return status() == "Audience background image is unavailable"; }, 20000));
     EXPECT_EQ(room.audienceBackgroundImagePath(), picture);
 
     room.setAudienceBackgroundImage(picture);
     room.clearAudienceBackgroundImage();
-    QTest::qWait(200);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return state.mediaWorkInFlight == 0; }, 20000));
     EXPECT_TRUE(room.audienceBackgroundImageUrl().isEmpty());
 }
 

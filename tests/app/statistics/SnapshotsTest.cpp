@@ -158,7 +158,7 @@ TEST(Snapshots, ClearedOnesDoNotComeBack)
 {
     ASSERT_TRUE(writeStatisticsSnapshots(folder().path(), {snapshot("2024-03-01", 7)}));
     Program run;
-    QTest::qSleep(100); // the load has read them, and not yet delivered
+    run.state.workQueue->waitForDone(); // the load has read them, and not yet delivered
     run.statistics.clearStatisticsSnapshots();
     run.settle();
     EXPECT_TRUE(run.statistics.statisticsSnapshotRows().isEmpty());
@@ -170,6 +170,20 @@ TEST(Snapshots, ClearedOnesDoNotComeBack)
     run.statistics.settings.statisticsPersistenceEnabled = false;
     run.settle();
     EXPECT_TRUE(folder().isEmpty());
+}
+
+TEST(Snapshots, LoadThatFoundNoRoomIsTriedAgain)
+{
+    ASSERT_TRUE(writeStatisticsSnapshots(folder().path(), {snapshot("2024-03-01", 7)}));
+    Program run;
+    run.settle();
+    for (int i = 0; i < 100; ++i) // finished jobs leave their lane only when the event loop runs
+        run.state.workQueue->submit([] { return QVariantMap(); }, [](const QVariantMap &) {});
+    const auto late = std::make_unique<Statistics>(run.state, run.state);
+    run.state.made.pop_back();
+    late->start();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return late->statisticsSnapshotRows().size() == 1; }, 20000));
+    run.settle();
 }
 
 TEST(Snapshots, ManySavesLeaveTheLaneToOthers)
