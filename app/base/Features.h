@@ -31,6 +31,7 @@ class KestMediaWorkQueue;
 class KeyAndTempo;
 class LibraryExports;
 class LibraryPages;
+class LocalControl;
 class LyricsDisplay;
 class MediaFolders;
 class MediaIndexing;
@@ -47,6 +48,8 @@ class QueueActivation;
 class QueuedMedia;
 class QueuedPreview;
 class Recordings;
+class RemoteOperations;
+class RemoteRequests;
 class RemoteService;
 class RemoteSingers;
 class RemovedSingers;
@@ -83,7 +86,8 @@ struct Features
     std::vector<Feature *> made; ///< Every feature enters itself.
     SharedCore core;             ///< The live event. A job that outlives its caller keeps its own copy.
     std::unique_ptr<KestMediaWorkQueue> workQueue;
-    int mediaWorkInFlight = 0;             ///< Background jobs whose completion has not run.
+    std::shared_ptr<kest_operation_job_queue> operationJobQueue; ///< Runs what tools submit. GUI thread only.
+    int mediaWorkInFlight = 0;                                   ///< Background jobs whose completion has not run.
     std::atomic_bool shuttingDown = false; ///< Set once; from then on nothing is applied or announced.
 
     // operator
@@ -142,7 +146,10 @@ struct Features
 
     // remote
     std::unique_ptr<RemoteService> remote;
+    std::unique_ptr<RemoteRequests> remoteRequests;
+    std::unique_ptr<RemoteOperations> remoteOperations;
     std::unique_ptr<RemoteSingers> remoteSingers;
+    std::unique_ptr<LocalControl> localControl;
     std::unique_ptr<NetworkRequestLog> requestLog;
 
     // profiles

@@ -39,7 +39,10 @@
 #include "profiles/DjVenues.h"
 #include "recording/Recordings.h"
 #include "recovery/EventRecovery.h"
+#include "remote/LocalControl.h"
 #include "remote/NetworkRequestLog.h"
+#include "remote/RemoteOperations.h"
+#include "remote/RemoteRequests.h"
 #include "remote/RemoteService.h"
 #include "remote/RemoteSingers.h"
 #include "reports/HistoryPanel.h"
@@ -83,6 +86,7 @@ KestQtQuickOperatorState::KestQtQuickOperatorState(QObject *parent) : OperatorSi
     const Stopwatch clock;
     core = createSharedCore();
     workQueue = std::make_unique<KestMediaWorkQueue>();
+    operationJobQueue.reset(kest_operation_job_queue_create(), kest_operation_job_queue_destroy);
     createFeatures();
     libraryController = new KestLibraryController(*this, *this);
     settings->load();
@@ -145,6 +149,9 @@ void KestQtQuickOperatorState::createFeatures()
     recordings = std::make_unique<Recordings>(*this, *this);
     remote = std::make_unique<RemoteService>(*this, *this);
     remoteSingers = std::make_unique<RemoteSingers>(*this, *this);
+    remoteRequests = std::make_unique<RemoteRequests>(*this, *this);
+    remoteOperations = std::make_unique<RemoteOperations>(*this, *this);
+    localControl = std::make_unique<LocalControl>(*this, *this);
     requestLog = std::make_unique<NetworkRequestLog>(*this, *this);
     profiles = std::make_unique<DjProfiles>(*this, *this);
     venues = std::make_unique<DjVenues>(*this, *this);
@@ -171,18 +178,67 @@ void KestQtQuickOperatorState::createFeatures()
 std::vector<Feature *> KestQtQuickOperatorState::startOrder() const
 {
     return {
-        published.get(),     feedback.get(),        timeline.get(),      rotation.get(),    removedSingers.get(),
-        queueing.get(),      duplicates.get(),      activation.get(),    queue.get(),       nextPerformance.get(),
-        seeking.get(),       waitTimes.get(),       diagnostics.get(),   requestLog.get(),  windows.get(),
-        recordings.get(),    soundboardClips.get(), appearance.get(),    shellLayout.get(), profiles.get(),
-        venues.get(),        sound.get(),           audioOutputs.get(),  effects.get(),     equalizer.get(),
-        keyAndTempo.get(),   lyrics.get(),          audience.get(),      ads.get(),         tonightBar.get(),
-        actionKeys.get(),    hotkeys.get(),         probe.get(),         settings.get(),    filenameCache.get(),
-        mediaIndex.get(),    preflight.get(),       mediaFolders.get(),  songSearch.get(),  libraryPages.get(),
-        tagEditor.get(),     libraryExports.get(),  remoteSingers.get(), remote.get(),      transport.get(),
-        volumes.get(),       currentSong.get(),     preloads.get(),      queuedMedia.get(), cdgFeed.get(),
-        queuedPreview.get(), music.get(),           playlists.get(),     history.get(),     sessionHistory.get(),
-        session.get(),       recovery.get(),        statistics.get(),
+        published.get(),
+        feedback.get(),
+        timeline.get(),
+        rotation.get(),
+        removedSingers.get(),
+        queueing.get(),
+        duplicates.get(),
+        activation.get(),
+        queue.get(),
+        nextPerformance.get(),
+        seeking.get(),
+        waitTimes.get(),
+        diagnostics.get(),
+        requestLog.get(),
+        windows.get(),
+        recordings.get(),
+        soundboardClips.get(),
+        appearance.get(),
+        shellLayout.get(),
+        profiles.get(),
+        venues.get(),
+        sound.get(),
+        audioOutputs.get(),
+        effects.get(),
+        equalizer.get(),
+        keyAndTempo.get(),
+        lyrics.get(),
+        audience.get(),
+        ads.get(),
+        tonightBar.get(),
+        actionKeys.get(),
+        hotkeys.get(),
+        probe.get(),
+        settings.get(),
+        filenameCache.get(),
+        mediaIndex.get(),
+        preflight.get(),
+        mediaFolders.get(),
+        songSearch.get(),
+        libraryPages.get(),
+        tagEditor.get(),
+        libraryExports.get(),
+        remoteSingers.get(),
+        remote.get(),
+        transport.get(),
+        volumes.get(),
+        currentSong.get(),
+        preloads.get(),
+        queuedMedia.get(),
+        cdgFeed.get(),
+        queuedPreview.get(),
+        music.get(),
+        playlists.get(),
+        history.get(),
+        sessionHistory.get(),
+        session.get(),
+        recovery.get(),
+        statistics.get(),
+        remoteRequests.get(),
+        remoteOperations.get(),
+        localControl.get(),
     };
 }
 
@@ -192,6 +248,7 @@ void KestQtQuickOperatorState::beginShutdown()
         return;
     m_eventFilter.reset();
     workQueue->shutdown();
+    kest_operation_job_queue_close(operationJobQueue.get());
     const auto timers = findChildren<QTimer *>();
     for (QTimer *timer : timers)
         timer->stop();

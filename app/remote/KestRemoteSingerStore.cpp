@@ -101,8 +101,12 @@ std::optional<QJsonObject> KestRemoteSingerStore::understoodDocument() const
     const FileContent file = readWholeFile(m_path, maximumFileBytes);
     if (file.state == FileContent::Missing || (file.state == FileContent::Read && file.bytes.isEmpty()))
         return emptyRemoteSingerDocument();
-    const QJsonDocument document = QJsonDocument::fromJson(file.bytes);
-    return document.isObject() ? std::optional(document.object()) : std::nullopt;
+    if (file.bytes != m_knownBytes) {
+        const QJsonDocument document = QJsonDocument::fromJson(file.bytes);
+        m_knownBytes = file.bytes;
+        m_knownDocument = document.isObject() ? std::optional(document.object()) : std::nullopt;
+    }
+    return m_knownDocument;
 }
 
 QJsonObject KestRemoteSingerStore::readRemoteSingerDocument() const

@@ -30,8 +30,9 @@ struct NewRemoteSinger
     int liveSingerId = 0;
 };
 
-/// The singers who may log in from their phones, in one file (docs/formats/remote-singers.md). Nothing is remembered
-/// between calls. A file that cannot be understood reads as empty and refuses every change.
+/// The singers who may log in from their phones, in one file (docs/formats/remote-singers.md). Every call looks at the
+/// file, and parses it when its bytes have changed. A file that cannot be understood reads as empty and refuses every
+/// change.
 class KestRemoteSingerStore
 {
 public:
@@ -68,6 +69,9 @@ private:
     std::optional<QJsonObject> understoodDocument() const;
 
     QString m_path;
+    /// Bytes are compared, not times: two writes can fall into one tick of the file system's clock.
+    mutable QByteArray m_knownBytes;
+    mutable std::optional<QJsonObject> m_knownDocument;
 };
 
 } // namespace kest::qtquick

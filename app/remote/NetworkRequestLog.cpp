@@ -19,7 +19,7 @@ void NetworkRequestLog::start()
 {
     auto *timer = new QTimer(&m_notify);
     QObject::connect(timer, &QTimer::timeout, &m_notify, [this] { flushNetworkRequestLog(); });
-    timer->start(30000);
+    timer->start(30s);
 }
 
 QVariantList NetworkRequestLog::networkRequestRows() const

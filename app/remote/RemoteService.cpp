@@ -23,8 +23,7 @@ void RemoteService::showRemoteRequests() {}
 void RemoteService::showRemoteQueue()
 {
     m_remoteQueueVisible = true;
-    say(u"Remote Queue visible"_s);
-    Q_EMIT m_notify.changed();
+    tell(u"Remote Queue visible"_s);
 }
 
 void RemoteService::hideRemoteQueue() {}

@@ -1,9 +1,7 @@
 #include "remote/RemoteSingers.h"
 
-#include "base/CoreAccess.h"
 #include "base/SessionTrace.h"
 #include "base/SingerNames.h"
-#include "platform/DataLocations.h"
 #include "profiles/DjProfiles.h"
 #include "profiles/DjVenues.h"
 #include "remote/RemoteSingerRules.h"
@@ -13,11 +11,6 @@ namespace kest::qtquick {
 namespace {
 
 const QString sourceDj = u"dj"_s;
-
-KestRemoteSingerStore store()
-{
-    return KestRemoteSingerStore(remoteSingerStorePath());
-}
 
 QString idOrDefault(const QString &id)
 {
@@ -62,16 +55,15 @@ QString RemoteSingers::activeVenueIdOrDefault() const
 
 void RemoteSingers::registerSinger(const QString &name)
 {
-    store().ensureRemoteSinger(remoteSingerScope(), name, {}, sourceDj, 0);
+    m_store.ensureRemoteSinger(remoteSingerScope(), name, {}, sourceDj, 0);
 }
 
 bool RemoteSingers::registerRotationSingersForRemote()
 {
-    kest_core *core = m_features.core.get();
     QList<NewRemoteSinger> rotation;
-    for (int index = 0; index < kest_core_singer_count(core); ++index)
-        rotation.append({coreText(kest_core_singer_name(core, index)), {}, sourceDj, kest_core_singer_id(core, index)});
-    const auto [registered, singers] = store().ensureRemoteSingers(remoteSingerScope(), rotation);
+    for (const Singer &singer : event().singers())
+        rotation.append({singer.name, {}, sourceDj, singer.id});
+    const auto [registered, singers] = m_store.ensureRemoteSingers(remoteSingerScope(), rotation);
 
     m_venueRegularKeys.clear();
     for (auto singer = singers.begin(); singer != singers.end(); ++singer) {
@@ -92,15 +84,10 @@ QJsonObject RemoteSingers::activeScopeSingerEntry(const QJsonObject &document, c
 
 bool RemoteSingers::isKnownSingerName(const QJsonObject &document, const QString &name) const
 {
-    kest_core *core = m_features.core.get();
     const QString key = normalizedSingerKey(name);
     if (key.isEmpty())
         return false;
-    for (int index = 0; index < kest_core_singer_count(core); ++index) {
-        if (normalizedSingerKey(coreText(kest_core_singer_name(core, index))) == key)
-            return true;
-    }
-    return scopeSingers(document, remoteSingerScope()).contains(key);
+    return event().singerNamed(name) || scopeSingers(document, remoteSingerScope()).contains(key);
 }
 
 bool RemoteSingers::remoteSingerVenueRegular(const QJsonObject &document, const QString &name) const
@@ -115,12 +102,12 @@ bool RemoteSingers::remoteSingerCodeMatches(const QJsonObject &document, const Q
 
 bool RemoteSingers::remoteSingerIsVenueRegular(const QString &name) const
 {
-    return remoteSingerVenueRegular(store().readRemoteSingerDocument(), name);
+    return remoteSingerVenueRegular(m_store.readRemoteSingerDocument(), name);
 }
 
 bool RemoteSingers::remoteSingerCodeValid(const QString &name, const QString &code) const
 {
-    return remoteSingerCodeMatches(store().readRemoteSingerDocument(), name, code);
+    return remoteSingerCodeMatches(m_store.readRemoteSingerDocument(), name, code);
 }
 
 } // namespace kest::qtquick

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Feature.h"
+#include "platform/DataLocations.h"
 #include "remote/KestRemoteSingerStore.h"
 
 #include <QSet>
@@ -51,6 +52,7 @@ public:
     bool remoteSingerCodeValid(const QString &name, const QString &code) const;
 
 private:
+    KestRemoteSingerStore m_store{remoteSingerStorePath()};
     QSet<QString> m_venueRegularKeys;
     bool m_rotationRegistered = true;
     bool m_remoteSingerManagementVisible = false;
