@@ -5,6 +5,7 @@
 #include "operator/SessionIdentity.h"
 #include "playback/CurrentSong.h"
 #include "playback/Seeking.h"
+#include "playback/Transport.h"
 #include "rotation/NextPerformance.h"
 #include "rotation/SingerRotation.h"
 #include "shell/KestQtQuickLayoutModel.h"
@@ -57,8 +58,7 @@ void fill(KestQtQuickOperatorState &state)
         kest_core_enqueue(core, song, kest_core_add_singer(core, name));
     }
     state.nextPerformance->advanceRotation();
-    kest_core_play(core);
-    state.currentSong->performance.currentPerformanceStarted = true;
+    state.transport->startSong();
     state.published->refreshPublishedState();
 }
 

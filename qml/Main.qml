@@ -224,7 +224,6 @@ ApplicationWindow {
     OperatorActions {
         id: actions
 
-        window: root
         singers: singersPanel
         queue: queuePanel
         utility: utilityPanel
@@ -232,6 +231,15 @@ ApplicationWindow {
         playback: playback
         tools: tools
         drawers: drawers
+        onToggleRequested: view => root.toggleLazyFocusedDialog(view, view.wanted, view.show, view.hide)
+        onLibraryRequested: root.showLibraryDialog()
+        onSettingsPaneRequested: (pane, selector) => root.showSettingsPane(pane, selector)
+        onSettingsFixRequested: (pane, selector, searchText) => root.showSettingsFixTarget(pane, selector, searchText)
+        onAssistBarCycleRequested: root.cycleAssistBar()
+        onWindowModeCycleRequested: root.cycleWindowMode()
+        onThemeEditorToggleRequested: root.toggleThemeEditor()
+        onThemeEditorFullscreenRequested: root.showThemeEditorFullscreen()
+        onQuitRequested: root.requestQuit()
     }
     OperatorShortcuts {
         window: root
@@ -281,7 +289,7 @@ ApplicationWindow {
 
         objectName: "operatorWorkspace"
         palette.mid: operatorState.textSecondaryColor // of scroll bars; the style's grey is lost on a light theme
-        anchors { top: top.bottom; left: top.left; right: top.right; bottom: statusStrip.top; margins: layout.columnPadding }
+        anchors { top: top.bottom; left: top.left; right: top.right; bottom: unsavedWarning.top; margins: layout.columnPadding }
         focus: true
 
         // A letter of any alphabet or a digit. The engine of QML knows no \p{L}.
@@ -346,6 +354,12 @@ ApplicationWindow {
         singers: singersPanel
         onDismissed: root.focusWorkspace()
     }
+    UnsavedNightWarning {
+        id: unsavedWarning
+
+        anchors { left: top.left; right: top.right; bottom: statusStrip.top }
+        onEndShowRequested: questions.askForNewEvent()
+    }
     StatusStrip {
         id: statusStrip
 
@@ -357,9 +371,15 @@ ApplicationWindow {
         id: drawers
 
         anchors.fill: parent
-        window: root
-        singers: singersPanel
-        actions: actions
+        themeEditorVisible: root.themeEditorVisible
+        themeEditorFullscreen: root.themeEditorFullscreen
+        themeEditorTargetWidth: root.themeEditorTargetWidth
+        profileLoginVisible: root.profileLoginVisible
+        onThemeEditorCloseRequested: root.closeThemeEditor()
+        onThemeEditorFullscreenToggleRequested: root.themeEditorFullscreen = !root.themeEditorFullscreen
+        onAddSingerRequested: name => singersPanel.addVenueSingerToRotation(name)
+        onSingerManagementRequested: actions.run("showRemoteSingerManagement")
+        onDismissed: root.focusWorkspace()
     }
     SearchOverlay {
         id: searchOverlay
@@ -368,7 +388,7 @@ ApplicationWindow {
         onDismissed: root.focusWorkspace()
     }
     ToastCard {
-        anchors { right: parent.right; bottom: statusStrip.top; margins: 18 }
+        anchors { right: parent.right; bottom: unsavedWarning.top; margins: 18 }
         z: 220
     }
     OperatorQuestions {

@@ -59,7 +59,7 @@ bool AudienceDisplay::audiencePerformanceActive() const
 {
     const CurrentSong &song = *m_features.currentSong;
     return event().loadedSongId() > 0 && !song.currentPath().isEmpty() &&
-           !song.performance.currentPerformanceCompleted && !event().isStopped();
+           !song.performance().currentPerformanceCompleted && !event().isStopped();
 }
 
 QStringList AudienceDisplay::audienceScreenNames() const

@@ -72,6 +72,8 @@ QVariantMap TonightBar::mediaRow() const
 
 QVariantMap TonightBar::audioRow() const
 {
+    if (!m_features.audioOutputs->hasOutput())
+        return chip("audio", "Audio", u"No output"_s, "warn", "audio-settings", "Fix", true);
     const QString device = m_features.audioOutputs->audioOutputDeviceName();
     const double volume = m_features.volumes->appVolume();
     const QString value =
@@ -100,7 +102,7 @@ QVariantMap TonightBar::remoteRow() const
 QVariantMap TonightBar::recoveryRow() const
 {
     const QString status = m_features.recovery->recoveryStatus();
-    const bool unsaved = m_features.recovery->recoveryProtected() && !m_features.recovery->isPreparingRestore();
+    const bool unsaved = !m_features.recovery->recoveryWarning().isEmpty();
     return chip("recovery", "Recovery", status.isEmpty() ? u"Ready"_s : status, unsaved ? "warn" : "ok",
                 "recovery-sessions", "Open", false);
 }

@@ -40,6 +40,14 @@ QList<Singer> EventReader::singers() const
     return all;
 }
 
+QList<int> EventReader::singerIds() const
+{
+    QList<int> ids;
+    for (int index = 0, count = singerCount(); index < count; ++index)
+        ids.append(singerIdAt(index));
+    return ids;
+}
+
 std::optional<Singer> EventReader::singerAt(int index) const
 {
     const int id = singerIdAt(index);
@@ -122,6 +130,14 @@ int EventReader::firstQueueEntryId(int singerId) const
             return kest_core_queue_id(m_core, index);
     }
     return 0;
+}
+
+QSet<int> EventReader::singersWithSongs() const
+{
+    QSet<int> ids;
+    for (int index = 0, count = queueCount(); index < count; ++index)
+        ids.insert(kest_core_queue_singer_id(m_core, index));
+    return ids;
 }
 
 QList<HistoryEntry> EventReader::history(int limit) const

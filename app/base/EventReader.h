@@ -2,6 +2,7 @@
 #include "kest_core.h"
 
 #include <QList>
+#include <QSet>
 #include <QString>
 
 #include <optional>
@@ -74,6 +75,7 @@ public:
 
     /// The rotation, first singer first.
     QList<Singer> singers() const;
+    QList<int> singerIds() const;
     int singerCount() const { return kest_core_singer_count(m_core); }
     int singerIdAt(int index) const { return kest_core_singer_id(m_core, index); }
     std::optional<Singer> singerAt(int index) const;
@@ -90,6 +92,7 @@ public:
     int queueIndex(int entryId) const;
     std::optional<QueueEntry> queueEntry(int entryId) const { return queueEntryAt(queueIndex(entryId)); }
     int firstQueueEntryId(int singerId) const;
+    QSet<int> singersWithSongs() const;
 
     /// Oldest first; with a limit, only so many of the newest.
     QList<HistoryEntry> history(int limit = -1) const;

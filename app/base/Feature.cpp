@@ -60,20 +60,6 @@ void Feature::submitJob(LatestJob *latest, std::function<void(const std::atomic_
     m_features.workQueue->submit(std::move(run), std::move(whenDone), lane, cancel);
 }
 
-void Feature::inBackground(KestMediaWorkQueue::Work work, KestMediaWorkQueue::Completion apply,
-                           KestMediaWorkQueue::Lane lane, KestMediaWorkQueue::CancelFlag cancel)
-{
-    if (m_features.shuttingDown)
-        return;
-    ++m_features.mediaWorkInFlight;
-    auto whenDone = [&features = m_features, apply = std::move(apply)](const QVariantMap &result) {
-        --features.mediaWorkInFlight;
-        if (!features.shuttingDown)
-            apply(result);
-    };
-    m_features.workQueue->submit(std::move(work), std::move(whenDone), lane, std::move(cancel));
-}
-
 bool Feature::onGuiThread() const
 {
     return QThread::currentThread() == m_notify.thread();

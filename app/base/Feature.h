@@ -67,10 +67,6 @@ protected:
         runJob<T>(&latest, std::move(work), std::move(apply), std::move(failed), lane);
     }
 
-    void inBackground(KestMediaWorkQueue::Work work, KestMediaWorkQueue::Completion apply,
-                      KestMediaWorkQueue::Lane lane = KestMediaWorkQueue::General,
-                      KestMediaWorkQueue::CancelFlag cancel = {});
-
     Features &m_features;
     OperatorSignals &m_notify;
 

@@ -46,6 +46,12 @@ QString FilenameCache::commonSearchCacheStatus() const
 
 void FilenameCache::rebuildCommonSearchCache()
 {
+    m_operatorWaits = true;
+    followLibrary();
+}
+
+void FilenameCache::followLibrary()
+{
     if (m_controller && !m_features.shuttingDown)
         m_controller->request({m_features.core, m_features.mediaIndex->libraryRevision(),
                                settings.commonSearchCacheWordLimit, m_features.mediaIndex->songCount(),
@@ -61,11 +67,13 @@ void FilenameCache::onFinished(const CommonCacheFinishResult &result, double ela
 {
     m_features.diagnostics->recordTimingMetric(u"CommonCache.Build"_s, elapsedMilliseconds, result.songsText);
     if (result.rerun)
-        QTimer::singleShot(0, &m_notify, [this] { rebuildCommonSearchCache(); });
+        QTimer::singleShot(0, &m_notify, [this] { followLibrary(); });
     if (!result.current)
         return;
     m_features.diagnostics->rebuildRows();
-    tell(result.message);
+    if (std::exchange(m_operatorWaits, false) || !result.installed)
+        say(result.message);
+    Q_EMIT m_notify.changed();
 }
 
 } // namespace kest::qtquick

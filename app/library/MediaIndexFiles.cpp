@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "base/Literals.h"
+#include "platform/SafeFiles.h"
 
 #include <QCryptographicHash>
 #include <QDir>
@@ -15,17 +16,18 @@ namespace kest::qtquick {
 
 namespace {
 
+constexpr qint64 maximumSmallFile = 1 << 20;
+
 QJsonObject readManifest(const QString &generationFolder)
 {
-    QFile file(QDir(generationFolder).filePath(u"manifest.json"_s));
-    return file.open(QIODevice::ReadOnly) ? QJsonDocument::fromJson(file.readAll()).object() : QJsonObject();
+    const QString path = QDir(generationFolder).filePath(u"manifest.json"_s);
+    return QJsonDocument::fromJson(readWholeFile(path, maximumSmallFile).bytes).object();
 }
 
 /// Opens the track table at its first track; false when there is none.
 bool openTracks(QFile &file, const QString &generationFolder)
 {
-    file.setFileName(QDir(generationFolder).filePath(u"tracks.tsv"_s));
-    if (!file.open(QIODevice::ReadOnly))
+    if (openRegularFile(QDir(generationFolder).filePath(u"tracks.tsv"_s), file) != FileContent::Read)
         return false;
     file.readLine(); // the header
     return !file.atEnd();
@@ -35,8 +37,7 @@ bool openTracks(QFile &file, const QString &generationFolder)
 
 QString readTrimmedTextFile(const QString &path)
 {
-    QFile file(path);
-    return file.open(QIODevice::ReadOnly | QIODevice::Text) ? QString::fromUtf8(file.readAll()).trimmed() : QString();
+    return QString::fromUtf8(readWholeFile(path, maximumSmallFile).bytes).trimmed();
 }
 
 QString readCurrentGeneration(const QString &indexFolder)

@@ -316,7 +316,7 @@ void MediaIndexing::libraryReplaced()
     m_features.songSearch->refreshAfterLoad();
     m_features.libraryPages->refresh();
     m_features.published->refreshPublishedState();
-    QTimer::singleShot(0, &m_notify, [this] { m_features.filenameCache->rebuildCommonSearchCache(); });
+    QTimer::singleShot(0, &m_notify, [this] { m_features.filenameCache->followLibrary(); });
 }
 
 /// Pays what this run still owes: the check of the files, and the answer to whoever asked for a rebuild.

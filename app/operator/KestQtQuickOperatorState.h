@@ -499,6 +499,8 @@ class KestQtQuickOperatorState : public OperatorSignals, public Features
     Q_PRIVATE_PROPERTY(recovery, QString recoveryStatus READ recoveryStatus NOTIFY recoveryStateChanged)
     Q_PRIVATE_PROPERTY(recovery, bool recoveryAvailable READ recoveryAvailable NOTIFY recoveryStateChanged)
     Q_PRIVATE_PROPERTY(recovery, bool recoveryProtected READ recoveryProtected NOTIFY recoveryStateChanged)
+    Q_PRIVATE_PROPERTY(recovery, QString recoveryWarning READ recoveryWarning NOTIFY recoveryStateChanged)
+    Q_PRIVATE_PROPERTY(recovery, bool ownsEvent READ ownsEvent CONSTANT)
 
     // Diagnostics
     Q_PRIVATE_PROPERTY(diagnostics, bool diagnosticsVisible READ diagnosticsVisible NOTIFY changed)

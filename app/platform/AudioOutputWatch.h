@@ -17,6 +17,8 @@ public:
     static QList<QAudioDevice> outputs();
     /// Null only when there is no output at all.
     static QAudioDevice defaultOutput();
+    /// The sound server came up after the program. Qt never finds such a one.
+    static bool outputsNeedRestart();
     /// To be called before an output is opened: the two lists above then hold what is there at this moment.
     static void catchUp();
 

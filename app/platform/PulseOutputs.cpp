@@ -1,11 +1,13 @@
 #include "platform/PulseOutputs.h"
 
-#include "base/Literals.h"
+#include "platform/QtSoundConnection.h"
 
 #include <QSemaphore>
 #include <QTimer>
 
 #include <pulse/pulseaudio.h>
+
+using namespace std::chrono_literals;
 
 namespace kest::qtquick {
 
@@ -43,7 +45,7 @@ struct PulseCallbacks
             outputs.serverWent();
         if (state != PA_CONTEXT_READY)
             return;
-        outputs.m_hadServer = true;
+        outputs.serverCame();
         pa_context_set_subscribe_callback(context, event, data);
         forget(pa_context_subscribe(context, PA_SUBSCRIPTION_MASK_SINK, nullptr, nullptr));
         forget(pa_context_get_sink_info_list(context, sink, data));
@@ -76,6 +78,7 @@ PulseOutputs::PulseOutputs() : m_connection(std::make_unique<Connection>())
 {
     if (!m_connection->loop)
         return;
+    watchQtSoundConnections();
     pa_threaded_mainloop_start(m_connection->loop);
     connectToServer();
 }
@@ -91,6 +94,16 @@ void PulseOutputs::connectToServer()
     pa_context_connect(pulse.context, nullptr, PA_CONTEXT_NOAUTOSPAWN, nullptr);
 }
 
+void PulseOutputs::serverCame()
+{
+    m_hadServer = true;
+    const int failures = m_failures.exchange(0);
+    if (failures > 1) // Qt's only attempt came with our first
+        reconnectQtToSoundServer();
+    if (failures > 0)
+        Q_EMIT serverChanged();
+}
+
 /// A restarted server knows nothing of what was gone before.
 void PulseOutputs::serverWent()
 {
@@ -99,10 +112,11 @@ void PulseOutputs::serverWent()
         m_present.clear();
         m_gone.clear();
     }
-    if (m_hadServer)
-        QMetaObject::invokeMethod(
-            this, [this] { QTimer::singleShot(reconnectDelay, this, &PulseOutputs::connectToServer); },
-            Qt::QueuedConnection);
+    if (++m_failures == 1 && m_hadServer)
+        Q_EMIT serverChanged();
+    QMetaObject::invokeMethod(
+        this, [this] { QTimer::singleShot(reconnectDelay, this, &PulseOutputs::connectToServer); },
+        Qt::QueuedConnection);
 }
 
 PulseOutputs::~PulseOutputs()
@@ -119,7 +133,13 @@ PulseOutputs::~PulseOutputs()
 bool PulseOutputs::isGone(const QByteArray &name) const
 {
     const std::lock_guard lock(m_mutex);
-    return m_gone.contains(name);
+    return m_gone.contains(name) || (m_hadServer && m_failures > 0);
+}
+
+bool PulseOutputs::serverHasOutputs() const
+{
+    const std::lock_guard lock(m_mutex);
+    return !m_present.isEmpty();
 }
 
 /// The server answers in order: its word on anything comes after its news of what went before.

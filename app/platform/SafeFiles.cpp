@@ -6,6 +6,9 @@
 #include <QFileInfo>
 #include <QSaveFile>
 
+#include <filesystem>
+#include <mutex>
+
 #ifdef Q_OS_UNIX
 #include <cerrno>
 #include <fcntl.h>
@@ -18,6 +21,11 @@ using namespace Qt::StringLiterals;
 namespace kest::qtquick {
 
 namespace {
+
+std::mutex asideMutex;
+QStringList filesSetAside;
+
+} // namespace
 
 #ifdef Q_OS_UNIX
 /// Looks at what was opened, not at the name: the name may mean another file a moment later.
@@ -50,8 +58,6 @@ FileContent::State openRegularFile(const QString &path, QFile &file)
 }
 #endif
 
-} // namespace
-
 FileContent readWholeFile(const QString &path, qint64 limit)
 {
     FileContent content;
@@ -70,19 +76,24 @@ FileContent readWholeFile(const QString &path, qint64 limit)
     return content;
 }
 
-bool replaceWholeFile(const QString &path, const QByteArray &bytes, FileReaders readers)
+bool replaceWholeFile(const QString &path, const QByteArray &bytes, FileReaders readers, QString *reason)
 {
+    const auto fail = [reason](const QString &why) {
+        if (reason)
+            *reason = why;
+        return false;
+    };
     const QFileInfo present(path);
     if (present.isSymLink() || (present.exists() && !present.isFile()))
-        return false;
+        return fail(u"%1 is not a regular file"_s.arg(present.fileName()));
     if (!present.dir().mkpath(u"."_s))
-        return false;
+        return fail(u"its folder cannot be made"_s);
     QSaveFile file(path);
-    if (!file.open(QIODevice::WriteOnly))
-        return false;
-    if (readers == FileReaders::OwnerOnly && !file.setPermissions(QFileDevice::ReadOwner | QFileDevice::WriteOwner))
-        return false;
-    return file.write(bytes) == bytes.size() && file.commit();
+    const bool stored =
+        file.open(QIODevice::WriteOnly) &&
+        (readers == FileReaders::AsUsual || file.setPermissions(QFileDevice::ReadOwner | QFileDevice::WriteOwner)) &&
+        file.write(bytes) == bytes.size() && file.commit();
+    return stored || fail(file.errorString());
 }
 
 QString setFileAside(const QString &path)
@@ -91,10 +102,24 @@ QString setFileAside(const QString &path)
     for (int attempt = 0; attempt < 100; ++attempt) {
         const QString name = attempt == 0 ? stamp : u"%1-%2"_s.arg(stamp).arg(attempt);
         const QString aside = u"%1.damaged-%2"_s.arg(path, name);
-        if (!QFileInfo::exists(aside))
-            return QFile::rename(path, aside) ? aside : QString();
+        if (QFileInfo::exists(aside))
+            continue;
+        // Not through QFile, which falls back on copying and would then wait on a pipe.
+        std::error_code failure;
+        std::filesystem::rename(QFileInfo(path).filesystemFilePath(), QFileInfo(aside).filesystemFilePath(), failure);
+        if (failure)
+            break;
+        const std::lock_guard lock(asideMutex);
+        filesSetAside.append(aside);
+        return aside;
     }
     return {};
+}
+
+QStringList takeFilesSetAside()
+{
+    const std::lock_guard lock(asideMutex);
+    return std::exchange(filesSetAside, {});
 }
 
 } // namespace kest::qtquick

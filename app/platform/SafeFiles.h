@@ -1,6 +1,8 @@
 #pragma once
 #include <QByteArray>
-#include <QString>
+#include <QStringList>
+
+class QFile;
 
 namespace kest::qtquick {
 
@@ -16,13 +18,18 @@ struct FileContent
     qint64 modifiedAt = -1; ///< Milliseconds since 1970.
 };
 FileContent readWholeFile(const QString &path, qint64 limit);
+/// Opens it for a reader that cannot hold it whole. The answer is Read when that succeeded.
+FileContent::State openRegularFile(const QString &path, QFile &file);
 
 enum class FileReaders { AsUsual, OwnerOnly };
 /// The old content stays until the new one is complete. Makes the folder when it is missing.
-bool replaceWholeFile(const QString &path, const QByteArray &bytes, FileReaders readers = FileReaders::AsUsual);
+bool replaceWholeFile(const QString &path, const QByteArray &bytes, FileReaders readers = FileReaders::AsUsual,
+                      QString *reason = nullptr);
 
 /// Gives a file that cannot be understood another name beside the old one. The answer is the new path, empty when it
 /// could not be renamed.
 QString setFileAside(const QString &path);
+/// The new paths of the files that any thread has set aside since the last call, so that the operator can be told.
+QStringList takeFilesSetAside();
 
 } // namespace kest::qtquick

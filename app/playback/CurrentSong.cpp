@@ -24,10 +24,10 @@ void CurrentSong::refreshCurrentPlayback()
     m_currentArtist = song.artist;
     const QString &path = song.path;
     const QString &cdgPath = song.cdgPath;
-    if (path != m_currentPath || cdgPath != m_currentCdgPath || performance.currentMediaReloadRequested) {
+    if (path != m_currentPath || cdgPath != m_currentCdgPath || m_currentMediaReloadRequested) {
         m_currentPath = path;
         m_currentCdgPath = cdgPath;
-        performance.currentMediaReloadRequested = false;
+        m_currentMediaReloadRequested = false;
         m_features.lyrics->resetForNewSong();
         activateCurrentMediaBuffer();
     }
@@ -93,27 +93,60 @@ void CurrentSong::readInBackground(const QString &path)
 void CurrentSong::reportUnread(const MediaRead &file)
 {
     Q_EMIT m_notify.currentMediaSourceChanged();
-    tell(file.failureText());
+    m_features.transport->giveUpSong(file.failureText());
 }
 
 // --- The performance -------------------------------------------------------------------------------------------------
 
 bool CurrentSong::hasLoadedPerformance() const
 {
-    return kest_core_current_song_id(m_features.core.get()) > 0 && !m_currentPath.isEmpty() &&
-           !performance.currentPerformanceCompleted;
+    return event().loadedSongId() > 0 && !m_currentPath.isEmpty() && !m_performance.currentPerformanceCompleted;
 }
 
 void CurrentSong::performanceLoaded()
 {
-    performance = {.loadedPerformancePending = true, .currentMediaReloadRequested = true};
-    m_features.seeking->resetProgress();
+    performanceUnloaded();
+    m_performance.loadedPerformancePending = true;
 }
 
 void CurrentSong::performanceUnloaded()
 {
-    performance = {.currentMediaReloadRequested = true};
+    m_performance = {};
+    m_currentMediaReloadRequested = true;
     m_features.seeking->resetProgress();
+}
+
+/// A song that was not sung to its end is still the one that Play starts, and the buttons name it.
+void CurrentSong::performanceRestored(bool completed)
+{
+    performanceUnloaded();
+    const bool loaded = event().loadedSongId() > 0;
+    m_performance.currentPerformanceCompleted = loaded && completed;
+    m_performance.loadedPerformancePending = loaded && !completed;
+}
+
+void CurrentSong::performanceStarted()
+{
+    m_currentMediaReloadRequested |= m_performance.failed; // the drive may be back
+    m_performance = {.currentPerformanceStarted = true, .singerMoved = m_performance.singerMoved};
+}
+
+void CurrentSong::performanceStopped()
+{
+    m_performance.loadedPerformancePending = true;
+    m_performance.currentPerformanceCompleted = false;
+}
+
+void CurrentSong::performanceFinished()
+{
+    m_performance.currentPerformanceCompleted |= m_performance.currentPerformanceStarted && !m_performance.failed;
+    m_performance.loadedPerformancePending = !m_performance.currentPerformanceCompleted;
+}
+
+void CurrentSong::performanceFailed()
+{
+    m_performance.failed = !m_performance.currentPerformanceCompleted;
+    m_performance.loadedPerformancePending = !m_performance.currentPerformanceCompleted;
 }
 
 void CurrentSong::fileCompletedPerformance()
@@ -133,20 +166,16 @@ bool CurrentSong::previousFromHistory()
 /// Unloads a completed song; the answer writes it into the history.
 std::function<void()> CurrentSong::takeCompletedPerformance()
 {
-    kest_core *core = m_features.core.get();
-    if (!performance.currentPerformanceCompleted || kest_core_current_song_id(core) <= 0)
+    const std::optional<LoadedPerformance> sung = event().loaded();
+    if (!m_performance.currentPerformanceCompleted || !sung)
         return [] {};
-    // The core's texts last until its next call, so they are copied.
-    const QByteArray path = kest_core_current_path(core);
-    const QByteArray title = kest_core_current_title(core);
-    const QByteArray artist = kest_core_current_artist(core);
-    const QByteArray singer = kest_core_current_singer_name(core);
-    const int singerId = kest_core_current_singer_id(core);
+    kest_core *core = m_features.core.get();
     kest_core_clear_current(core);
     m_features.timeline->resetTimelineHistory();
     performanceUnloaded();
-    return [=] {
-        kest_core_restore_history_entry_with_song(core, path, title, artist, singerId, singer,
+    return [core, song = sung->song, singer = sung->singer] {
+        kest_core_restore_history_entry_with_song(core, song.path.toUtf8(), song.title.toUtf8(), song.artist.toUtf8(),
+                                                  singer.id, singer.name.toUtf8(),
                                                   double(QDateTime::currentMSecsSinceEpoch()) / 1000);
     };
 }

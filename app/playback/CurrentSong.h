@@ -31,27 +31,39 @@ public:
     /// Takes over what the event says of the loaded song.
     void refreshCurrentPlayback();
 
+    /// Where the loaded performance stands.
+    struct Performance
+    {
+        bool loadedPerformancePending = false; ///< It waits for Play.
+        bool currentPerformanceStarted = false;
+        bool currentPerformanceCompleted = false;
+        bool failed = false;          ///< It could not be played, so it does not count as sung.
+        bool singerMoved = false;     ///< Its singer has gone to the end of the rotation for it.
+        int pendingLoadedEntryId = 0; ///< The queued song that the next Play loads instead.
+    };
+    const Performance &performance() const { return m_performance; }
     /// A song is loaded and was not sung to its end.
     bool hasLoadedPerformance() const;
+
     /// Another song was loaded: it waits to be played, from its beginning.
     void performanceLoaded();
     /// Nothing is loaded any more.
     void performanceUnloaded();
+    /// A saved event came back, with or without a loaded song.
+    void performanceRestored(bool completed);
+    // These four are for Transport, where every song starts and ends.
+    void performanceStarted();
+    void performanceStopped();
+    void performanceFinished();
+    void performanceFailed();
+    void noteSingerMoved() { m_performance.singerMoved = true; }
+    void giveWayTo(int queueEntryId) { m_performance.pendingLoadedEntryId = queueEntryId; }
+
     /// Puts a song that was sung to its end into the history and unloads it. Whatever replaces or drops the loaded song
     /// calls this first, or the performance is lost or returns to the queue; an advance records it by itself.
     void fileCompletedPerformance();
     /// Loads the newest song of the history that can still be sung; false when there is none.
     bool previousFromHistory();
-
-    /// Where the loaded performance stands.
-    struct Performance
-    {
-        bool loadedPerformancePending = false;
-        bool currentPerformanceStarted = false;
-        bool currentPerformanceCompleted = false;
-        bool currentMediaReloadRequested = false; ///< Load the media even when the path stays the same.
-        int pendingLoadedEntryId = 0;             ///< The queued song that the next Play loads instead.
-    } performance;
 
 private:
     std::function<void()> takeCompletedPerformance();
@@ -61,6 +73,8 @@ private:
     void readInBackground(const QString &path);
     void reportUnread(const MediaRead &file);
 
+    Performance m_performance;
+    bool m_currentMediaReloadRequested = false; ///< Load the media even when the path stays the same.
     QString m_currentSinger;
     QString m_currentTitle;
     QString m_currentArtist;

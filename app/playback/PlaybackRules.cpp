@@ -10,7 +10,7 @@ namespace kest::qtquick {
 PrimaryPlaybackDecision decidePrimaryPlaybackAction(const PrimaryPlaybackState &state)
 {
     PrimaryPlaybackDecision decision;
-    decision.stopAction = state.playbackStatus == u"playing" || state.playbackStatus == u"paused";
+    decision.stopAction = state.playbackStatus != PlaybackStatus::Stopped;
     if (!state.safetyMode)
         return decision;
     if (state.protection == u"confirmation") {

@@ -1,4 +1,6 @@
 #pragma once
+#include "base/EventReader.h"
+
 #include <QString>
 
 namespace kest::qtquick {
@@ -13,7 +15,7 @@ struct PrimaryPlaybackDecision
 };
 struct PrimaryPlaybackState
 {
-    QString playbackStatus;
+    PlaybackStatus playbackStatus = PlaybackStatus::Stopped;
     bool safetyMode = false;
     QString protection;
     bool armed = false;

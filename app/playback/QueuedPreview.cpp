@@ -37,7 +37,7 @@ QString shownTitle(const std::optional<QueueEntry> &entry)
 
 void QueuedPreview::refreshNextPerformance()
 {
-    const std::optional<QueueEntry> entry = nextEntry();
+    const std::optional<QueueEntry> entry = m_features.nextPerformance->songToStart();
     const QString title = shownTitle(entry);
     const QString singer = entry ? entry->singer.name : QString();
     const QString cdgPath = entry ? entry->song.cdgPath : QString();
@@ -52,25 +52,6 @@ void QueuedPreview::refreshNextPerformance()
     m_queuedPreviewCdgFrameDataUrl.clear();
     if (!cdgPath.isEmpty())
         renderThumbnail();
-}
-
-std::optional<QueueEntry> QueuedPreview::nextEntry() const
-{
-    const CurrentSong &song = *m_features.currentSong;
-    if (song.performance.pendingLoadedEntryId > 0)
-        return event().queueEntry(song.performance.pendingLoadedEntryId);
-    if (song.performance.loadedPerformancePending && song.hasLoadedPerformance())
-        return loadedEntry();
-    const int singerId = m_features.nextPerformance->nextPerformanceCandidate().singerId;
-    return event().queueEntry(event().firstQueueEntryId(singerId));
-}
-
-std::optional<QueueEntry> QueuedPreview::loadedEntry() const
-{
-    const std::optional<LoadedPerformance> loaded = event().loaded();
-    if (!loaded)
-        return std::nullopt;
-    return QueueEntry{0, loaded->singer, loaded->song};
 }
 
 void QueuedPreview::renderThumbnail()
@@ -104,8 +85,12 @@ std::optional<QueueEntry> QueuedPreview::selectedSingerPreviewEntry() const
     const int singerId = m_features.rotation->selectedSingerId();
     if (singerId <= 0)
         return std::nullopt;
-    if (singerId == event().loadedSingerId() && m_features.currentSong->hasLoadedPerformance())
-        return loadedEntry();
+    if (const auto next = event().isStopped() ? m_features.nextPerformance->songToStart() : std::nullopt;
+        next && next->singer.id == singerId)
+        return next;
+    if (const auto loaded = event().loaded();
+        loaded && loaded->singer.id == singerId && m_features.currentSong->hasLoadedPerformance())
+        return QueueEntry{0, loaded->singer, loaded->song};
     return event().queueEntry(event().firstQueueEntryId(singerId));
 }
 

@@ -37,8 +37,6 @@ private:
         QString frameDataUrl;
     };
 
-    std::optional<QueueEntry> nextEntry() const;
-    std::optional<QueueEntry> loadedEntry() const;
     void renderThumbnail();
     void showThumbnail(const Thumbnail &thumbnail);
 

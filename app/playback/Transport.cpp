@@ -1,6 +1,6 @@
 #include "playback/Transport.h"
 
-#include "base/CoreAccess.h"
+#include "base/Feedback.h"
 #include "base/SessionTrace.h"
 #include "music/MusicDecks.h"
 #include "operator/OperatorWindows.h"
@@ -14,7 +14,6 @@
 #include "rotation/QueueActivation.h"
 #include "rotation/SessionTimeline.h"
 #include "rotation/SingerRotation.h"
-#include "rotation/SongQueue.h"
 #include "rotation/WaitTimes.h"
 
 #include <QDateTime>
@@ -41,25 +40,60 @@ void Transport::start()
         if (!m_primaryPlaybackArmed)
             return;
         m_primaryPlaybackArmed = false;
-        say(u"Playback safety reset"_s);
-        Q_EMIT m_notify.changed();
+        tell(u"Playback safety reset"_s);
     });
 }
 
-void Transport::traceCommand(const QString &event) const
+void Transport::traceCommand(const QString &command) const
 {
-    writeSessionTrace(event, {{u"playback"_s, m_playbackStatus},
-                              {u"queue"_s, m_features.queue->queueRows().size()},
-                              {u"selected"_s, m_features.rotation->selectedSingerIndex()}});
+    writeSessionTrace(command, {{u"playback"_s, playbackStatus()},
+                                {u"queue"_s, event().queueCount()},
+                                {u"selected"_s, m_features.rotation->selectedSingerIndex()}});
 }
 
 void Transport::readStatusFromCore()
 {
-    const QString status = coreText(kest_core_playback_status(m_features.core.get()));
+    const PlaybackStatus status = event().status();
     if (status == m_playbackStatus)
         return;
-    writeSessionTrace(u"playback.state"_s, {{u"from"_s, m_playbackStatus}, {u"to"_s, status}});
+    writeSessionTrace(u"playback.state"_s, {{u"from"_s, playbackStatus()}, {u"to"_s, playbackStatusText(status)}});
     m_playbackStatus = status;
+}
+
+bool Transport::startSong()
+{
+    if (!kest_core_play(m_features.core.get()))
+        return false;
+    m_features.currentSong->performanceStarted();
+    m_features.music->fadeOutForKaraoke();
+    return true;
+}
+
+void Transport::endSong(Ending ending)
+{
+    kest_core_stop(m_features.core.get());
+    CurrentSong &song = *m_features.currentSong;
+    switch (ending) {
+    case Ending::Stopped:
+        song.performanceStopped();
+        m_playbackStartedAt = -1;
+        m_features.seeking->rewindToSongStart();
+        break;
+    case Ending::Finished:
+        song.performanceFinished();
+        m_features.seeking->returnToStart();
+        break;
+    case Ending::Failed:
+        song.performanceFailed();
+        return;
+    case Ending::Dropped:
+        kest_core_clear_current(m_features.core.get());
+        song.performanceUnloaded();
+        m_features.seeking->cancelPendingSeek();
+        return;
+    }
+    publishTransport();
+    m_features.music->startBetweenSingers();
 }
 
 // --- Play and pause --------------------------------------------------------------------------------------------------
@@ -67,27 +101,17 @@ void Transport::readStatusFromCore()
 void Transport::playPause()
 {
     traceCommand(u"operator.playPause"_s);
-    kest_core *core = m_features.core.get();
-    if (!core || togglePause() || !m_features.timeline->ensureEventEditable() || !prepareSongToStart())
+    if (!m_features.core || togglePause() || !m_features.timeline->ensureEventEditable() || !prepareSongToStart())
         return;
-    CurrentSong::Performance &performance = m_features.currentSong->performance;
-    const bool fromStop = qstrcmp(kest_core_playback_status(core), "stopped") == 0;
+    const bool fromStop = event().isStopped();
     if (fromStop)
         m_features.seeking->rewindToSongStart();
-    if (!kest_core_play(core)) {
-        say(u"Queue a song before playback"_s);
-        Q_EMIT m_notify.changed();
-        return;
-    }
+    if (!startSong())
+        return tell(u"Queue a song before playback"_s);
     if (fromStop)
         m_playbackStartedAt = QDateTime::currentMSecsSinceEpoch();
-    const bool firstStart = !performance.currentPerformanceStarted;
-    performance.loadedPerformancePending = false;
-    performance.currentPerformanceStarted = true;
-    performance.currentPerformanceCompleted = false;
-    if (firstStart && m_features.rotation->moveSingerToBottomWhenLive())
-        moveLiveSingerToBottom();
-    m_features.music->fadeOutForKaraoke();
+    if (m_features.rotation->moveSingerToBottomWhenLive())
+        m_features.nextPerformance->moveLiveSingerToEnd(u"Move live singer to bottom"_s);
     say(u"Playback started"_s);
     publishTransport();
     m_features.published->refreshPublishedState();
@@ -96,80 +120,40 @@ void Transport::playPause()
 /// Pauses the playing song or resumes the paused one; false when there is neither and a song must be started.
 bool Transport::togglePause()
 {
-    kest_core *core = m_features.core.get();
-    const CurrentSong::Performance &performance = m_features.currentSong->performance;
-    const QString status = coreText(kest_core_playback_status(core));
-    const bool resumes =
-        status == u"paused" && performance.currentPerformanceStarted && !performance.currentPerformanceCompleted;
-    if (status != u"playing" && !resumes)
+    const CurrentSong::Performance &performance = m_features.currentSong->performance();
+    const bool resumes = event().status() == PlaybackStatus::Paused && performance.currentPerformanceStarted &&
+                         !performance.currentPerformanceCompleted;
+    if (!event().isPlaying() && !resumes)
         return false;
-    if (resumes) {
-        if (!kest_core_play(core))
-            return true;
-        m_features.music->fadeOutForKaraoke();
-    } else {
-        kest_core_pause(core);
-    }
+    if (!resumes)
+        kest_core_pause(m_features.core.get());
+    else if (!startSong())
+        return true;
+    say(resumes ? u"Playback resumed"_s : u"Playback paused"_s);
     publishTransport();
-    say(m_playbackStatus == u"playing" ? u"Playback resumed"_s : u"Playback paused"_s);
-    m_features.published->publishDerivedState();
     m_features.rotation->rebuildSingerRows();
     m_features.waitTimes->rotationProjectionTick();
     return true;
 }
 
-/// Loads what Play means now: a song moved to the front, the selected singer's song, or the next performance.
+/// Loads the song that the buttons name.
 bool Transport::prepareSongToStart()
 {
-    kest_core *core = m_features.core.get();
-    CurrentSong::Performance &performance = m_features.currentSong->performance;
-    const auto stopped = [core] { return qstrcmp(kest_core_playback_status(core), "stopped") == 0; };
-    if (stopped() && performance.pendingLoadedEntryId > 0)
-        loadQueueEntry(std::exchange(performance.pendingLoadedEntryId, 0));
-    if (stopped() && m_features.queuedPreview->selectedSingerReadyForPlayback()) {
-        const int entryId = m_features.queuedPreview->selectedSingerPreviewEntry()->id;
-        if (entryId == 0) {
-            performance.loadedPerformancePending = true;
-            performance.currentPerformanceCompleted = false;
-        }
-        if (entryId > 0 && entryId != loadedPerformanceQueueEntryId(kest_core_current_singer_id(core)))
-            loadQueueEntry(entryId);
-    }
-    const bool advance = kest_core_current_song_id(core) < 1 || performance.currentPerformanceCompleted ||
-                         (stopped() && !performance.loadedPerformancePending);
-    if (!advance)
+    const std::optional<QueueEntry> next = m_features.nextPerformance->songToStart();
+    if (next && next->id == 0)
         return true;
+    // The operator's own pick takes nobody's turn, and a song that waits goes back into the queue for it.
+    if (next &&
+        (m_features.currentSong->hasLoadedPerformance() || next->singer.id == m_features.rotation->selectedSingerId()))
+        return m_features.activation->activateQueueEntryNow(next->id, next->singer.id, next->song.id, false);
     if (!m_features.nextPerformance->advanceRotation()) {
         say(u"No eligible singer has a queued song"_s);
-        Q_EMIT m_notify.changed();
+        m_features.published->refreshPublishedState(); // skipped singers have moved
         return false;
     }
     // The player must know the new song before it is told where to begin.
     m_features.currentSong->refreshCurrentPlayback();
     return true;
-}
-
-void Transport::loadQueueEntry(int entryId)
-{
-    kest_core *core = m_features.core.get();
-    if (const int index = queueIndexForEntryId(core, entryId); index >= 0)
-        m_features.activation->activateQueueEntryNow(entryId, kest_core_queue_singer_id(core, index),
-                                                     kest_core_queue_song_id(core, index), false);
-}
-
-void Transport::moveLiveSingerToBottom()
-{
-    kest_core *core = m_features.core.get();
-    const int singerId = kest_core_current_singer_id(core);
-    const int count = kest_core_singer_count(core);
-    if (singerId <= 0 || count <= 1 || kest_core_singer_id(core, count - 1) == singerId)
-        return;
-    const int selected = m_features.rotation->selectedSingerId();
-    m_features.timeline->edit(u"Move live singer to bottom"_s, [&] {
-        const bool moved = kest_core_move_singer_before(core, singerId, 0) != 0;
-        m_features.rotation->selectSingerById(selected);
-        return moved;
-    });
 }
 
 void Transport::publishTransport()
@@ -184,20 +168,10 @@ void Transport::publishTransport()
 void Transport::stopPlayback()
 {
     traceCommand(u"operator.stopPlayback"_s);
-    kest_core *core = m_features.core.get();
-    if (!core)
-        return;
-    m_features.rotation->selectSingerById(kest_core_current_singer_id(core));
-    kest_core_stop(core);
-    CurrentSong::Performance &performance = m_features.currentSong->performance;
-    performance.loadedPerformancePending = true;
-    performance.currentPerformanceCompleted = false;
-    m_playbackStartedAt = -1;
-    m_features.seeking->rewindToSongStart();
+    m_features.rotation->selectSingerById(event().loadedSingerId());
     say(u"Playback stopped"_s);
-    publishTransport();
+    endSong(Ending::Stopped);
     m_features.published->refreshPublishedState();
-    m_features.music->startBetweenSingers();
 }
 
 void Transport::nextPerformance()
@@ -205,15 +179,11 @@ void Transport::nextPerformance()
     traceCommand(u"operator.nextPerformance"_s);
     if (!m_features.timeline->ensureEventEditable())
         return;
-    kest_core *core = m_features.core.get();
-    const bool wasPlaying = qstrcmp(kest_core_playback_status(core), "playing") == 0;
-    if (m_features.nextPerformance->advanceRotation()) {
-        if (wasPlaying && kest_core_play(core))
-            m_features.currentSong->performance.currentPerformanceStarted = true;
-        say(u"Advanced to next performance"_s);
-    } else {
-        say(u"No next performance"_s);
-    }
+    const bool wasPlaying = event().isPlaying();
+    const bool advanced = m_features.nextPerformance->advanceRotation();
+    if (advanced && wasPlaying)
+        startSong();
+    say(advanced ? u"Advanced to next performance"_s : u"No next performance"_s);
     m_features.published->refreshPublishedState();
 }
 
@@ -224,40 +194,41 @@ void Transport::playQueueEntryNow(int index)
 
 void Transport::finishCurrentPlayback()
 {
-    m_features.nextPerformance->completeCurrentPerformance(
-        kest_core_current_song_id(m_features.core.get()) < 1 ? u"No current playback"_s : u"Playback finished"_s);
+    m_features.nextPerformance->completeCurrentPerformance(event().loadedSongId() < 1 ? u"No current playback"_s
+                                                                                      : u"Playback finished"_s);
 }
 
 void Transport::reportPlaybackError(const QString &message)
 {
-    writeSessionTrace(u"playback.error"_s);
-    kest_core_stop(m_features.core.get());
     const QString reason = message.trimmed();
-    say(reason.isEmpty() ? u"Could not play the selected media"_s : u"Playback error: %1"_s.arg(reason));
+    giveUpSong(reason.isEmpty() ? u"Could not play the selected media"_s : u"Playback error: %1"_s.arg(reason));
+}
+
+void Transport::giveUpSong(const QString &status)
+{
+    writeSessionTrace(u"playback.error"_s);
+    endSong(Ending::Failed);
+    say(status);
+    m_features.feedback->showToast(status);
     m_features.published->refreshPublishedState();
 }
 
 int Transport::loadedPerformanceQueueEntryId(int singerId) const
 {
-    kest_core *core = m_features.core.get();
-    const CurrentSong &song = *m_features.currentSong;
-    if (singerId <= 0 || singerId != kest_core_current_singer_id(core) || song.currentPath().isEmpty())
+    const std::optional<LoadedPerformance> loaded = event().loaded();
+    if (!loaded || loaded->singer.id != singerId)
         return 0;
-    const int songId = kest_core_current_song_id(core);
-    const auto standsForIt = [&](int index) {
-        return index >= 0 && kest_core_queue_singer_id(core, index) == singerId &&
-               kest_core_queue_song_id(core, index) == songId;
-    };
-    const int pending = song.performance.pendingLoadedEntryId;
-    if (standsForIt(queueIndexForEntryId(core, pending)))
-        return pending;
-    const int count = kest_core_queue_count(core);
-    for (int index = 0; index < count; ++index) {
-        if (standsForIt(index) && coreText(kest_core_queue_path(core, index)) == song.currentPath() &&
-            coreText(kest_core_queue_cdg_path(core, index)) == song.currentCdgPath())
-            return kest_core_queue_id(core, index);
+    const int pending = m_features.currentSong->performance().pendingLoadedEntryId;
+    int first = 0;
+    for (const QueueEntry &entry : event().queueOf(singerId)) {
+        if (entry.song.id != loaded->song.id)
+            continue;
+        if (entry.id == pending)
+            return pending;
+        if (first == 0 && entry.song.path == loaded->song.path && entry.song.cdgPath == loaded->song.cdgPath)
+            first = entry.id;
     }
-    return 0;
+    return first;
 }
 
 // --- The protected button --------------------------------------------------------------------------------------------
@@ -275,8 +246,7 @@ void Transport::activatePrimaryPlaybackControl()
     } else if (decision.armSecondActivation) {
         m_primaryPlaybackArmed = true;
         m_playbackSafetyTimer->start();
-        say(decision.statusText);
-        Q_EMIT m_notify.changed();
+        tell(decision.statusText);
     } else {
         performPrimaryAction(decision.stopAction);
     }
@@ -299,8 +269,7 @@ void Transport::performPrimaryAction(bool stop)
 void Transport::cancelPrimaryPlaybackAction()
 {
     disarm();
-    say(u"Playback action cancelled"_s);
-    Q_EMIT m_notify.changed();
+    tell(u"Playback action cancelled"_s);
 }
 
 void Transport::disarm()
@@ -311,7 +280,7 @@ void Transport::disarm()
 
 QString Transport::primaryPlaybackButtonTitle() const
 {
-    const bool stop = m_playbackStatus == u"playing" || m_playbackStatus == u"paused";
+    const bool stop = m_playbackStatus != PlaybackStatus::Stopped;
     const bool armed = m_primaryPlaybackArmed && m_primaryPlaybackArmedForStop == stop;
     return stop ? primaryPlaybackTitle(true, armed, m_features.currentSong->currentSinger(),
                                        m_features.currentSong->currentTitle())
@@ -321,7 +290,7 @@ QString Transport::primaryPlaybackButtonTitle() const
 
 QString Transport::primaryPlaybackConfirmationText() const
 {
-    const bool stop = m_playbackStatus == u"playing" || m_playbackStatus == u"paused";
+    const bool stop = m_playbackStatus != PlaybackStatus::Stopped;
     const QString name =
         stop ? joinedSingerAndTitle(m_features.currentSong->currentSinger(), m_features.currentSong->currentTitle())
              : joinedSingerAndTitle(m_features.queuedPreview->queuedPreviewSinger(),

@@ -16,7 +16,7 @@ public:
     void start() override;
 
     /// "playing", "paused" or "stopped".
-    QString playbackStatus() const { return m_playbackStatus; }
+    QString playbackStatus() const { return playbackStatusText(m_playbackStatus); }
     void playPause();
     void stopPlayback();
     void nextPerformance();
@@ -24,6 +24,14 @@ public:
     /// The song ended and its last sound was heard.
     void finishCurrentPlayback();
     void reportPlaybackError(const QString &message);
+    /// The loaded song cannot be played. It stays loaded for another try, and is not filed as sung.
+    void giveUpSong(const QString &status);
+
+    // Every start and every end of a song passes here. The caller announces.
+    /// Makes the loaded song sound and Music give way; false when none is loaded.
+    bool startSong();
+    enum class Ending { Stopped, Finished, Failed, Dropped };
+    void endSong(Ending ending);
 
     // The one big button
     QString primaryPlaybackButtonTitle() const;
@@ -44,7 +52,7 @@ public:
     /// When Play last started from a stop, in milliseconds since 1970; -1 after Stop.
     qint64 playbackStartedAt() const { return m_playbackStartedAt; }
     /// A line in the trace that says how things stood when the operator asked for this.
-    void traceCommand(const QString &event) const;
+    void traceCommand(const QString &command) const;
 
     /// What stays between nights.
     struct Settings
@@ -56,13 +64,11 @@ public:
 private:
     bool togglePause();
     bool prepareSongToStart();
-    void loadQueueEntry(int entryId);
-    void moveLiveSingerToBottom();
     void performPrimaryAction(bool stop);
     void disarm();
     void publishTransport();
 
-    QString m_playbackStatus;
+    PlaybackStatus m_playbackStatus = PlaybackStatus::Stopped; ///< As the window was last told.
     qint64 m_playbackStartedAt = -1;
     bool m_primaryPlaybackArmed = false;
     bool m_primaryPlaybackArmedForStop = false;

@@ -98,8 +98,7 @@ void DjProfiles::showProfilesDialog()
 {
     m_profilesDialogVisible = true;
     rebuildDJProfileRows();
-    say(u"Kest profiles visible"_s);
-    Q_EMIT m_notify.changed();
+    tell(u"Kest profiles visible"_s);
 }
 
 void DjProfiles::hideProfilesDialog() {}

@@ -1,6 +1,6 @@
 #include "profiles/VenueSessions.h"
 
-#include "base/CoreAccess.h"
+#include "base/EventReader.h"
 #include "base/Literals.h"
 #include "base/SingerNames.h"
 #include "profiles/ProfileList.h"
@@ -88,26 +88,24 @@ QJsonArray mergedHistory(const QJsonObject &stored, const QJsonObject &incoming)
 
 QJsonObject eventSessionJson(kest_core *core)
 {
+    const EventReader event(core);
     QJsonArray singers, queue, history;
-    for (int i = 0; i < kest_core_singer_count(core); ++i)
-        singers.append(QJsonObject{{u"id"_s, kest_core_singer_id(core, i)},
-                                   {u"name"_s, coreText(kest_core_singer_name(core, i))}});
-    for (int i = 0; i < kest_core_queue_count(core); ++i)
-        queue.append(QJsonObject{{u"singerId"_s, kest_core_queue_singer_id(core, i)},
-                                 {u"songId"_s, kest_core_queue_song_id(core, i)},
-                                 {u"singer"_s, coreText(kest_core_queue_singer_name(core, i))}});
-    for (int i = 0; i < kest_core_history_count(core); ++i)
-        history.append(QJsonObject{{u"singerId"_s, kest_core_history_singer_id(core, i)},
-                                   {u"songId"_s, kest_core_history_song_id(core, i)},
-                                   {u"singer"_s, coreText(kest_core_history_singer_name(core, i))},
-                                   {u"title"_s, coreText(kest_core_history_title(core, i))},
-                                   {u"artist"_s, coreText(kest_core_history_artist(core, i))},
-                                   {u"path"_s, coreText(kest_core_history_path(core, i))},
-                                   {u"playedAt"_s, kest_core_history_played_at(core, i)}});
+    for (const Singer &singer : event.singers())
+        singers.append(QJsonObject{{u"id"_s, singer.id}, {u"name"_s, singer.name}});
+    for (const QueueEntry &entry : event.queue())
+        queue.append(QJsonObject{
+            {u"singerId"_s, entry.singer.id}, {u"songId"_s, entry.song.id}, {u"singer"_s, entry.singer.name}});
+    for (const HistoryEntry &entry : event.history())
+        history.append(QJsonObject{{u"singerId"_s, entry.singer.id},
+                                   {u"songId"_s, entry.song.id},
+                                   {u"singer"_s, entry.singer.name},
+                                   {u"title"_s, entry.song.title},
+                                   {u"artist"_s, entry.song.artist},
+                                   {u"path"_s, entry.song.path},
+                                   {u"playedAt"_s, entry.playedAt}});
     QJsonObject current;
-    const int singerId = kest_core_current_singer_id(core), songId = kest_core_current_song_id(core);
-    if (singerId > 0 && songId > 0)
-        current = {{u"singerId"_s, singerId}, {u"songId"_s, songId}};
+    if (const auto loaded = event.loaded())
+        current = {{u"singerId"_s, loaded->singer.id}, {u"songId"_s, loaded->song.id}};
     return {{singersKey, singers}, {queueKey, queue}, {currentKey, current}, {historyKey, history}};
 }
 

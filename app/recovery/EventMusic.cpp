@@ -1,6 +1,6 @@
 #include "recovery/EventMusic.h"
 
-#include "base/CoreAccess.h"
+#include "base/EventReader.h"
 #include "base/Literals.h"
 #include "music/MusicDecks.h"
 #include "music/MusicPlaylists.h"

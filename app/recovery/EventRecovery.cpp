@@ -17,7 +17,6 @@
 #include "settings/Settings.h"
 #include "soundboard/Soundboard.h"
 
-#include <QDateTime>
 #include <QFileInfo>
 #include <QTimer>
 
@@ -27,9 +26,10 @@ namespace kest::qtquick {
 
 namespace {
 
-constexpr qint64 autosaveDelay = 750;
-constexpr qint64 longestUnsaved = 1500;
-constexpr qint64 savedTraceInterval = 30000;
+constexpr std::chrono::milliseconds autosaveDelay = 750ms;
+constexpr auto longestUnsaved = 1500ms;
+constexpr auto retryDelay = 3s;
+constexpr auto savedTraceInterval = 30s;
 
 QString protectedMessage()
 {
@@ -80,15 +80,23 @@ void EventRecovery::shutdown()
     QString archive;
     const bool archived = archiveLiveEvent(archive);
     writeSessionTrace(u"recovery.quit.archive"_s, {{u"ok"_s, archived}, {u"archive"_s, archive}});
+    qWarning("The event was not saved (%s). %s", qPrintable(recoveryWarning()),
+             archived ? "It is kept in the recovery archives." : "It could not be archived either.");
 }
 
 void EventRecovery::setAutomaticallyLoadLastSession(bool value)
 {
+    if (settings.automaticallyLoadLastSession == value)
+        return;
+    say(value ? u"Last session will load automatically"_s : u"Automatic session loading disabled"_s);
     change(settings.automaticallyLoadLastSession, value, &OperatorSignals::changed);
 }
 
 void EventRecovery::setSaveSessionOnQuit(bool value)
 {
+    if (settings.saveSessionOnQuit == value)
+        return;
+    say(value ? u"Session will save when Kest closes"_s : u"Save on quit disabled"_s);
     change(settings.saveSessionOnQuit, value, &OperatorSignals::changed);
 }
 
@@ -105,15 +113,24 @@ void EventRecovery::announce()
     if (m_features.shuttingDown)
         return;
     Q_EMIT m_notify.recoveryStateChanged();
-    if (m_recoveryProtected)
+    if (const QString warning = recoveryWarning(); std::exchange(m_announcedWarning, warning) != warning)
         Q_EMIT m_notify.tonightBarRowsChanged();
     m_features.published->publishDerivedState();
 }
 
-void EventRecovery::refuse(const QString &status)
+void EventRecovery::protect(const QString &reason, const QString &missingFile)
 {
-    say(status);
-    Q_EMIT m_notify.changed();
+    m_recoveryProtected = true;
+    m_protectionReason = missingFile.isEmpty() ? reason : u"%1. Missing: %2"_s.arg(reason, missingFile);
+    report(reason);
+    m_features.feedback->showToast(reason);
+}
+
+QString EventRecovery::recoveryWarning() const
+{
+    if (isPreparingRestore())
+        return {};
+    return m_recoveryProtected ? m_protectionReason : m_saveFailure;
 }
 
 // --- Saving ----------------------------------------------------------------------------------------------------------
@@ -122,15 +139,15 @@ void EventRecovery::autosaveSoon()
 {
     if (!m_savingEnabled || m_recoveryProtected || m_features.shuttingDown)
         return;
-    if (!m_unsavedSince.isValid())
-        m_unsavedSince.start();
-    m_autosaveTimer->start(int(std::clamp<qint64>(longestUnsaved - m_unsavedSince.elapsed(), 0, autosaveDelay)));
+    if (m_saveBy.isForever())
+        m_saveBy.setRemainingTime(longestUnsaved);
+    m_autosaveTimer->start(std::min(std::chrono::milliseconds(m_saveBy.remainingTime()), autosaveDelay));
 }
 
 void EventRecovery::stopAutosave()
 {
     m_autosaveTimer->stop();
-    m_unsavedSince.invalidate();
+    m_saveBy = QDeadlineTimer::Forever;
 }
 
 void EventRecovery::saveEventRecovery()
@@ -140,7 +157,7 @@ void EventRecovery::saveEventRecovery()
 
 void EventRecovery::save(bool unattended)
 {
-    if (m_restoreInProgress || !m_features.core || !ensureEventOwned())
+    if (isPreparingRestore() || !m_features.core || !ensureEventOwned())
         return;
     stopAutosave();
     if (m_recoveryProtected) {
@@ -174,25 +191,42 @@ void EventRecovery::applyRecoverySaveResult(const KestRecoveryWriter::Result &re
     m_features.diagnostics->recordTimingMetric(
         u"Recovery.Write"_s, result.elapsedMilliseconds,
         u"%1 singers, %2 queue"_s.arg(result.singerCount).arg(result.queueCount));
-    if (result.ok) {
-        m_recoveryAvailable = true;
-        if (result.unattended)
-            m_recoveryStatus = u"Event recovery autosaved"_s;
-        else
-            report(u"Event recovery saved"_s);
-        const qint64 now = QDateTime::currentMSecsSinceEpoch();
-        if (!result.unattended || now - m_lastSavedTraceAt >= savedTraceInterval) {
-            m_lastSavedTraceAt = now;
-            writeSessionTrace(u"recovery.saved"_s, {{u"automatic"_s, result.unattended},
-                                                    {u"singers"_s, result.singerCount},
-                                                    {u"queue"_s, result.queueCount}});
-        }
-    } else {
-        m_recoveryProtected = m_recoveryProtected || result.isProtected;
-        report(u"Event recovery save failed: %1"_s.arg(result.message));
-        writeSessionTrace(u"recovery.save.error"_s, {{u"error"_s, result.message}});
-    }
+    if (result.ok)
+        noteSaved(result);
+    else
+        noteSaveFailed(result);
     announce();
+}
+
+void EventRecovery::noteSaved(const KestRecoveryWriter::Result &result)
+{
+    m_recoveryAvailable = true;
+    m_recoveryStatus = result.unattended ? u"Event recovery autosaved"_s : u"Event recovery saved"_s;
+    if (const bool failedBefore = !std::exchange(m_saveFailure, {}).isEmpty(); failedBefore || !result.unattended)
+        say(m_recoveryStatus);
+    if (result.unattended && !m_nextSavedTrace.hasExpired())
+        return;
+    m_nextSavedTrace.setRemainingTime(savedTraceInterval);
+    writeSessionTrace(
+        u"recovery.saved"_s,
+        {{u"automatic"_s, result.unattended}, {u"singers"_s, result.singerCount}, {u"queue"_s, result.queueCount}});
+}
+
+/// A disk that is full now may have room in a moment. The attempts that follow fail quietly: the warning stays in
+/// sight.
+void EventRecovery::noteSaveFailed(const KestRecoveryWriter::Result &result)
+{
+    const QString failure = u"Event recovery save failed: %1"_s.arg(result.message);
+    if (result.isProtected) {
+        protect(failure);
+    } else if (!m_features.shuttingDown) {
+        m_autosaveTimer->start(retryDelay);
+    }
+    if (std::exchange(m_saveFailure, failure) == failure && result.unattended)
+        return;
+    report(failure);
+    m_features.feedback->showToast(failure);
+    writeSessionTrace(u"recovery.save.error"_s, {{u"error"_s, result.message}});
 }
 
 // --- May the event be changed? ---------------------------------------------------------------------------------------
@@ -201,8 +235,7 @@ bool EventRecovery::ensureEventOwned()
 {
     if (m_writer.available())
         return true;
-    m_recoveryProtected = true;
-    report(m_writer.statusText());
+    protect(m_writer.statusText());
     announce();
     return false;
 }
@@ -212,21 +245,20 @@ bool EventRecovery::requireEditableSession()
     if (m_features.shuttingDown || !m_features.core || !ensureEventOwned())
         return false;
     if (m_features.queueing->importedMediaCheckInProgress()) {
-        refuse(u"Checking imported media..."_s);
+        tell(u"Checking imported media..."_s);
         return false;
     }
-    return !m_restoreInProgress || skipRestore();
+    return !isPreparingRestore() || skipRestore();
 }
 
 /// The first singer of the night is at the desk: what was to be restored goes to the archives instead.
 bool EventRecovery::skipRestore()
 {
     if (!keepSavedEvent()) {
-        refuse(u"Restoring session..."_s);
+        tell(u"Restoring session..."_s);
         return false;
     }
-    ++m_restoreGeneration;
-    m_restoreInProgress = false;
+    m_restoreJob.cancel();
     m_recoveryProtected = false;
     report(u"Session restore skipped; keeping current event"_s);
     Q_EMIT m_notify.recoveryStateChanged();
@@ -247,7 +279,7 @@ void EventRecovery::startNewEvent()
     }
     QString archive;
     if (hasEventContent(m_features.core.get()) && !archiveCurrentSession(archive)) {
-        refuse(u"Could not verify a recovery archive; the current session was kept"_s);
+        tell(u"Could not verify a recovery archive; the current session was kept"_s);
         return;
     }
     beginFreshEvent();
@@ -259,7 +291,7 @@ void EventRecovery::beginFreshEvent()
     kest_core_reset_event(m_features.core.get());
     m_features.statistics->clearEvent();
     m_features.removedSingers->clearEvent();
-    m_features.timeline->resetTimelineHistory();
+    m_features.timeline->eventReplaced();
     m_features.rotation->marks = {};
     m_features.rotation->selectSinger(-1);
     m_features.currentSong->performanceUnloaded();

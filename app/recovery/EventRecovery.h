@@ -3,7 +3,7 @@
 #include "recovery/KestRecoveryWriter.h"
 #include "recovery/RecoveryRestore.h"
 
-#include <QElapsedTimer>
+#include <QDeadlineTimer>
 #include <QString>
 #include <QStringList>
 #include <QVariant>
@@ -36,6 +36,9 @@ public:
     bool recoveryAvailable() const { return m_recoveryAvailable; }
     bool recoveryProtected() const { return m_recoveryProtected; }
 
+    /// Why the night is not being saved; empty while it is.
+    QString recoveryWarning() const;
+
     // Saving
     /// Saves the event shortly after the last change, and never long after the first.
     void autosaveSoon();
@@ -49,7 +52,7 @@ public:
     bool ownsEvent() const { return m_writer.available(); }
     /// False when another process owns the event; says so and protects the saved event.
     bool ensureEventOwned();
-    bool isPreparingRestore() const { return m_restoreInProgress; }
+    bool isPreparingRestore() const { return m_restoreJob.isRunning(); }
     /// The guard of singer edits: skips a restore that is still running. Says why when it refuses.
     bool requireEditableSession();
 
@@ -83,18 +86,19 @@ private:
         bool newerSchema = false; ///< The file to write to is a newer program's.
         bool atStartup = false;
         std::function<void()> onFinished;
-        quint64 generation = 0;
         std::shared_ptr<RecoveryRestoreContext> context;
     };
 
     void save(bool unattended);
     void stopAutosave();
     void applyRecoverySaveResult(const KestRecoveryWriter::Result &result);
+    void noteSaved(const KestRecoveryWriter::Result &result);
+    void noteSaveFailed(const KestRecoveryWriter::Result &result);
     void beginFreshEvent();
 
     void report(const QString &text);
     void announce();
-    void refuse(const QString &status);
+    void protect(const QString &reason, const QString &missingFile = {});
 
     bool keepSavedEvent();
     bool claimSavedEvent();
@@ -102,12 +106,13 @@ private:
     bool archiveCurrentSession(QString &name);
     bool preserveBeforeReplacing();
     bool removeSavedFiles();
+    bool setUnarchivableFilesAside();
 
     void restoreSavedEvent(bool atStartup);
     bool restoreEventRecoveryDocument(Restore restore);
-    void onRecoveryMediaFolderLoaded(const QVariantMap &result, const Restore &restore);
+    void onRecoveryMediaFolderLoaded(const QString &error, const Restore &restore);
     void restoreWithLibrary();
-    void applyRestoredSession(const Restore &restore, const QString &mediaFolder);
+    void applyRestoredSession(const Restore &restore);
     RecoveryRestorePlan applyRestorePlan(const Restore &restore);
     void takeMediaFolder(const QString &folder);
     bool skipRestore();
@@ -115,23 +120,25 @@ private:
     const EventRecoveryPaths m_paths;
     KestRecoveryWriter m_writer;
     QTimer *m_autosaveTimer = nullptr;
-    QElapsedTimer m_unsavedSince; ///< Since the first change that is not saved yet.
+    QDeadlineTimer m_saveBy = QDeadlineTimer::Forever; ///< Set by the first change that is not saved yet.
     bool m_savingEnabled = false;
     qint64 m_lastSubmitted = 0;
     qint64 m_lastApplied = 0;
-    qint64 m_lastSavedTraceAt = 0;
+    QDeadlineTimer m_nextSavedTrace;
 
     QString m_recoveryStatus = u"Event recovery not saved"_s;
     bool m_recoveryAvailable = false;
     bool m_recoveryProtected = false;
+    QString m_protectionReason;
+    QString m_saveFailure; ///< Of the last save; empty when that succeeded.
+    QString m_announcedWarning;
     bool m_savedEventWaits = false; ///< The event on disk is an earlier run's, and nobody decided about it yet.
 
-    bool m_restoreInProgress = false;
-    quint64 m_restoreGeneration = 0;
+    LatestJob m_restoreJob;
 
     QVariantList m_recoveryArchiveRows;
     QStringList m_recoveryArchivePaths;
-    int m_recoveryArchiveGeneration = 0;
+    LatestJob m_archiveListing;
 };
 
 } // namespace kest::qtquick

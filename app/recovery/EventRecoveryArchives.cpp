@@ -2,6 +2,7 @@
 #include "base/Feedback.h"
 #include "base/Literals.h"
 #include "kest_core.h"
+#include "platform/SafeFiles.h"
 #include "recovery/EventRecovery.h"
 #include "recovery/EventSnapshot.h"
 #include "recovery/RecoveryArchives.h"
@@ -41,8 +42,7 @@ bool EventRecovery::claimSavedEvent()
 {
     if (!m_savedEventWaits || keepSavedEvent())
         return true;
-    m_recoveryProtected = true;
-    report(u"Saved session is protected; restore, archive, or discard it first"_s);
+    protect(u"Saved session is protected; restore, archive, or discard it first"_s);
     announce();
     return false;
 }
@@ -64,9 +64,21 @@ bool EventRecovery::archiveCurrentSession(QString &name)
         return false;
     if (!m_recoveryProtected)
         return archiveFiles(m_paths, name);
+    if (!setUnarchivableFilesAside())
+        return false;
     const bool saved = QFile::exists(m_paths.recoveryFile) || QFile::exists(m_paths.backupFile);
-    const bool running = hasEventContent(m_features.core.get());
-    return (saved || running) && (!saved || archiveFiles(m_paths, name)) && (!running || archiveLiveEvent(name));
+    if (saved && !archiveFiles(m_paths, name))
+        return false;
+    return (saved && !hasEventContent(m_features.core.get())) || archiveLiveEvent(name);
+}
+
+/// What no archive takes, such as an empty or oversized file or a pipe, stays where it is under another name.
+bool EventRecovery::setUnarchivableFilesAside()
+{
+    return std::ranges::all_of(QStringList{m_paths.recoveryFile, m_paths.backupFile}, [](const QString &path) {
+        const FileContent file = readWholeFile(path, kest_core_max_json_file_bytes());
+        return file.state == FileContent::Missing || !file.bytes.isEmpty() || !setFileAside(path).isEmpty();
+    });
 }
 
 bool EventRecovery::removeSavedFiles()
@@ -85,11 +97,11 @@ void EventRecovery::archiveCurrentSessionAndStartFresh()
     const bool wasProtected = m_recoveryProtected;
     QString name;
     if (!archiveCurrentSession(name)) {
-        refuse(u"Could not verify a recovery archive; the current session was kept"_s);
+        tell(u"Could not verify a recovery archive; the current session was kept"_s);
         return;
     }
     if (wasProtected && !removeSavedFiles()) {
-        refuse(u"Session was archived, but its protected recovery files could not be cleared"_s);
+        tell(u"Session was archived, but its protected recovery files could not be cleared"_s);
         return;
     }
     m_recoveryProtected = false;
@@ -109,8 +121,10 @@ void EventRecovery::discardEventRecovery()
     stopAutosave();
     const bool removed = removeSavedFiles();
     m_recoveryAvailable = m_recoveryProtected = !removed;
-    report(removed ? u"Event recovery discarded"_s
-                   : u"Saved session could not be discarded; recovery files remain protected"_s);
+    if (removed)
+        report(u"Event recovery discarded"_s);
+    else
+        protect(u"Saved session could not be discarded; recovery files remain protected"_s);
     Q_EMIT m_notify.changed();
 }
 
@@ -119,22 +133,24 @@ void EventRecovery::refreshRecoveryArchives()
     m_recoveryArchiveRows.clear();
     m_recoveryArchivePaths.clear();
     m_features.sessionHistory->forgetStoredSessions();
-    const int generation = ++m_recoveryArchiveGeneration;
-    const QString rowsKey = u"rows"_s, pathsKey = u"paths"_s;
-    inBackground(
-        [paths = m_paths, rowsKey, pathsKey] {
+    const auto show = [this](const RecoveryArchiveListing &listing) {
+        m_recoveryArchiveRows = listing.rows;
+        m_recoveryArchivePaths = listing.paths;
+        m_features.sessionHistory->storedSessionsListed();
+        Q_EMIT m_notify.changed();
+    };
+    inBackground<RecoveryArchiveListing>(
+        m_archiveListing,
+        [paths = m_paths] {
             RecoveryArchiveListing listing;
             listRecoveryArchives(listing, paths.sessionHistoryFolder, true);
             listRecoveryArchives(listing, paths.archivesFolder, false);
-            return QVariantMap{{rowsKey, listing.rows}, {pathsKey, listing.paths}};
+            return listing;
         },
-        [this, generation, rowsKey, pathsKey](const QVariantMap &result) {
-            if (generation != m_recoveryArchiveGeneration)
-                return;
-            m_recoveryArchiveRows = result[rowsKey].toList();
-            m_recoveryArchivePaths = result[pathsKey].toStringList();
-            m_features.sessionHistory->storedSessionsListed();
-            Q_EMIT m_notify.changed();
+        show,
+        [this, show](const QString &why) {
+            say(why);
+            show({});
         });
 }
 
@@ -142,7 +158,7 @@ void EventRecovery::openRecoveryArchivesFolder()
 {
     QDir().mkpath(m_paths.archivesFolder);
     QDesktopServices::openUrl(QUrl::fromLocalFile(m_paths.archivesFolder));
-    refuse(u"Opened recovery archives folder"_s);
+    tell(u"Opened recovery archives folder"_s);
 }
 
 } // namespace kest::qtquick

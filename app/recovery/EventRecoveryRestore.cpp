@@ -1,5 +1,5 @@
 // Bringing a saved event back. The running one stays until the saved one is complete.
-#include "base/CoreAccess.h"
+#include "base/EventReader.h"
 #include "base/Feedback.h"
 #include "base/Literals.h"
 #include "base/SessionTrace.h"
@@ -53,7 +53,7 @@ void EventRecovery::restoreSavedEvent(bool atStartup)
         const RecoveryAvailability verdict = eventRecoveryUnavailableMessage(saved.fileExists);
         m_recoveryAvailable = verdict.available;
         m_recoveryProtected = verdict.isProtected;
-        report(verdict.message);
+        report(m_protectionReason = verdict.message);
         Q_EMIT m_notify.changed();
         return;
     }
@@ -61,7 +61,7 @@ void EventRecovery::restoreSavedEvent(bool atStartup)
     const bool unsaved = m_recoveryProtected || m_savedEventWaits || !flushRecoveryWriter(true);
     QString archive;
     if (unsaved && hasEventContent(m_features.core.get()) && !archiveLiveEvent(archive)) {
-        refuse(notPreservedMessage());
+        tell(notPreservedMessage());
         return;
     }
     if (atStartup)
@@ -86,15 +86,15 @@ void EventRecovery::restoreRecoveryArchive(int index)
                                   .bytes;
     const QJsonObject document = QJsonDocument::fromJson(stored).object();
     if (!isValidEventRecoveryDocument(document)) {
-        refuse(invalid);
+        tell(invalid);
         return;
     }
     if (!preserveBeforeReplacing()) {
-        refuse(notPreservedMessage());
+        tell(notPreservedMessage());
         return;
     }
     if (!writeFileAtomically(m_paths.recoveryFile, stored) || !writeFileAtomically(m_paths.backupFile, stored)) {
-        refuse(invalid);
+        tell(invalid);
         return;
     }
     m_recoveryAvailable = true;
@@ -118,42 +118,36 @@ bool EventRecovery::importLegacySession(const QString &)
 
 bool EventRecovery::restoreEventRecoveryDocument(Restore restore)
 {
-    if (m_features.shuttingDown || m_features.mediaIndex->mediaIndexing() || m_restoreInProgress ||
+    if (m_features.shuttingDown || m_features.mediaIndex->mediaIndexing() || isPreparingRestore() ||
         m_features.queueing->importedMediaCheckInProgress() || !flushRecoveryWriter(false))
         return false;
     stopAutosave();
-    m_restoreInProgress = true;
     m_recoveryProtected = true;
-    restore.generation = ++m_restoreGeneration;
     restore.context = std::make_shared<RecoveryRestoreContext>();
-    say(restoreStartMessage(restore.atStartup));
-    Q_EMIT m_notify.changed();
-
     const QStringList folders =
         mediaFolderCandidates(restore.document[u"mediaFolder"].toString(), m_features.mediaFolders->mediaFolder());
-    inBackground(
+    const auto finish = [this, restore](const QString &error) { onRecoveryMediaFolderLoaded(error, restore); };
+    inBackground<QString>(
+        m_restoreJob,
         [document = restore.document, context = restore.context, folders,
-         indexFolder = MediaIndexing::fuzzyIndexDirectory(), &cancelled = m_features.shuttingDown] {
+         indexFolder = MediaIndexing::fuzzyIndexDirectory()](const std::atomic_bool &cancelled) {
             return restoreEventRecoveryJob(document, *context, indexFolder, folders, cancelled);
         },
-        [this, restore](const QVariantMap &result) { onRecoveryMediaFolderLoaded(result, restore); });
+        finish, finish);
+    tell(restoreStartMessage(restore.atStartup));
     return true;
 }
 
-void EventRecovery::onRecoveryMediaFolderLoaded(const QVariantMap &result, const Restore &restore)
+void EventRecovery::onRecoveryMediaFolderLoaded(const QString &error, const Restore &restore)
 {
-    if (restore.generation != m_restoreGeneration)
-        return; // an edit was quicker
-    m_restoreInProgress = false;
-    const QString error = result[u"error"_s].toString();
     if (error.isEmpty()) {
-        applyRestoredSession(restore, result[u"mediaFolder"_s].toString());
+        applyRestoredSession(restore);
         return;
     }
-    report(error);
+    protect(error, restore.context->missingFile);
     // Perhaps only the library was missing, as on a machine whose caches were emptied. It is built again, and an event
     // that nobody replaced meanwhile comes back with it.
-    if (kest_core_song_count(m_features.core.get()) == 0 && QFileInfo(m_features.mediaFolders->mediaFolder()).isDir()) {
+    if (event().songCount() == 0 && QFileInfo(m_features.mediaFolders->mediaFolder()).isDir()) {
         QTimer::singleShot(0, &m_notify, [this] {
             m_features.mediaIndex->whenRebuilt([this](const QJsonObject &) { restoreWithLibrary(); });
             m_features.mediaIndex->startMediaIndexing(m_features.mediaFolders->activeFolders(),
@@ -166,19 +160,18 @@ void EventRecovery::onRecoveryMediaFolderLoaded(const QVariantMap &result, const
 void EventRecovery::restoreWithLibrary()
 {
     QTimer::singleShot(0, &m_notify, [this] {
-        kest_core *core = m_features.core.get();
-        if (m_recoveryProtected && kest_core_song_count(core) > 0 && !hasEventContent(core))
+        if (m_recoveryProtected && event().songCount() > 0 && !hasEventContent(m_features.core.get()))
             restoreSavedEvent(true);
     });
 }
 
-void EventRecovery::applyRestoredSession(const Restore &restore, const QString &mediaFolder)
+void EventRecovery::applyRestoredSession(const Restore &restore)
 {
     SharedCore replaced = std::exchange(m_features.core, restore.context->core);
     m_features.statistics->clearEvent();
-    m_features.timeline->resetTimelineHistory();
+    m_features.timeline->eventReplaced();
     m_features.rotation->marks = restore.context->marks;
-    takeMediaFolder(mediaFolder);
+    takeMediaFolder(restore.context->mediaFolder);
     const RecoveryRestorePlan plan = applyRestorePlan(restore);
     const QDateTime startedAt =
         QDateTime::fromString(restore.document[u"sessionStartedAt"].toString(), Qt::ISODateWithMs);
@@ -188,8 +181,12 @@ void EventRecovery::applyRestoredSession(const Restore &restore, const QString &
     m_recoveryAvailable = true;
     m_savedEventWaits = false;
     m_recoveryProtected = restore.newerSchema;
-    if (restore.fromBackup && !restore.newerSchema)
+    if (restore.newerSchema)
+        m_protectionReason = newerSchemaMessage();
+    if (restore.fromBackup && !restore.newerSchema) {
+        setFileAside(m_paths.recoveryFile);
         writeFileAtomically(m_paths.recoveryFile, QJsonDocument(restore.document).toJson());
+    }
     m_features.settings->saveSettings();
     m_features.mediaIndex->eventRestored(std::move(replaced), restore.context->tracks);
     report(restore.newerSchema ? newerSchemaMessage() : restoreSummaryMessage(*restore.context, restore.fromBackup));
@@ -204,15 +201,10 @@ RecoveryRestorePlan EventRecovery::applyRestorePlan(const Restore &restore)
 {
     const int savedId = restore.document[u"selectedSingerId"].toInt();
     const int singerId = restore.context->singerIds.value(savedId);
-    const RecoveryRestorePlan plan = buildRecoveryRestorePlan(
-        restore.document, singerRotationIndex(m_features.core.get(), singerId), eventMusic(m_features));
+    const RecoveryRestorePlan plan =
+        buildRecoveryRestorePlan(restore.document, event().singerIndex(singerId), eventMusic(m_features));
     m_features.rotation->selectSinger(plan.selectedSingerIndex);
-    m_features.currentSong->performanceUnloaded();
-    CurrentSong::Performance &performance = m_features.currentSong->performance;
-    performance.currentPerformanceCompleted = plan.currentPerformanceCompleted;
-    // A song that was not sung to its end is still the one that Play starts, and the buttons name it.
-    performance.loadedPerformancePending =
-        !plan.currentPerformanceCompleted && kest_core_current_song_id(m_features.core.get()) > 0;
+    m_features.currentSong->performanceRestored(plan.currentPerformanceCompleted);
     applyEventMusic(m_features, plan.music);
     return plan;
 }

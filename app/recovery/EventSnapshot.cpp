@@ -1,6 +1,6 @@
 #include "recovery/EventSnapshot.h"
 
-#include "base/CoreAccess.h"
+#include "base/EventReader.h"
 #include "base/Literals.h"
 #include "library/MediaFolders.h"
 #include "music/MusicDecks.h"
@@ -19,76 +19,69 @@ namespace kest::qtquick {
 
 namespace {
 
-QJsonArray singersJson(kest_core *core, const SingerRotation &rotation)
+QJsonArray singersJson(const EventReader &event, const SingerRotation &rotation)
 {
     QJsonArray singers;
-    const int count = kest_core_singer_count(core);
-    for (int i = 0; i < count; ++i) {
-        const int id = kest_core_singer_id(core, i);
-        const QString name = storableSingerName(coreText(kest_core_singer_name(core, i)));
-        singers.append(QJsonObject{{u"enteredAt"_s, rotation.marks.singerEnteredAt.value(id)},
-                                   {u"id"_s, id},
-                                   {u"name"_s, name},
-                                   {u"state"_s, rotation.singerState(id)}});
+    for (const Singer &singer : event.singers()) {
+        singers.append(QJsonObject{{u"enteredAt"_s, rotation.marks.singerEnteredAt.value(singer.id)},
+                                   {u"id"_s, singer.id},
+                                   {u"name"_s, storableSingerName(singer.name)},
+                                   {u"state"_s, rotation.singerState(singer.id)}});
     }
     return singers;
 }
 
 // Members are given in their stored order: an object is then filled without moving what it holds.
 
-QJsonObject recoveryQueueEntryJson(kest_core *core, int index, const EventMarks &marks)
+QJsonObject recoveryQueueEntryJson(const QueueEntry &entry, const EventMarks &marks)
 {
-    const int id = kest_core_queue_id(core, index);
-    return {{u"artist"_s, coreText(kest_core_queue_artist(core, index))},
-            {u"cdgPath"_s, coreText(kest_core_queue_cdg_path(core, index))},
-            {u"id"_s, id},
-            {u"karaokeProvider"_s, coreText(kest_core_queue_karaoke_provider(core, index))},
-            {u"path"_s, coreText(kest_core_queue_path(core, index))},
-            {u"queuedAt"_s, marks.queueEntryQueuedAt.value(id)},
-            {u"singer"_s, coreText(kest_core_queue_singer_name(core, index))},
-            {u"singerId"_s, kest_core_queue_singer_id(core, index)},
-            {u"songId"_s, kest_core_queue_song_id(core, index)},
-            {u"title"_s, coreText(kest_core_queue_title(core, index))}};
+    return {{u"artist"_s, entry.song.artist},
+            {u"cdgPath"_s, entry.song.cdgPath},
+            {u"id"_s, entry.id},
+            {u"karaokeProvider"_s, entry.song.karaokeProvider},
+            {u"path"_s, entry.song.path},
+            {u"queuedAt"_s, marks.queueEntryQueuedAt.value(entry.id)},
+            {u"singer"_s, entry.singer.name},
+            {u"singerId"_s, entry.singer.id},
+            {u"songId"_s, entry.song.id},
+            {u"title"_s, entry.song.title}};
 }
 
-QJsonObject historyEntryJson(kest_core *core, int index)
+QJsonObject historyEntryJson(const HistoryEntry &entry)
 {
-    return {{u"artist"_s, coreText(kest_core_history_artist(core, index))},
-            {u"cdgPath"_s, coreText(kest_core_history_cdg_path(core, index))},
-            {u"id"_s, kest_core_history_id(core, index)},
-            {u"karaokeProvider"_s, coreText(kest_core_history_karaoke_provider(core, index))},
-            {u"path"_s, coreText(kest_core_history_path(core, index))},
-            {u"playedAt"_s, kest_core_history_played_at(core, index)},
-            {u"singer"_s, coreText(kest_core_history_singer_name(core, index))},
-            {u"singerId"_s, kest_core_history_singer_id(core, index)},
-            {u"songId"_s, kest_core_history_song_id(core, index)},
-            {u"title"_s, coreText(kest_core_history_title(core, index))}};
+    return {{u"artist"_s, entry.song.artist},
+            {u"cdgPath"_s, entry.song.cdgPath},
+            {u"id"_s, entry.id},
+            {u"karaokeProvider"_s, entry.song.karaokeProvider},
+            {u"path"_s, entry.song.path},
+            {u"playedAt"_s, entry.playedAt},
+            {u"singer"_s, entry.singer.name},
+            {u"singerId"_s, entry.singer.id},
+            {u"songId"_s, entry.song.id},
+            {u"title"_s, entry.song.title}};
 }
 
-QJsonObject currentJson(kest_core *core)
+QJsonObject currentJson(const std::optional<LoadedPerformance> &loaded)
 {
-    const int singerId = kest_core_current_singer_id(core);
-    if (singerId <= 0)
+    if (!loaded)
         return {};
-    return {{u"artist"_s, coreText(kest_core_current_artist(core))},
-            {u"cdgPath"_s, coreText(kest_core_current_cdg_path(core))},
-            {u"karaokeProvider"_s, coreText(kest_core_current_karaoke_provider(core))},
-            {u"path"_s, coreText(kest_core_current_path(core))},
-            {u"singerId"_s, singerId},
-            {u"songId"_s, kest_core_current_song_id(core)},
-            {u"title"_s, coreText(kest_core_current_title(core))}};
+    const Song &song = loaded->song;
+    return {
+        {u"artist"_s, song.artist}, {u"cdgPath"_s, song.cdgPath},       {u"karaokeProvider"_s, song.karaokeProvider},
+        {u"path"_s, song.path},     {u"singerId"_s, loaded->singer.id}, {u"songId"_s, song.id},
+        {u"title"_s, song.title}};
 }
 
 } // namespace
 
 QJsonObject eventRecoveryDocument(const Features &features)
 {
-    kest_core *core = features.core.get();
+    const EventReader event(features.core.get());
     QJsonArray queue, history;
-    for (int i = 0, count = kest_core_queue_count(core); i < count; ++i)
-        queue.append(recoveryQueueEntryJson(core, i, features.rotation->marks));
-    for (int i = 0, count = kest_core_history_count(core); i < count; ++i)
-        history.append(historyEntryJson(core, i));
+    for (const QueueEntry &entry : event.queue())
+        queue.append(recoveryQueueEntryJson(entry, features.rotation->marks));
+    for (const HistoryEntry &entry : event.history())
+        history.append(historyEntryJson(entry));
     const QString profileId = features.profiles->selectedDJProfileId();
     return {
         {u"schemaVersion"_s, kest_event_recovery_schema_version()},
@@ -100,25 +93,25 @@ QJsonObject eventRecoveryDocument(const Features &features)
         {u"mediaFolder"_s, features.mediaFolders->mediaFolder()},
         {u"musicVolume"_s, features.volumes->musicVolume()},
         {u"playbackPositionMilliseconds"_s, features.seeking->playbackPositionMilliseconds()},
-        {u"currentPerformanceCompleted"_s, features.currentSong->performance.currentPerformanceCompleted},
+        {u"currentPerformanceCompleted"_s, features.currentSong->performance().currentPerformanceCompleted},
         {u"selectedSingerIndex"_s, features.rotation->selectedSingerIndex()},
-        {u"selectedSingerId"_s, kest_core_singer_id(core, features.rotation->selectedSingerIndex())},
+        {u"selectedSingerId"_s, event.singerIdAt(features.rotation->selectedSingerIndex())},
         {u"fillerMode"_s, features.music->fillerMode()},
         {u"fillerDeckMode"_s, features.music->fillerDeckMode()},
         {u"fillerVolume"_s, features.music->fillerVolume()},
         {u"fillerTracks"_s, QJsonArray::fromStringList(features.playlists->fillerTracks())},
         {u"fillerCurrentIndex"_s, features.music->fillerDeckAIndex()},
-        {u"singers"_s, singersJson(core, *features.rotation)},
+        {u"singers"_s, singersJson(event, *features.rotation)},
         {u"queue"_s, queue},
         {u"history"_s, history},
-        {u"current"_s, currentJson(core)},
+        {u"current"_s, currentJson(event.loaded())},
     };
 }
 
 bool hasEventContent(kest_core *core)
 {
-    return kest_core_singer_count(core) > 0 || kest_core_queue_count(core) > 0 || kest_core_history_count(core) > 0 ||
-           kest_core_current_song_id(core) > 0;
+    const EventReader event(core);
+    return event.singerCount() > 0 || event.queueCount() > 0 || event.historyCount() > 0 || event.loadedSongId() > 0;
 }
 
 } // namespace kest::qtquick

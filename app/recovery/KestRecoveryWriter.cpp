@@ -9,7 +9,6 @@
 #include <QFileInfo>
 #include <QJsonArray>
 #include <QJsonDocument>
-#include <QSaveFile>
 
 #include <utility>
 
@@ -28,21 +27,23 @@ bool writeFileAtomically(const QString &path, const QByteArray &bytes, QString *
         return fail(u"snapshot is too large"_s);
     if (!QFileInfo(path).absoluteDir().mkpath(u"."_s))
         return fail(u"could not create recovery folder"_s);
-    QSaveFile file(path);
-    if (!file.open(QIODevice::WriteOnly) || file.write(bytes) != bytes.size() || !file.commit())
-        return fail(file.errorString());
     if (errorText)
         errorText->clear();
-    return true;
+    return replaceWholeFile(path, bytes, FileReaders::AsUsual, errorText);
 }
 
 KestRecoveryWriter::KestRecoveryWriter(const EventRecoveryPaths &paths, Callback callback)
     : m_paths(paths)
     , m_callback(std::move(callback))
-    , m_lock(paths.recoveryFile)
 {
-    if (available())
+    if (!QFileInfo(paths.recoveryFile).absoluteDir().mkpath(u"."_s))
+        m_refusal = u"Could not create the event recovery folder"_s;
+    else if (m_lock.emplace(paths.recoveryFile + u".lock"_s).held())
         m_thread = std::thread([this] { run(); });
+    else if (m_lock->state() == ProcessLock::Taken)
+        m_refusal = u"Another Kest process owns this event; close it before editing or saving"_s;
+    else
+        m_refusal = u"Could not lock event recovery; the event is protected from writes"_s;
 }
 
 KestRecoveryWriter::~KestRecoveryWriter()

@@ -1,5 +1,5 @@
 #pragma once
-#include "recovery/EventLock.h"
+#include "platform/ProcessLock.h"
 #include "recovery/EventRecoveryDocument.h"
 
 #include <condition_variable>
@@ -37,8 +37,8 @@ public:
     ~KestRecoveryWriter();
 
     /// False when the event belongs to another process; the status text says so.
-    bool available() const { return m_lock.held(); }
-    QString statusText() const { return m_lock.refusal(); }
+    bool available() const { return m_refusal.isEmpty(); }
+    QString statusText() const { return m_refusal; }
 
     /// Never waits for the disk. Answers the snapshot's generation, 0 when it was refused.
     qint64 submit(const QJsonObject &snapshot, bool unattended);
@@ -60,7 +60,8 @@ private:
 
     const EventRecoveryPaths m_paths;
     const Callback m_callback;
-    EventLock m_lock;
+    std::optional<ProcessLock> m_lock;
+    QString m_refusal; ///< Why the event is not ours; empty while it is.
 
     std::mutex m_mutex; ///< Guards everything below.
     std::condition_variable m_wake;

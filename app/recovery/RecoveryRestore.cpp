@@ -1,6 +1,6 @@
 #include "recovery/RecoveryRestore.h"
 
-#include "base/CoreAccess.h"
+#include "base/EventReader.h"
 #include "base/Literals.h"
 #include "library/MediaFolders.h"
 #include "library/MediaIndexFiles.h"
@@ -41,7 +41,7 @@ public:
     }
 
 private:
-    struct Song
+    struct Candidate
     {
         int id;
         QString provider;
@@ -58,7 +58,7 @@ private:
         if (fileName.isEmpty() || songs == m_byFileName.cend())
             return 0;
         const QString wanted = provider.toString().toUpper();
-        const auto song = std::find_if(songs->begin(), songs->end(), [&](const Song &candidate) {
+        const auto song = std::find_if(songs->begin(), songs->end(), [&](const Candidate &candidate) {
             return provider.isUndefined() || candidate.provider == wanted;
         });
         return song == songs->end() ? 0 : song->id;
@@ -76,13 +76,13 @@ private:
         return id;
     }
 
-    void note(const QString &path, const Song &song)
+    void note(const QString &path, const Candidate &song)
     {
         m_byFileName[QFileInfo(path).fileName().toCaseFolded()].append(song);
     }
 
     kest_core *m_core;
-    QHash<QString, QList<Song>> m_byFileName; ///< In library order; filled when it is first needed.
+    QHash<QString, QList<Candidate>> m_byFileName; ///< In library order; filled when it is first needed.
 };
 
 /// 0 for a time that cannot be right.
@@ -118,35 +118,6 @@ QString restoreSingers(const QJsonArray &singers, RecoveryRestoreContext &contex
     return {};
 }
 
-QString restoreQueueAndCurrent(const QJsonObject &document, RecoveryRestoreContext &context,
-                               const std::atomic_bool &cancelled)
-{
-    kest_core *core = context.core.get();
-    SongFinder songs(core);
-    const QJsonArray queue = document[u"queue"].toArray();
-    for (const QJsonValue &value : queue) {
-        if (cancelled)
-            return cancelledText;
-        const QJsonObject entry = value.toObject();
-        const int song = songs.find(entry);
-        const int singer = context.singerIds.value(entry[u"singerId"].toInt());
-        const int id = song > 0 && singer > 0 ? kest_core_enqueue(core, song, singer) : 0;
-        if (id < 1)
-            return u"Saved session protected: queued media could not be restored exactly"_s;
-        if (const qint64 time = pastTime(entry[u"queuedAt"]))
-            context.marks.queueEntryQueuedAt[id] = time;
-        ++context.queuedCount;
-    }
-    const QJsonObject current = document[u"current"].toObject();
-    if (current.isEmpty())
-        return {};
-    const int song = songs.find(current);
-    const int singer = context.singerIds.value(current[u"singerId"].toInt());
-    if (song > 0 && singer > 0 && kest_core_restore_current(core, song, singer))
-        return {};
-    return u"Saved session protected: loaded media could not be restored exactly"_s;
-}
-
 QString restoreHistoryEntries(const QJsonArray &history, RecoveryRestoreContext &context,
                               const std::atomic_bool &cancelled)
 {
@@ -165,6 +136,52 @@ QString restoreHistoryEntries(const QJsonArray &history, RecoveryRestoreContext 
         ++context.historyCount;
     }
     return {};
+}
+
+QString restoreQueue(const QJsonObject &document, RecoveryRestoreContext &context, SongFinder &songs,
+                     const std::atomic_bool &cancelled)
+{
+    kest_core *core = context.core.get();
+    const QJsonArray queue = document[u"queue"].toArray();
+    for (const QJsonValue &value : queue) {
+        if (cancelled)
+            return cancelledText;
+        const QJsonObject entry = value.toObject();
+        const int song = songs.find(entry);
+        const int singer = context.singerIds.value(entry[u"singerId"].toInt());
+        const int id = song > 0 && singer > 0 ? kest_core_enqueue(core, song, singer) : 0;
+        if (song < 1)
+            context.missingFile = entry[u"path"].toString();
+        if (id < 1)
+            return u"Saved session protected: queued media could not be restored exactly"_s;
+        if (const qint64 time = pastTime(entry[u"queuedAt"]))
+            context.marks.queueEntryQueuedAt[id] = time;
+        ++context.queuedCount;
+    }
+    return {};
+}
+
+QString restoreCurrent(const QJsonObject &document, RecoveryRestoreContext &context, SongFinder &songs,
+                       const std::atomic_bool &cancelled)
+{
+    kest_core *core = context.core.get();
+    const QJsonObject current = document[u"current"].toObject();
+    if (current.isEmpty())
+        return {};
+    const int song = songs.find(current);
+    const int singer = context.singerIds.value(current[u"singerId"].toInt());
+    if (song > 0 && singer > 0 && kest_core_restore_current(core, song, singer))
+        return {};
+    if (song < 1 && singer > 0 && document[u"currentPerformanceCompleted"].toBool()) {
+        // It was sung, and its singer took the stick home. The history needs no file.
+        QJsonObject sung = current;
+        sung[u"singer"] = EventReader(core).singer(singer)->name;
+        sung[u"playedAt"] = double(QDateTime::currentSecsSinceEpoch());
+        return restoreHistoryEntries({sung}, context, cancelled);
+    }
+    if (song < 1)
+        context.missingFile = current[u"path"].toString();
+    return u"Saved session protected: loaded media could not be restored exactly"_s;
 }
 
 QString findRestorableMediaFolder(const QStringList &mediaFolders)
@@ -189,33 +206,36 @@ QStringList mediaFolderCandidates(const QString &savedFolder, const QString &cur
 
 QString restoreEvent(const QJsonObject &document, RecoveryRestoreContext &context, const std::atomic_bool &cancelled)
 {
+    SongFinder songs(context.core.get());
     QString error = restoreSingers(document[u"singers"].toArray(), context, cancelled);
     if (error.isEmpty())
-        error = restoreQueueAndCurrent(document, context, cancelled);
+        error = restoreQueue(document, context, songs, cancelled);
     if (error.isEmpty())
         error = restoreHistoryEntries(document[u"history"].toArray(), context, cancelled);
+    if (error.isEmpty())
+        error = restoreCurrent(document, context, songs, cancelled);
     return error;
 }
 
-QVariantMap restoreEventRecoveryJob(const QJsonObject &document, RecoveryRestoreContext &context,
-                                    const QString &indexFolder, const QStringList &mediaFolders,
-                                    const std::atomic_bool &cancelled)
+QString restoreEventRecoveryJob(const QJsonObject &document, RecoveryRestoreContext &context,
+                                const QString &indexFolder, const QStringList &mediaFolders,
+                                const std::atomic_bool &cancelled)
 {
-    const auto failed = [](const QString &reason) { return QVariantMap{{u"error"_s, reason}}; };
-    const QString folder = findRestorableMediaFolder(mediaFolders);
-    if (folder.isEmpty() && !document[u"mediaFolder"].toString().isEmpty())
-        return failed(u"Saved session protected: reconnect the media folder before restoring"_s);
+    const QString folder = context.mediaFolder = findRestorableMediaFolder(mediaFolders);
+    if (const QString saved = document[u"mediaFolder"].toString(); folder.isEmpty() && !saved.isEmpty()) {
+        context.missingFile = saved;
+        return u"Saved session protected: reconnect the media folder before restoring"_s;
+    }
     context.core = createSharedCore();
     kest_core *core = context.core.get();
     if (!core)
-        return failed(u"Could not prepare recovery restore"_s);
+        return u"Could not prepare recovery restore"_s;
     if (!folder.isEmpty() && importMediaIndexForFolder(core, indexFolder, folder, &context.tracks) <= 0)
-        return failed(u"Saved session protected: media library could not be loaded"_s);
-    if (const QString error = restoreEvent(document, context, cancelled); !error.isEmpty())
-        return failed(error);
+        return u"Saved session protected: media library could not be loaded"_s;
+    const QString error = restoreEvent(document, context, cancelled);
     kest_core_set_music_volume(core, document[u"musicVolume"].toDouble(kest_core_default_music_volume()));
     kest_core_history_clear(core);
-    return {{u"mediaFolder"_s, folder}};
+    return error;
 }
 
 QString restoreStartMessage(bool atStartup)

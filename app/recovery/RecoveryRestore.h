@@ -6,7 +6,6 @@
 #include <QHash>
 #include <QJsonObject>
 #include <QStringList>
-#include <QVariantMap>
 
 #include <atomic>
 
@@ -24,6 +23,8 @@ struct RecoveryRestoreContext
     EventMarks marks;
     int queuedCount = 0;
     int historyCount = 0;
+    QString mediaFolder; ///< Where its songs lie now.
+    QString missingFile; ///< The song or folder that kept the event from coming back.
 };
 
 /// Where the saved event's songs may lie now, the likeliest first.
@@ -32,10 +33,10 @@ QStringList mediaFolderCandidates(const QString &savedFolder, const QString &cur
 /// Puts singers, queue, loaded song and history into the context's core, which has its songs. Answers why it could not.
 QString restoreEvent(const QJsonObject &document, RecoveryRestoreContext &context, const std::atomic_bool &cancelled);
 
-/// The whole of it, library first. Answers {"mediaFolder"} or {"error"} with the text for the operator.
-QVariantMap restoreEventRecoveryJob(const QJsonObject &document, RecoveryRestoreContext &context,
-                                    const QString &indexFolder, const QStringList &mediaFolders,
-                                    const std::atomic_bool &cancelled);
+/// The whole of it, library first.
+QString restoreEventRecoveryJob(const QJsonObject &document, RecoveryRestoreContext &context,
+                                const QString &indexFolder, const QStringList &mediaFolders,
+                                const std::atomic_bool &cancelled);
 
 QString restoreStartMessage(bool atStartup);
 QString restoreSummaryMessage(const RecoveryRestoreContext &context, bool fromBackup);

@@ -4,6 +4,7 @@
 #include "operator/PublishedState.h"
 #include "platform/FileReveal.h"
 #include "playback/CurrentSong.h"
+#include "playback/Transport.h"
 #include "remote/RemoteSingers.h"
 #include "rotation/SessionTimeline.h"
 #include "rotation/SongQueueing.h"
@@ -103,8 +104,7 @@ void HistoryPanel::replayHistoryEntry(int historyIndex, int singerIndex)
         m_features.currentSong->performanceLoaded();
         m_features.equalizer->activateEqualizerContext();
     }
-    const bool playing = replayed && kest_core_play(core) != 0;
-    m_features.currentSong->performance.currentPerformanceStarted |= playing;
+    const bool playing = replayed && m_features.transport->startSong();
     say(playing ? u"Replayed history entry"_s : u"Could not replay history entry"_s);
     m_features.published->refreshPublishedState();
 }

@@ -52,7 +52,8 @@ std::optional<QJsonArray> readMonth(const QString &path)
     if (text.size() > maximumMonthBytes)
         return std::nullopt;
     const QJsonObject month = QJsonDocument::fromJson(text).object();
-    return month[u"version"].toInt() == 1 ? std::optional(month[u"snapshots"].toArray()) : std::nullopt;
+    const bool understood = month[u"version"].toInt() == 1 && month[u"snapshots"].isArray();
+    return understood ? std::optional(month[u"snapshots"].toArray()) : std::nullopt;
 }
 
 /// A busy month takes more snapshots than a file holds. Its oldest give way; empty when not even the newest fits.

@@ -1,6 +1,5 @@
 #include "rotation/DuplicateGuard.h"
 
-#include "base/CoreAccess.h"
 #include "operator/OperatorWindows.h"
 #include "operator/SessionIdentity.h"
 
@@ -21,7 +20,7 @@ bool DuplicateGuard::deferDuplicateQueueIfNeeded(const QueueRequest &request)
                                           [&](int songId) { return isSongQueuedOrLoaded(songId, request.singerId); });
     if (duplicates == 0)
         return false;
-    const QString singer = singerNameForId(m_features.core.get(), request.singerId);
+    const QString singer = event().singer(request.singerId).value_or(Singer{0, u"the selected singer"_s}).name;
     const QString message =
         duplicates == 1
             ? u"This song is already queued, loaded, or was recently performed. Queue it for %1 anyway?"_s.arg(singer)
@@ -57,29 +56,16 @@ void DuplicateGuard::confirmDuplicateQueueAction()
 void DuplicateGuard::cancelDuplicateQueueAction()
 {
     m_pendingDuplicateQueueAction = {};
-    say(u"Duplicate song was not queued"_s);
-    Q_EMIT m_notify.changed();
+    tell(u"Duplicate song was not queued"_s);
 }
 
 bool DuplicateGuard::isSongQueuedOrLoaded(int songId, int singerId) const
 {
-    kest_core *core = m_features.core.get();
     if (songId <= 0 || singerId <= 0)
         return false;
-    if (songId == kest_core_current_song_id(core))
-        return true;
-    const int queued = kest_core_queue_count(core);
-    for (int index = 0; index < queued; ++index) {
-        if (kest_core_queue_song_id(core, index) == songId && kest_core_queue_singer_id(core, index) == singerId)
-            return true;
-    }
-    const int sung = kest_core_history_count(core);
-    const int oldestRecent = std::max(0, sung - kest_queue_recent_performance_window());
-    for (int index = sung - 1; index >= oldestRecent; --index) {
-        if (kest_core_history_song_id(core, index) == songId)
-            return true;
-    }
-    return false;
+    const auto isThatSong = [songId](const auto &entry) { return entry.song.id == songId; };
+    return songId == event().loadedSongId() || std::ranges::any_of(event().queueOf(singerId), isThatSong) ||
+           std::ranges::any_of(event().history(kest_queue_recent_performance_window()), isThatSong);
 }
 
 } // namespace kest::qtquick

@@ -20,6 +20,7 @@ public:
     bool isAsking() const { return bool(m_pendingDuplicateQueueAction); }
     void confirmDuplicateQueueAction();
     void cancelDuplicateQueueAction();
+    void forgetQuestion() { m_pendingDuplicateQueueAction = {}; }
 
 private:
     bool isSongQueuedOrLoaded(int songId, int singerId) const;

@@ -1,18 +1,13 @@
 #include "rotation/NextPerformance.h"
 
-#include "base/CoreAccess.h"
-#include "music/MusicDecks.h"
 #include "operator/PublishedState.h"
-#include "playback/CdgFeed.h"
 #include "playback/CurrentSong.h"
 #include "playback/Seeking.h"
 #include "playback/Transport.h"
-#include "recovery/EventRecovery.h"
 #include "rotation/SessionTimeline.h"
 #include "rotation/SingerRotation.h"
 #include "settings/Settings.h"
 
-#include <QDateTime>
 #include <QSet>
 
 namespace kest::qtquick {
@@ -20,31 +15,57 @@ namespace kest::qtquick {
 namespace {
 
 constexpr double restartAfterMilliseconds = 1000;
-constexpr qint64 restartWindowMilliseconds = 3000;
+constexpr auto restartWindow = 3s;
 
 } // namespace
 
 NextPerformanceCandidate NextPerformance::nextPerformanceCandidate() const
 {
-    kest_core *core = m_features.core.get();
-    QSet<int> withSong;
-    const int queued = kest_core_queue_count(core);
-    for (int index = 0; index < queued; ++index)
-        withSong.insert(kest_core_queue_singer_id(core, index));
+    const QSet<int> withSong = event().singersWithSongs();
     QList<WalkRow> rows;
-    const int singers = kest_core_singer_count(core);
-    for (int index = 0; index < singers; ++index) {
-        const int id = kest_core_singer_id(core, index);
+    for (const int id : event().singerIds())
         rows.append({id, withSong.contains(id), m_features.rotation->singerState(id)});
+    const bool goesLast = !event().isStopped() || liveSingerMustMove();
+    return chooseNextPerformance(rows, goesLast ? event().loadedSingerId() : 0);
+}
+
+std::optional<QueueEntry> NextPerformance::songToStart() const
+{
+    const CurrentSong &song = *m_features.currentSong;
+    const std::optional<LoadedPerformance> loaded = event().loaded();
+    if (!loaded || !song.performance().loadedPerformancePending)
+        return event().queueEntry(event().firstQueueEntryId(nextPerformanceCandidate().singerId));
+    // The loaded song waits for Play. When its singer is not there, the operator may pick the first one who is.
+    const int selected = m_features.rotation->selectedSingerId();
+    if (!m_features.rotation->isReady(loaded->singer.id) && selected > 0 && selected == firstReadySinger())
+        return event().queueEntry(event().firstQueueEntryId(selected));
+    const std::optional<QueueEntry> movedUp = event().queueEntry(song.performance().pendingLoadedEntryId);
+    return movedUp && movedUp->singer.id == loaded->singer.id ? movedUp : QueueEntry{0, loaded->singer, loaded->song};
+}
+
+int NextPerformance::selectedSingerReadyForPlaybackImpl() const
+{
+    const int singerId = songToStart().value_or(QueueEntry()).singer.id;
+    return m_features.rotation->isReady(singerId) ? singerId : 0;
+}
+
+int NextPerformance::firstReadySinger() const
+{
+    const QSet<int> withSong = event().singersWithSongs();
+    for (const int id : event().singerIds()) {
+        if (withSong.contains(id) && m_features.rotation->isReady(id))
+            return id;
     }
-    const bool live = qstrcmp(kest_core_playback_status(core), "stopped") != 0;
-    return chooseNextPerformance(rows, live ? kest_core_current_singer_id(core) : 0);
+    return 0;
 }
 
 bool NextPerformance::advanceRotation()
 {
     const NextPerformanceCandidate candidate = nextPerformanceCandidate();
     if (candidate.singerId > 0) {
+        moveLiveSingerToEnd(u"Complete singer rotation"_s);
+        if (m_features.currentSong->performance().failed)
+            m_features.transport->endSong(Transport::Ending::Dropped); // or the advance would file it as sung
         if (!kest_core_advance_for_singer(m_features.core.get(), candidate.singerId))
             return false;
         endSkippedTurns(candidate.skippedSingerIds);
@@ -66,66 +87,45 @@ void NextPerformance::endSkippedTurns(const QList<int> &singerIds)
     if (singerIds.isEmpty())
         return;
     SingerRotation &rotation = *m_features.rotation;
-    const int selected = rotation.selectedSingerId();
     for (const int id : singerIds) {
-        kest_core_move_singer_before(m_features.core.get(), id, 0);
+        rotation.moveInCore(id, 0);
         rotation.marks.singerStates[id] = u"Ready"_s;
     }
-    rotation.selectSingerById(selected);
     m_features.settings->saveSettings();
 }
 
 void NextPerformance::completeCurrentPerformance(const QString &message)
 {
-    kest_core *core = m_features.core.get();
-    if (!core)
-        return;
-    kest_core_stop(core);
-    CurrentSong::Performance &performance = m_features.currentSong->performance;
-    performance.loadedPerformancePending = false;
-    if (performance.currentPerformanceStarted && !performance.currentPerformanceCompleted) {
-        moveCompletedSingerToEnd();
-        performance.currentPerformanceCompleted = true;
-    }
-    m_features.seeking->returnToStart();
     say(message);
-    m_features.transport->readStatusFromCore();
-    m_features.recovery->autosaveSoon();
-    m_features.published->publishDerivedState();
+    m_features.transport->endSong(Transport::Ending::Finished);
+    moveLiveSingerToEnd(u"Complete singer rotation"_s);
     m_features.published->refreshPublishedState();
-    m_features.music->startBetweenSingers();
 }
 
-void NextPerformance::moveCompletedSingerToEnd()
+bool NextPerformance::liveSingerMustMove() const
 {
-    kest_core *core = m_features.core.get();
-    const int singerId = kest_core_current_singer_id(core);
-    const int count = kest_core_singer_count(core);
-    if (m_features.rotation->moveSingerToBottomWhenLive() || singerId <= 0 || count <= 1 ||
-        kest_core_singer_id(core, count - 1) == singerId)
+    const CurrentSong::Performance &performance = m_features.currentSong->performance();
+    return performance.currentPerformanceStarted && !performance.failed && !performance.singerMoved;
+}
+
+void NextPerformance::moveLiveSingerToEnd(const QString &label)
+{
+    if (!liveSingerMustMove())
         return;
-    const int selected = m_features.rotation->selectedSingerId();
-    m_features.timeline->edit(u"Complete singer rotation"_s, [&] {
-        const bool moved = kest_core_move_singer_before(core, singerId, 0) != 0;
-        m_features.rotation->selectSingerById(selected);
-        return moved;
-    });
+    m_features.currentSong->noteSingerMoved();
+    const int singerId = event().loadedSingerId();
+    if (singerId <= 0 || event().singerIdAt(event().singerCount() - 1) == singerId)
+        return;
+    m_features.timeline->edit(label, [&] { return m_features.rotation->moveInCore(singerId, 0); });
 }
 
 void NextPerformance::previousPerformance()
 {
-    kest_core *core = m_features.core.get();
-    if (!core)
-        return;
-    const qint64 now = QDateTime::currentMSecsSinceEpoch();
     if (!m_features.currentSong->currentPath().isEmpty() &&
-        m_features.seeking->playbackPositionMilliseconds() > restartAfterMilliseconds &&
-        now - m_previousRestartPressedAt > restartWindowMilliseconds) {
-        m_previousRestartPressedAt = now;
+        m_features.seeking->playbackPositionMilliseconds() > restartAfterMilliseconds && m_restartWindow.hasExpired()) {
+        m_restartWindow.setRemainingTime(restartWindow);
         m_features.seeking->seekPlayback(0);
-        say(u"Restarted current song; press Previous again for history"_s);
-        Q_EMIT m_notify.changed();
-        return;
+        return tell(u"Restarted current song; press Previous again for history"_s);
     }
     if (!m_features.timeline->ensureEventEditable())
         return;
@@ -137,18 +137,6 @@ void NextPerformance::previousPerformance()
         say(u"No previous performance"_s);
     }
     m_features.published->refreshPublishedState();
-}
-
-int NextPerformance::selectedSingerReadyForPlaybackImpl() const
-{
-    const QVariantList &rows = m_features.rotation->singerRowsBase();
-    for (const QVariant &value : rows) {
-        const QVariantMap row = value.toMap();
-        if (row.value(u"state"_s) == u"Ready"_s &&
-            (row.value(u"queueCount"_s).toInt() > 0 || row.value(u"activeCurrent"_s).toBool()))
-            return row.value(u"id"_s).toInt();
-    }
-    return 0;
 }
 
 } // namespace kest::qtquick

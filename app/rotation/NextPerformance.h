@@ -2,6 +2,8 @@
 #include "base/Feature.h"
 #include "rotation/RotationRules.h"
 
+#include <QDeadlineTimer>
+
 namespace kest::qtquick {
 
 /// Who sings next and what, and the advance of the rotation.
@@ -11,6 +13,9 @@ public:
     using Feature::Feature;
 
     NextPerformanceCandidate nextPerformanceCandidate() const;
+    /// What Play starts from a stop, and so what the Start buttons and the preview name; during a song, what comes
+    /// next. The entry's id is 0 when it is the loaded song.
+    std::optional<QueueEntry> songToStart() const;
     /// Loads the candidate's first song; skipped singers who were passed over are ready again at the end of the
     /// rotation.
     bool advanceRotation();
@@ -20,12 +25,15 @@ public:
     void previousPerformance();
     /// The singer whom Play would start now, 0 for nobody.
     int selectedSingerReadyForPlaybackImpl() const;
+    /// Once for each song that was started, as a step of that name.
+    void moveLiveSingerToEnd(const QString &label);
 
 private:
+    bool liveSingerMustMove() const;
+    int firstReadySinger() const;
     void endSkippedTurns(const QList<int> &singerIds);
-    void moveCompletedSingerToEnd();
 
-    qint64 m_previousRestartPressedAt = 0;
+    QDeadlineTimer m_restartWindow; ///< Previous goes into the history while it runs.
 };
 
 } // namespace kest::qtquick

@@ -1,9 +1,9 @@
 #include "rotation/QueueActivation.h"
 
-#include "base/CoreAccess.h"
 #include "base/SessionTrace.h"
 #include "operator/PublishedState.h"
 #include "playback/CurrentSong.h"
+#include "playback/Transport.h"
 #include "rotation/SessionTimeline.h"
 #include "rotation/SingerRotation.h"
 #include "rotation/SongQueue.h"
@@ -18,17 +18,14 @@ namespace kest::qtquick {
 
 void QueueActivation::requestQueueEntryActivation(int index, bool autoplay)
 {
-    kest_core *core = m_features.core.get();
-    if (!m_features.timeline->ensureEventEditable() || index < 0 || index >= kest_core_queue_count(core))
+    const std::optional<QueueEntry> entry = event().queueEntryAt(index);
+    if (!m_features.timeline->ensureEventEditable() || !entry)
         return;
-    const int entryId = kest_core_queue_id(core, index);
-    const int singerId = kest_core_queue_singer_id(core, index);
-    const int songId = kest_core_queue_song_id(core, index);
-    if (!replacesLoadedSong()) {
-        activateQueueEntryNow(entryId, singerId, songId, autoplay);
-        return;
-    }
-    ask(u"Confirm loading queued song"_s, [=, this] { activateQueueEntryNow(entryId, singerId, songId, autoplay); });
+    const auto load = [=, this] { activateQueueEntryNow(entry->id, entry->singer.id, entry->song.id, autoplay); };
+    if (replacesLoadedSong())
+        ask(u"Confirm loading queued song"_s, load);
+    else
+        load();
 }
 
 void QueueActivation::askToPlay(const QueueRequest &request)
@@ -40,7 +37,7 @@ void QueueActivation::askToPlay(const QueueRequest &request)
 void QueueActivation::ask(const QString &status, std::function<void()> whenConfirmed)
 {
     m_pendingQueueActivation = {std::move(whenConfirmed), m_features.currentSong->currentPath(),
-                                kest_core_current_singer_id(m_features.core.get())};
+                                event().loadedSingerId()};
     say(status);
     Q_EMIT m_notify.queueActivationConfirmationRequested(
         u"The current performance will return to the front of the queue and will not be marked completed."_s);
@@ -51,9 +48,10 @@ void QueueActivation::confirmQueueActivation()
 {
     const Pending pending = std::exchange(m_pendingQueueActivation, {});
     if (pending.action && pending.currentPath == m_features.currentSong->currentPath() &&
-        pending.currentSingerId == kest_core_current_singer_id(m_features.core.get())) {
+        pending.currentSingerId == event().loadedSingerId()) {
         pending.action();
     } else {
+        cancelQueueActivation();
         say(u"The queue or current performance changed. Nothing was loaded."_s);
     }
     Q_EMIT m_notify.changed();
@@ -62,48 +60,46 @@ void QueueActivation::confirmQueueActivation()
 void QueueActivation::cancelQueueActivation()
 {
     m_pendingQueueActivation = {};
-    say(u"Load queued song cancelled"_s);
-    Q_EMIT m_notify.changed();
+    tell(u"Load queued song cancelled"_s);
 }
 
-void QueueActivation::activateQueueEntryNow(int queueEntryId, int singerId, int songId, bool autoplay)
+bool QueueActivation::activateQueueEntryNow(int queueEntryId, int singerId, int songId, bool autoplay)
 {
     writeSessionTrace(u"playback.load"_s,
                       {{u"queueId"_s, queueEntryId}, {u"singerId"_s, singerId}, {u"autoplay"_s, autoplay}});
     if (!m_features.timeline->ensureEventEditable())
-        return;
+        return false;
     m_features.currentSong->fileCompletedPerformance();
     if (!activateInCore(queueEntryId, singerId, songId)) {
         say(u"The queue changed. Nothing was loaded."_s);
         m_features.published->refreshPublishedState();
-        return;
+        return false;
     }
     m_features.timeline->resetTimelineHistory();
     m_features.currentSong->performanceLoaded();
     m_features.equalizer->activateEqualizerContext();
     if (!autoplay) {
         say(u"Loaded queued song"_s);
-    } else if (kest_core_play(m_features.core.get())) {
-        m_features.currentSong->performance.currentPerformanceStarted = true;
+    } else if (m_features.transport->startSong()) {
         say(u"Playing queued song"_s);
     } else {
         say(u"Loaded queued song but could not start playback"_s);
     }
     m_features.waitTimes->refreshRotationProjection();
+    return true;
 }
 
 bool QueueActivation::activateInCore(int queueEntryId, int singerId, int songId)
 {
     kest_core *core = m_features.core.get();
-    const int index = queueIndexForEntryId(core, queueEntryId);
-    if (singerId <= 0 || songId <= 0 || index < 0 || kest_core_queue_singer_id(core, index) != singerId ||
-        !kest_core_activate_queued_entry(core, queueEntryId))
+    const std::optional<QueueEntry> entry = event().queueEntry(queueEntryId);
+    if (songId <= 0 || !entry || entry->singer.id != singerId || !kest_core_activate_queued_entry(core, queueEntryId))
         return false;
     auto &queuedAt = m_features.rotation->marks.queueEntryQueuedAt;
     queuedAt.remove(queueEntryId);
     if (m_features.queue->queueRemovesLoadedSongs())
         return true;
-    if (const int keptId = kest_core_enqueue(core, kest_core_current_song_id(core), singerId); keptId > 0)
+    if (const int keptId = kest_core_enqueue(core, event().loadedSongId(), singerId); keptId > 0)
         queuedAt[keptId] = QDateTime::currentMSecsSinceEpoch();
     return true;
 }
@@ -111,7 +107,7 @@ bool QueueActivation::activateInCore(int queueEntryId, int singerId, int songId)
 bool QueueActivation::replacesLoadedSong() const
 {
     return !m_features.currentSong->currentPath().isEmpty() &&
-           !m_features.currentSong->performance.currentPerformanceCompleted;
+           !m_features.currentSong->performance().currentPerformanceCompleted;
 }
 
 } // namespace kest::qtquick

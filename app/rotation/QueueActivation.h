@@ -17,10 +17,11 @@ public:
     bool queueActivationPending() const { return bool(m_pendingQueueActivation.action); }
     void confirmQueueActivation();
     void cancelQueueActivation();
+    void forgetQuestion() { m_pendingQueueActivation = {}; }
 
     void requestQueueEntryActivation(int index, bool autoplay);
-    /// Loads at once, without a question.
-    void activateQueueEntryNow(int queueEntryId, int singerId, int songId, bool autoplay);
+    /// Loads at once, without a question. False when nothing was loaded.
+    bool activateQueueEntryNow(int queueEntryId, int singerId, int songId, bool autoplay);
 
     /// A song that was sung to its end does not count: it goes to the history, not back into the queue.
     bool replacesLoadedSong() const;

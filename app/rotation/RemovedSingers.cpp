@@ -1,7 +1,6 @@
 #include "rotation/RemovedSingers.h"
 
 #include "base/Clock.h"
-#include "base/CoreAccess.h"
 #include "base/SingerNames.h"
 #include "operator/PublishedState.h"
 #include "playback/CurrentSong.h"
@@ -35,26 +34,22 @@ int savedSongId(kest_core *core, const QJsonObject &entry)
 void RemovedSingers::deleteSinger(int index)
 {
     kest_core *core = m_features.core.get();
-    const int singerId = kest_core_singer_id(core, index);
+    const int singerId = event().singerIdAt(index);
     if (!m_features.recovery->requireEditableSession() || singerId <= 0)
         return;
-    const QString name = coreText(kest_core_singer_name(core, index)).simplified();
-    const bool wasLive = singerId == kest_core_current_singer_id(core);
+    const QString name = event().singerAt(index)->name.simplified();
+    const bool wasLive = singerId == event().loadedSingerId();
     if (wasLive)
         m_features.currentSong->fileCompletedPerformance();
 
     QList<int> entryIds;
     QJsonArray songs;
-    const int queued = kest_core_queue_count(core);
-    for (int i = 0; i < queued; ++i) {
-        if (kest_core_queue_singer_id(core, i) != singerId)
-            continue;
-        entryIds.append(kest_core_queue_id(core, i));
-        const QString singer = coreText(kest_core_queue_singer_name(core, i));
+    for (const QueueEntry &entry : event().queueOf(singerId)) {
+        entryIds.append(entry.id);
         songs.append(QJsonObject{{u"singerId"_s, singerId},
-                                 {u"songId"_s, kest_core_queue_song_id(core, i)},
-                                 {u"path"_s, coreText(kest_core_queue_path(core, i))},
-                                 {u"singer"_s, singer}});
+                                 {u"songId"_s, entry.song.id},
+                                 {u"path"_s, entry.song.path},
+                                 {u"singer"_s, entry.singer.name}});
     }
     const auto result = m_features.timeline->edit(u"Delete singer"_s, [&] {
         if (!kest_core_delete_singer(core, singerId))
@@ -124,11 +119,7 @@ void RemovedSingers::clearEvent()
 int RemovedSingers::restoreQueue(const QJsonObject &saved, const QString &key)
 {
     kest_core *core = m_features.core.get();
-    int singerId = 0;
-    for (int index = 0; singerId == 0 && index < kest_core_singer_count(core); ++index) {
-        if (normalizedSingerKey(coreText(kest_core_singer_name(core, index))) == key)
-            singerId = kest_core_singer_id(core, index);
-    }
+    const int singerId = event().singerNamed(key).value_or(Singer()).id;
     int restored = 0;
     m_features.timeline->edit(u"Restore singer queue"_s, [&] {
         const QJsonArray songs = saved[u"queue"].toArray();
@@ -156,17 +147,14 @@ void RemovedSingers::storeRemovedQueues(const QJsonObject &removed)
 void RemovedSingers::clearSingerQueue(int index)
 {
     kest_core *core = m_features.core.get();
-    const int singerId = kest_core_singer_id(core, index);
+    const int singerId = event().singerIdAt(index);
     if (!m_features.recovery->requireEditableSession() || singerId <= 0)
         return;
-    if (firstQueueEntryIdForSinger(core, singerId) == 0) {
-        say(u"Singer has no queued songs"_s);
-        Q_EMIT m_notify.changed();
-        return;
-    }
+    if (event().firstQueueEntryId(singerId) == 0)
+        return tell(u"Singer has no queued songs"_s);
     int cleared = 0;
     const auto result = m_features.timeline->edit(u"Clear singer queue"_s, [&] {
-        for (int id; (id = firstQueueEntryIdForSinger(core, singerId)) > 0; ++cleared) {
+        for (int id; (id = event().firstQueueEntryId(singerId)) > 0; ++cleared) {
             if (!kest_core_remove_queued_entry(core, id))
                 break;
             m_features.rotation->marks.queueEntryQueuedAt.remove(id);

@@ -1,12 +1,13 @@
 #include "rotation/SessionTimeline.h"
 
-#include "base/CoreAccess.h"
 #include "base/Feedback.h"
 #include "library/MediaIndexing.h"
 #include "operator/PublishedState.h"
 #include "playback/CurrentSong.h"
 #include "playback/Transport.h"
 #include "recovery/EventRecovery.h"
+#include "rotation/DuplicateGuard.h"
+#include "rotation/QueueActivation.h"
 #include "rotation/SingerRotation.h"
 #include "rotation/SongQueueing.h"
 #include "rotation/WaitTimes.h"
@@ -56,16 +57,12 @@ void SessionTimeline::redo()
 
 void SessionTimeline::takeStep(const Direction &direction)
 {
-    const QString playback = m_features.transport->playbackStatus();
     m_features.transport->traceCommand(direction.event);
     if (!ensureEventEditable())
         return;
     QList<TimelineStep> &from = this->*direction.from;
-    if (from.isEmpty()) {
-        say(direction.nothing);
-        Q_EMIT m_notify.changed();
-        return;
-    }
+    if (from.isEmpty())
+        return tell(direction.nothing);
     if (!isConsistent()) {
         resetTimelineHistory();
         say(u"Session Timeline History was reset after a synchronization error"_s);
@@ -74,15 +71,12 @@ void SessionTimeline::takeStep(const Direction &direction)
     }
     const TimelineStep step = from.last();
     kest_core *core = m_features.core.get();
-    const int loadedSong = kest_core_current_song_id(core);
-    if (step.coreStep && !direction.core(core)) {
-        say((playback == u"stopped" ? direction.refused : direction.playing).arg(step.label));
-        Q_EMIT m_notify.changed();
-        return;
-    }
-    restoreContext(step.*direction.context);
-    if (const int song = kest_core_current_song_id(core); song != loadedSong)
+    const int loadedSong = event().loadedSongId();
+    if (step.coreStep && !direction.core(core))
+        return tell((event().isStopped() ? direction.refused : direction.playing).arg(step.label));
+    if (const int song = event().loadedSongId(); song != loadedSong)
         song > 0 ? m_features.currentSong->performanceLoaded() : m_features.currentSong->performanceUnloaded();
+    restoreContext(step.*direction.context);
     from.removeLast();
     (this->*direction.to).append(step);
     if (isConsistent()) {
@@ -114,11 +108,8 @@ bool SessionTimeline::ensureEventEditable()
 
 void SessionTimeline::report(Edit result, const QString &done, const QString &refused)
 {
-    if (result == Edit::NoTimeline) {
-        say(u"Session Timeline History is unavailable"_s);
-        Q_EMIT m_notify.changed();
-        return;
-    }
+    if (result == Edit::NoTimeline)
+        return tell(u"Session Timeline History is unavailable"_s);
     say(result == Edit::Done ? done : refused);
     m_features.waitTimes->refreshRotationProjection();
 }
@@ -205,6 +196,13 @@ void SessionTimeline::resetTimelineHistory()
     m_baseUndoCount = m_baseRedoCount = 0;
 }
 
+void SessionTimeline::eventReplaced()
+{
+    resetTimelineHistory();
+    m_features.duplicates->forgetQuestion();
+    m_features.activation->forgetQuestion();
+}
+
 void SessionTimeline::refreshCounts()
 {
     m_undoCount = int(m_undoSteps.size());
@@ -227,14 +225,14 @@ bool SessionTimeline::isConsistent()
 
 SessionTimeline::TimelineContext SessionTimeline::captureContext() const
 {
-    return {kest_core_singer_id(m_features.core.get(), m_features.rotation->selectedSingerIndex()),
-            m_features.rotation->marks};
+    return {m_features.rotation->selectedSingerId(), m_features.rotation->marks,
+            m_features.currentSong->performance().pendingLoadedEntryId};
 }
 
 void SessionTimeline::restoreContext(const TimelineContext &context)
 {
-    kest_core *core = m_features.core.get();
-    const int selected = singerRotationIndex(core, context.selectedSingerId);
+    m_features.currentSong->giveWayTo(context.pendingLoadedEntryId);
+    const int selected = event().singerIndex(context.selectedSingerId);
     const bool selectedLeft = selected < 0 && context.selectedSingerId != 0;
     m_features.rotation->marks = context.marks;
     m_features.rotation->selectSinger(selectedLeft ? 0 : selected);

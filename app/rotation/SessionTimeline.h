@@ -42,13 +42,10 @@ public:
     /// Ends an edit of the rotation or a queue: says how it went and refreshes what the window shows.
     void report(Edit result, const QString &done, const QString &refused);
 
-    /// For edits that span several calls; everything else uses edit().
-    bool beginTimelineTransaction();
-    bool commitTimelineTransaction(const QString &label);
-    void cancelTimelineTransaction();
-
-    /// Forgets all steps, because the event was replaced or a performance began.
+    /// Forgets all steps, because a performance began.
     void resetTimelineHistory();
+    /// Another event took the place of the running one. Ids begin anew, so open questions go too.
+    void eventReplaced();
 
     /// Copies the number of steps into the published counts.
     void refreshCounts();
@@ -58,6 +55,7 @@ private:
     {
         int selectedSingerId = 0;
         EventMarks marks;
+        int pendingLoadedEntryId = 0;
     };
     struct TimelineStep
     {
@@ -68,6 +66,9 @@ private:
     };
     struct Direction;
 
+    bool beginTimelineTransaction();
+    bool commitTimelineTransaction(const QString &label);
+    void cancelTimelineTransaction();
     TimelineContext captureContext() const;
     void restoreContext(const TimelineContext &context);
     bool isConsistent();

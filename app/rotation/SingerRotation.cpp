@@ -1,6 +1,5 @@
 #include "rotation/SingerRotation.h"
 
-#include "base/CoreAccess.h"
 #include "base/Feedback.h"
 #include "base/SessionTrace.h"
 #include "base/SingerNames.h"
@@ -8,7 +7,7 @@
 #include "operator/SessionIdentity.h"
 #include "playback/CurrentSong.h"
 #include "playback/QueuedMedia.h"
-#include "playback/Transport.h"
+#include "playback/QueuedPreview.h"
 #include "recovery/EventRecovery.h"
 #include "remote/RemoteSingers.h"
 #include "reports/HistoryPanel.h"
@@ -43,30 +42,28 @@ bool SingerRotation::addSinger(const QString &name, SongPicker picker)
     if (newName.isEmpty())
         return false;
 
-    kest_core *core = m_features.core.get();
     const QString key = normalizedSingerKey(newName);
-    const int count = kest_core_singer_count(core);
-    for (int index = 0; index < count; ++index) {
-        const QString known = coreText(kest_core_singer_name(core, index)).simplified();
+    for (const Singer &singer : event().singers()) {
+        const QString known = singer.name.simplified();
         if (normalizedSingerKey(known) != key)
             continue;
-        m_selectedSingerIndex = index;
+        selectSingerById(singer.id);
         say(u"%1 is already in the singer rotation"_s.arg(known));
         m_features.published->refreshPublishedState();
-        trace(u"singer.add.result"_s, {{u"ok"_s, false}, {u"duplicate"_s, true}, {u"selected"_s, index}});
+        trace(u"singer.add.result"_s,
+              {{u"ok"_s, false}, {u"duplicate"_s, true}, {u"selected"_s, m_selectedSingerIndex}});
         return true;
     }
 
-    if (!m_features.timeline->beginTimelineTransaction()) {
-        say(u"Session Timeline History is unavailable"_s);
-        m_features.feedback->showToast(m_features.feedback->status());
-        Q_EMIT m_notify.changed();
-        return false;
-    }
-    const bool added = appendSinger(newName);
-    m_features.waitTimes->refreshRotationProjection();
+    const auto result = m_features.timeline->edit(u"Add singer"_s, [&] { return appendSinger(newName); });
+    const bool added = result == SessionTimeline::Edit::Done;
+    if (added)
+        m_features.remoteSingers->registerSinger(newName);
+    m_features.timeline->report(result, u"Added singer %1"_s.arg(newName), u"Could not add singer"_s);
     trace(u"singer.add.result"_s, {{u"ok"_s, added}, {u"selected"_s, m_selectedSingerIndex}});
-    if (added && picker == SongPicker::AsSet && settings.autoOpenSongPickerAfterSingerAdd)
+    if (!added)
+        m_features.feedback->showToast(m_features.feedback->status());
+    else if (picker == SongPicker::AsSet && settings.autoOpenSongPickerAfterSingerAdd)
         Q_EMIT m_notify.songSearchRequested();
     return added;
 }
@@ -74,18 +71,11 @@ bool SingerRotation::addSinger(const QString &name, SongPicker picker)
 bool SingerRotation::appendSinger(const QString &name)
 {
     const int id = kest_core_add_singer(m_features.core.get(), name.toUtf8());
-    if (id < 1) {
-        m_features.timeline->cancelTimelineTransaction();
-        say(u"Could not add singer"_s);
-        m_features.feedback->showToast(m_features.feedback->status());
+    if (id < 1)
         return false;
-    }
     marks.singerEnteredAt[id] = QDateTime::currentMSecsSinceEpoch();
     placeNewSinger(id);
     selectSingerById(id);
-    m_features.timeline->commitTimelineTransaction(u"Add singer"_s);
-    m_features.remoteSingers->registerSinger(name);
-    say(u"Added singer %1"_s.arg(name));
     return true;
 }
 
@@ -94,9 +84,8 @@ void SingerRotation::placeNewSinger(int singerId)
     if (settings.singerRotationInsertMode == u"alwaysLast")
         return;
     kest_core *core = m_features.core.get();
-    QList<int> others;
-    for (int index = 0; index < kest_core_singer_count(core) - 1; ++index)
-        others.append(kest_core_singer_id(core, index));
+    QList<int> others = event().singerIds();
+    others.removeLast();
     const bool fair = settings.singerRotationInsertMode == u"fair";
     const int target =
         singerRotationInsertIndex(others, fair ? m_features.history->performancesPerSinger() : QHash<int, int>(), fair);
@@ -111,7 +100,7 @@ void SingerRotation::renameSinger(int index, const QString &name)
         return;
     kest_core *core = m_features.core.get();
     const auto result = m_features.timeline->edit(u"Rename singer"_s, [&] {
-        return kest_core_rename_singer(core, kest_core_singer_id(core, index), newName.toUtf8()) != 0;
+        return kest_core_rename_singer(core, event().singerIdAt(index), newName.toUtf8()) != 0;
     });
     m_features.timeline->report(result, u"Renamed singer"_s, u"Could not rename singer"_s);
 }
@@ -123,52 +112,49 @@ void SingerRotation::moveSinger(int index, int direction)
     const int target = direction < 0 ? index - 1 : index + 1;
     if (!isRotationIndex(target))
         return;
-    kest_core *core = m_features.core.get();
-    moveBefore(kest_core_singer_id(core, index), kest_core_singer_id(core, direction < 0 ? target : target + 1));
+    moveBefore(event().singerIdAt(index), event().singerIdAt(direction < 0 ? target : target + 1));
 }
 
 void SingerRotation::moveSingerBefore(int sourceIndex, int targetIndex)
 {
     if (!m_features.recovery->requireEditableSession() || !isRotationIndex(sourceIndex))
         return;
-    kest_core *core = m_features.core.get();
-    const int target = std::clamp(targetIndex, 0, kest_core_singer_count(core));
+    const int target = std::clamp(targetIndex, 0, event().singerCount());
     if (target == sourceIndex || target == sourceIndex + 1)
         return;
-    moveBefore(kest_core_singer_id(core, sourceIndex), kest_core_singer_id(core, target));
+    moveBefore(event().singerIdAt(sourceIndex), event().singerIdAt(target));
 }
 
-/// Past the last singer there is no id, and 0 is how the core names the end.
 void SingerRotation::moveBefore(int singerId, int beforeSingerId)
 {
-    const int selected = selectedSingerId();
-    const auto result = m_features.timeline->edit(u"Move singer"_s, [&] {
-        const bool moved = kest_core_move_singer_before(m_features.core.get(), singerId, beforeSingerId) != 0;
-        selectSingerById(selected);
-        return moved;
-    });
+    const auto result =
+        m_features.timeline->edit(u"Move singer"_s, [&] { return moveInCore(singerId, beforeSingerId); });
     m_features.timeline->report(result, u"Moved singer"_s, u"Could not move singer"_s);
+}
+
+bool SingerRotation::moveInCore(int singerId, int beforeSingerId)
+{
+    const int selected = selectedSingerId();
+    const bool moved = kest_core_move_singer_before(m_features.core.get(), singerId, beforeSingerId) != 0;
+    selectSingerById(selected);
+    return moved;
 }
 
 void SingerRotation::updateSingerState(int index, const QString &state)
 {
     if (!m_features.recovery->requireEditableSession() || !isRotationIndex(index))
         return;
-    kest_core *core = m_features.core.get();
-    const int id = kest_core_singer_id(core, index);
+    const int id = event().singerIdAt(index);
     const QString newState = normalizeSingerState(state);
-    if (singerState(id) == newState) {
-        say(u"Singer is already marked %1"_s.arg(newState.toLower()));
-        Q_EMIT m_notify.changed();
-        return;
-    }
+    if (singerState(id) == newState)
+        return tell(u"Singer is already marked %1"_s.arg(newState.toLower()));
     const auto result = m_features.timeline->edit(u"Set singer state"_s, [&] {
         marks.singerStates[id] = newState;
         return true;
     });
     if (result == SessionTimeline::Edit::Done)
         m_features.settings->saveSettings();
-    const QString name = coreText(kest_core_singer_name(core, index));
+    const QString name = event().singerAt(index)->name;
     m_features.timeline->report(result, u"%1 marked %2"_s.arg(name, newState.toLower()), {});
 }
 
@@ -181,17 +167,18 @@ void SingerRotation::setSelectedSingerIndex(int value)
     m_selectedSingerIndex = index;
     m_features.queue->rebuildSelectedSingerQueueRows();
     m_features.queuedMedia->refreshQueueDurations();
+    m_features.queuedPreview->refreshNextPerformance();
     Q_EMIT m_notify.changed();
 }
 
 int SingerRotation::selectedSingerId() const
 {
-    return kest_core_singer_id(m_features.core.get(), m_selectedSingerIndex);
+    return event().singerIdAt(m_selectedSingerIndex);
 }
 
 void SingerRotation::selectSingerById(int singerId)
 {
-    const int index = singerRotationIndex(m_features.core.get(), singerId);
+    const int index = event().singerIndex(singerId);
     if (index >= 0)
         m_selectedSingerIndex = index;
 }
@@ -233,34 +220,22 @@ void SingerRotation::setTitleCaseSingerNames(bool value)
 /// Ids begin at 1 again with every event: a state left behind would meet somebody else.
 void SingerRotation::forgetSingersWhoLeft()
 {
-    kest_core *core = m_features.core.get();
-    const int count = kest_core_singer_count(core);
-    m_selectedSingerIndex = std::min(m_selectedSingerIndex, count - 1);
-    QMap<int, QString> states;
-    for (int index = 0; index < count && !marks.singerStates.isEmpty(); ++index) {
-        const int id = kest_core_singer_id(core, index);
-        if (const auto state = marks.singerStates.constFind(id); state != marks.singerStates.cend())
-            states.insert(id, *state);
-    }
-    marks.singerStates = states;
+    const QList<int> ids = event().singerIds();
+    m_selectedSingerIndex = std::min(m_selectedSingerIndex, int(ids.size()) - 1);
+    marks.singerStates.removeIf([&](QMap<int, QString>::iterator state) { return !ids.contains(state.key()); });
 }
 
 void SingerRotation::rebuildSingerRows()
 {
-    kest_core *core = m_features.core.get();
-    const int count = kest_core_singer_count(core);
     const int next = m_features.nextPerformance->nextPerformanceCandidate().singerId;
-    const int live = m_features.currentSong->hasLoadedPerformance() ? kest_core_current_singer_id(core) : 0;
+    const int live = m_features.currentSong->hasLoadedPerformance() ? event().loadedSingerId() : 0;
     const QSet<QString> regulars = m_features.remoteSingers->venueRegularKeys();
     m_singers.clear();
     m_singerRowsBase.clear();
-    m_singerRowsBase.reserve(count);
-    for (int index = 0; index < count; ++index) {
-        const int id = kest_core_singer_id(core, index);
-        const QString name = coreText(kest_core_singer_name(core, index));
+    for (const auto &[id, name] : event().singers()) {
         const QString key = normalizedSingerKey(name);
         const int queued = m_features.queue->queueCountForSinger(id);
-        m_singers.append(u"%1  (%2 queued)"_s.arg(name).arg(queued));
+        m_singers.append(u"%1  (%2 queued)"_s.arg(name, QString::number(queued)));
         m_singerRowsBase.append(QVariantMap{{u"id"_s, id},
                                             {u"name"_s, name},
                                             {u"singerKey"_s, key},
@@ -275,12 +250,8 @@ void SingerRotation::rebuildSingerRows()
 
 QString SingerRotation::badge(int singerId, int nextSingerId) const
 {
-    const QString status = m_features.transport->playbackStatus();
-    const bool current = singerId == kest_core_current_singer_id(m_features.core.get());
-    if (current && status == u"playing")
-        return u"LIVE"_s;
-    if (current && status == u"paused")
-        return u"PAUSED"_s;
+    if (singerId == event().loadedSingerId() && !event().isStopped())
+        return event().isPlaying() ? u"LIVE"_s : u"PAUSED"_s;
     if (singerId == nextSingerId)
         return u"NEXT"_s;
     const QString state = singerState(singerId);
@@ -289,7 +260,7 @@ QString SingerRotation::badge(int singerId, int nextSingerId) const
 
 bool SingerRotation::isRotationIndex(int index) const
 {
-    return index >= 0 && index < kest_core_singer_count(m_features.core.get());
+    return index >= 0 && index < event().singerCount();
 }
 
 } // namespace kest::qtquick

@@ -35,6 +35,9 @@ public:
     void selectSinger(int index) { m_selectedSingerIndex = index; }
     void selectSingerById(int singerId);
     QString singerState(int singerId) const;
+    bool isReady(int singerId) const { return singerState(singerId) == u"Ready"; }
+    /// For an edit under way: the selection stays with its singer. Before singer 0 is the end.
+    bool moveInCore(int singerId, int beforeSingerId);
 
     bool moveSingerToBottomWhenLive() const { return settings.moveSingerToBottomWhenLive; }
     void setMoveSingerToBottomWhenLive(bool value);

@@ -1,6 +1,5 @@
 #include "rotation/SongQueue.h"
 
-#include "base/CoreAccess.h"
 #include "base/SingerNames.h"
 #include "library/MediaFolders.h"
 #include "platform/FileReveal.h"
@@ -73,11 +72,11 @@ void SongQueue::moveQueueEntryToSinger(int index, int singerIndex)
     kest_core *core = m_features.core.get();
     if (!m_features.timeline->ensureEventEditable() || !isQueueIndex(index))
         return;
-    const int singerId = kest_core_singer_id(core, singerIndex);
+    const int singerId = event().singerIdAt(singerIndex);
     if (singerId <= 0)
         return;
     moveOne(entryIdAt(index), 0, u"Move queued song to singer"_s,
-            u"Moved queued song to %1"_s.arg(singerNameForId(core, singerId)),
+            u"Moved queued song to %1"_s.arg(event().singer(singerId)->name),
             [&](int id) { return kest_core_move_queued_entry_to_singer_before(core, id, singerId, 0) != 0; });
 }
 
@@ -86,7 +85,7 @@ void SongQueue::moveOne(int entryId, int syncedSingerId, const QString &label, c
 {
     QHash<int, int> firstEntries;
     if (syncedSingerId > 0)
-        firstEntries.insert(syncedSingerId, firstQueueEntryIdForSinger(m_features.core.get(), syncedSingerId));
+        firstEntries.insert(syncedSingerId, event().firstQueueEntryId(syncedSingerId));
     const auto result = m_features.timeline->edit(label, [&] {
         if (!move(entryId))
             return false;
@@ -144,7 +143,7 @@ void SongQueue::moveQueueEntriesToBottom(const QVariantList &queueIds)
              {u"Move queued song to bottom"_s, u"Move queued songs to bottom"_s, u"Moved queued song to bottom"_s,
               u"Moved %1 queued songs to bottom"_s},
              [&](int id) {
-                 const int singerId = singerIdAt(queueIndexForEntryId(core, id));
+                 const int singerId = singerIdAt(event().queueIndex(id));
                  return singerId > 0 && kest_core_move_queued_entry_to_singer_before(core, id, singerId, 0) != 0;
              });
 }
@@ -154,30 +153,27 @@ void SongQueue::moveMany(const QList<int> &entryIds, const Texts &texts, const M
     if (entryIds.isEmpty())
         return;
     const QHash<int, int> firstEntries = firstEntriesOfSingers(entryIds);
-    if (!m_features.timeline->beginTimelineTransaction())
-        return m_features.timeline->report(SessionTimeline::Edit::NoTimeline, {}, {});
-    const auto moved = std::count_if(entryIds.begin(), entryIds.end(), move);
-    if (moved == 0) {
-        m_features.timeline->cancelTimelineTransaction();
-        return m_features.timeline->report(SessionTimeline::Edit::Refused, {}, cannotMoveSongs);
-    }
-    syncLoadedEntries(firstEntries);
-    m_features.timeline->commitTimelineTransaction(moved == 1 ? texts.label : texts.labelMany);
-    m_features.timeline->report(SessionTimeline::Edit::Done, moved == 1 ? texts.done : texts.doneMany.arg(moved), {});
+    qsizetype moved = 0;
+    QString label = texts.label;
+    const auto result = m_features.timeline->edit(label, [&] {
+        moved = std::ranges::count_if(entryIds, move);
+        if (moved > 1)
+            label = texts.labelMany;
+        syncLoadedEntries(firstEntries);
+        return moved > 0;
+    });
+    m_features.timeline->report(result, moved == 1 ? texts.done : texts.doneMany.arg(moved), cannotMoveSongs);
 }
 
 /// A loaded song that was not started yet gives way to what now stands first in its singer's queue.
 void SongQueue::syncLoadedEntries(const QHash<int, int> &firstEntriesBefore)
 {
-    kest_core *core = m_features.core.get();
-    const int loadedSinger = kest_core_current_singer_id(core);
+    const int loadedSinger = event().loadedSingerId();
     const auto before = firstEntriesBefore.constFind(loadedSinger);
-    CurrentSong::Performance &performance = m_features.currentSong->performance;
-    if (before == firstEntriesBefore.cend() || performance.currentPerformanceCompleted ||
-        qstrcmp(kest_core_playback_status(core), "stopped") != 0)
+    if (before == firstEntriesBefore.cend() || !m_features.currentSong->hasLoadedPerformance() || !event().isStopped())
         return;
-    if (const int first = firstQueueEntryIdForSinger(core, loadedSinger); first != *before)
-        performance.pendingLoadedEntryId = first;
+    if (const int first = event().firstQueueEntryId(loadedSinger); first != *before)
+        m_features.currentSong->giveWayTo(first);
 }
 
 // --- Removal ---------------------------------------------------------------------------------------------------------
@@ -201,18 +197,19 @@ void SongQueue::removeQueueEntries(const QVariantList &queueIds)
         return;
     if (unload)
         m_features.currentSong->fileCompletedPerformance();
-    if (!m_features.timeline->beginTimelineTransaction())
-        return m_features.timeline->report(SessionTimeline::Edit::NoTimeline, {}, {});
-    qsizetype removed = unload && unloadCurrentSong() ? 1 : 0;
-    removed += std::count_if(ids.begin(), ids.end(), [this](int id) { return removeEntry(id); });
-    if (removed == 0) {
-        m_features.timeline->cancelTimelineTransaction();
-        return m_features.timeline->report(SessionTimeline::Edit::Refused, {}, u"Could not remove queued songs"_s);
-    }
-    m_features.timeline->commitTimelineTransaction(removed == 1 ? u"Remove queued song"_s : u"Remove queued songs"_s);
-    m_features.timeline->report(SessionTimeline::Edit::Done,
+    qsizetype removed = unload ? 1 : 0;
+    QString label = u"Remove queued song"_s;
+    const auto result = m_features.timeline->edit(label, [&] {
+        if (unload)
+            m_features.transport->endSong(Transport::Ending::Dropped);
+        removed += std::ranges::count_if(ids, [this](int id) { return removeEntry(id); });
+        if (removed > 1)
+            label = u"Remove queued songs"_s;
+        return removed > 0;
+    });
+    m_features.timeline->report(result,
                                 removed == 1 ? u"Removed queued song"_s : u"Removed %1 queued songs"_s.arg(removed),
-                                {});
+                                u"Could not remove queued songs"_s);
 }
 
 bool SongQueue::removeEntry(int entryId)
@@ -220,17 +217,6 @@ bool SongQueue::removeEntry(int entryId)
     if (!kest_core_remove_queued_entry(m_features.core.get(), entryId))
         return false;
     m_features.rotation->marks.queueEntryQueuedAt.remove(entryId);
-    return true;
-}
-
-bool SongQueue::unloadCurrentSong()
-{
-    kest_core *core = m_features.core.get();
-    if (m_features.transport->playbackStatus() != u"stopped")
-        kest_core_stop(core);
-    kest_core_clear_current(core);
-    m_features.currentSong->performanceUnloaded();
-    m_features.seeking->cancelPendingSeek();
     return true;
 }
 
@@ -252,14 +238,12 @@ void SongQueue::revealQueueEntry(int index)
 {
     if (!isQueueIndex(index))
         return;
-    revealMedia(coreText(kest_core_queue_path(m_features.core.get(), index)));
-    say(u"Opened queued media location"_s);
-    Q_EMIT m_notify.changed();
+    revealMedia(event().queueEntryAt(index)->song.path);
+    tell(u"Opened queued media location"_s);
 }
 
 void SongQueue::revealQueueEntries(const QVariantList &queueIds)
 {
-    kest_core *core = m_features.core.get();
     QSet<QString> opened;
     const auto reveal = [&opened](const QString &path) {
         const QString location = path.isEmpty() ? QString() : revealLocation(path);
@@ -272,12 +256,11 @@ void SongQueue::revealQueueEntries(const QVariantList &queueIds)
         reveal(m_features.currentSong->currentPath());
     const QList<int> ids = idsInQueueOrder(queueIds);
     for (const int id : ids)
-        reveal(coreText(kest_core_queue_path(core, queueIndexForEntryId(core, id))));
+        reveal(event().queueEntry(id)->song.path);
     if (opened.isEmpty())
         return;
-    say(opened.size() == 1 ? u"Opened queued media location"_s
-                           : u"Opened %1 queued media locations"_s.arg(opened.size()));
-    Q_EMIT m_notify.changed();
+    tell(opened.size() == 1 ? u"Opened queued media location"_s
+                            : u"Opened %1 queued media locations"_s.arg(opened.size()));
 }
 
 void SongQueue::setQueueRemovesLoadedSongs(bool value)
@@ -293,43 +276,38 @@ void SongQueue::setQueueRemovesLoadedSongs(bool value)
 
 void SongQueue::collectEntries()
 {
-    kest_core *core = m_features.core.get();
-    const int count = kest_core_queue_count(core);
+    const QList<QueueEntry> entries = event().queue();
+    const int count = int(entries.size());
     const QSet<QString> regulars = m_features.remoteSingers->venueRegularKeys();
     m_queue.clear();
     m_queueRows.clear();
     m_queueRows.reserve(count);
     m_countBySinger.clear();
     for (int index = 0; index < count; ++index) {
-        const int id = kest_core_queue_id(core, index);
-        const int singerId = kest_core_queue_singer_id(core, index);
-        const QString singer = coreText(kest_core_queue_singer_name(core, index));
-        const QString singerKey = normalizedSingerKey(singer);
-        const QString title = orElse(coreText(kest_core_queue_title(core, index)), u"Untitled"_s);
-        const QString artist = coreText(kest_core_queue_artist(core, index));
-        const QString path = coreText(kest_core_queue_path(core, index));
-        const QString cdgPath = coreText(kest_core_queue_cdg_path(core, index));
-        ++m_countBySinger[singerId];
-        m_queue.append(u"%1. %2 - %3%4"_s.arg(QString::number(index + 1), singer, title,
-                                              artist.isEmpty() ? QString() : u" / "_s + artist));
+        const auto &[id, singer, song] = entries[index];
+        const QString singerKey = normalizedSingerKey(singer.name);
+        const QString title = orElse(song.title, u"Untitled"_s);
+        ++m_countBySinger[singer.id];
+        m_queue.append(u"%1. %2 - %3%4"_s.arg(QString::number(index + 1), singer.name, title,
+                                              song.artist.isEmpty() ? QString() : u" / "_s + song.artist));
         m_queueRows.append(QVariantMap{
             {u"number"_s, index + 1},
             {u"queueIndex"_s, index},
             {u"actionQueueIndex"_s, index},
             {u"id"_s, id},
             {u"actionQueueId"_s, id},
-            {u"singerId"_s, singerId},
-            {u"songId"_s, kest_core_queue_song_id(core, index)},
+            {u"singerId"_s, singer.id},
+            {u"songId"_s, song.id},
             {u"singerKey"_s, singerKey},
             {u"venueRegular"_s, regulars.contains(singerKey)},
-            {u"singer"_s, singer},
+            {u"singer"_s, singer.name},
             {u"title"_s, title},
-            {u"artist"_s, orElse(artist, u"Unknown artist"_s)},
-            {u"provider"_s, coreText(kest_core_queue_karaoke_provider(core, index))},
+            {u"artist"_s, orElse(song.artist, u"Unknown artist"_s)},
+            {u"provider"_s, song.karaokeProvider},
             {u"queuedAt"_s, double(m_features.rotation->marks.queueEntryQueuedAt.value(id))},
-            {u"path"_s, path},
-            {u"cdgPath"_s, cdgPath},
-            {u"issue"_s, m_features.mediaFolders->queueMediaIssue(path, cdgPath)},
+            {u"path"_s, song.path},
+            {u"cdgPath"_s, song.cdgPath},
+            {u"issue"_s, m_features.mediaFolders->queueMediaIssue(song.path, song.cdgPath)},
         });
     }
     ++m_queueRowsRevision;
@@ -341,8 +319,7 @@ void SongQueue::rebuildSelectedSingerQueueRows()
     const int singerId = m_features.rotation->selectedSingerId();
     if (singerId <= 0)
         return;
-    if (singerId == kest_core_current_singer_id(m_features.core.get()) &&
-        m_features.currentSong->hasLoadedPerformance())
+    if (singerId == event().loadedSingerId() && m_features.currentSong->hasLoadedPerformance())
         m_selectedSingerQueueRows.append(playingRow(singerId));
     for (const QVariant &value : std::as_const(m_queueRows)) {
         QVariantMap row = value.toMap();
@@ -356,16 +333,15 @@ void SongQueue::rebuildSelectedSingerQueueRows()
 
 QVariantMap SongQueue::playingRow(int singerId) const
 {
-    kest_core *core = m_features.core.get();
     const CurrentSong &song = *m_features.currentSong;
-    const int songId = kest_core_current_song_id(core);
+    const int songId = event().loadedSongId();
     const int actionId = m_features.transport->loadedPerformanceQueueEntryId(singerId);
     const double duration = m_features.seeking->playbackDurationMilliseconds();
     const QString singerKey = normalizedSingerKey(song.currentSinger());
     return {
         {u"number"_s, 1},
         {u"queueIndex"_s, -1},
-        {u"actionQueueIndex"_s, queueIndexForEntryId(core, actionId)},
+        {u"actionQueueIndex"_s, event().queueIndex(actionId)},
         {u"actionQueueId"_s, actionId},
         {u"id"_s, -songId},
         {u"singerId"_s, singerId},
@@ -389,17 +365,17 @@ QVariantMap SongQueue::playingRow(int singerId) const
 
 bool SongQueue::isQueueIndex(int index) const
 {
-    return index >= 0 && index < kest_core_queue_count(m_features.core.get());
+    return index >= 0 && index < event().queueCount();
 }
 
 int SongQueue::entryIdAt(int index) const
 {
-    return kest_core_queue_id(m_features.core.get(), index);
+    return event().queueEntryAt(index).value_or(QueueEntry()).id;
 }
 
 int SongQueue::singerIdAt(int index) const
 {
-    return kest_core_queue_singer_id(m_features.core.get(), index);
+    return event().queueEntryAt(index).value_or(QueueEntry()).singer.id;
 }
 
 /// A drop past the last song means the end of the selected singer's queue.
@@ -416,22 +392,20 @@ QList<int> SongQueue::idsInQueueOrder(const QVariantList &queueIds) const
     for (const QVariant &id : queueIds)
         asked.insert(id.toInt());
     QList<int> ids;
-    const int count = kest_core_queue_count(m_features.core.get());
-    for (int index = 0; index < count; ++index) {
-        if (const int id = entryIdAt(index); asked.contains(id))
-            ids.append(id);
+    for (const QueueEntry &entry : event().queue()) {
+        if (asked.contains(entry.id))
+            ids.append(entry.id);
     }
     return ids;
 }
 
 QHash<int, int> SongQueue::firstEntriesOfSingers(const QList<int> &entryIds) const
 {
-    kest_core *core = m_features.core.get();
     QHash<int, int> first;
     for (const int id : entryIds) {
-        const int singerId = singerIdAt(queueIndexForEntryId(core, id));
+        const int singerId = singerIdAt(event().queueIndex(id));
         if (singerId > 0 && !first.contains(singerId))
-            first.insert(singerId, firstQueueEntryIdForSinger(core, singerId));
+            first.insert(singerId, event().firstQueueEntryId(singerId));
     }
     return first;
 }

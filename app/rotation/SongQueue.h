@@ -77,7 +77,6 @@ private:
     void moveOne(int entryId, int syncedSingerId, const QString &label, const QString &done, const MoveEntry &move);
     void moveMany(const QList<int> &entryIds, const Texts &texts, const MoveEntry &move);
     bool removeEntry(int entryId);
-    bool unloadCurrentSong();
     QVariantMap playingRow(int singerId) const;
 
     QStringList m_queue;

@@ -1,6 +1,5 @@
 #include "rotation/SongQueueing.h"
 
-#include "base/CoreAccess.h"
 #include "base/SessionTrace.h"
 #include "library/KaraokeProvider.h"
 #include "library/LibraryPages.h"
@@ -19,6 +18,12 @@
 #include <QUrl>
 
 namespace kest::qtquick {
+
+struct CheckedFiles
+{
+    QList<int> songIds;
+    int added = 0; ///< New to the library.
+};
 
 namespace {
 
@@ -44,18 +49,17 @@ int songIdForFile(kest_core *core, const QFileInfo &file, const QSet<QString> &s
 }
 
 /// Runs off the GUI thread; the core's own lock keeps the two apart.
-QVariantMap checkFiles(kest_core *core, const QVariantList &paths, const QSet<QString> &suffixes,
-                       const std::atomic_bool &cancelled)
+CheckedFiles checkFiles(kest_core *core, const QVariantList &paths, const QSet<QString> &suffixes,
+                        const std::atomic_bool &cancelled)
 {
-    int added = 0;
-    QVariantList songIds;
+    CheckedFiles files;
     for (const QVariant &path : paths) {
         if (cancelled)
             break;
-        if (const int id = songIdForFile(core, QFileInfo(localPath(path)), suffixes, added); id > 0)
-            songIds.append(id);
+        if (const int id = songIdForFile(core, QFileInfo(localPath(path)), suffixes, files.added); id > 0)
+            files.songIds.append(id);
     }
-    return {{u"added"_s, added}, {u"songIds"_s, songIds}};
+    return files;
 }
 
 QSet<QString> queueSuffixes()
@@ -77,12 +81,9 @@ void SongQueueing::queueSearchResults(const QVariantList &resultIndexes, int sin
 {
     if (!m_features.session->requireSessionReady() || !m_features.timeline->ensureEventEditable())
         return;
-    const int singerId = kest_core_singer_id(m_features.core.get(), singerIndex);
-    if (singerId <= 0) {
-        say(u"Select a singer before queueing"_s);
-        Q_EMIT m_notify.changed();
-        return;
-    }
+    const int singerId = event().singerIdAt(singerIndex);
+    if (singerId <= 0)
+        return tell(u"Select a singer before queueing"_s);
     const QList<int> songIds = m_features.songSearch->selectedSearchResultSongIds(resultIndexes);
     if (!songIds.isEmpty())
         request({songIds, singerId});
@@ -92,14 +93,11 @@ void SongQueueing::queueSongById(int songId, int singerIndex)
 {
     if (!m_features.session->requireSessionReady() || !m_features.timeline->ensureEventEditable())
         return;
-    const int singerId = kest_core_singer_id(m_features.core.get(), singerIndex);
+    const int singerId = event().singerIdAt(singerIndex);
     if (singerId <= 0)
         return;
-    if (kest_core_song_index_for_id(m_features.core.get(), songId) < 0) {
-        say(u"The song is no longer available"_s);
-        Q_EMIT m_notify.changed();
-        return;
-    }
+    if (!event().song(songId))
+        return tell(u"The song is no longer available"_s);
     request({{songId}, singerId});
 }
 
@@ -107,11 +105,9 @@ void SongQueueing::queueSongBefore(int songId, int targetQueueIndex)
 {
     if (!m_features.session->requireSessionReady() || !m_features.timeline->ensureEventEditable())
         return;
-    kest_core *core = m_features.core.get();
-    const int anchor = kest_core_queue_id(core, targetQueueIndex);
-    const int singerId = kest_core_queue_singer_id(core, targetQueueIndex);
-    if (anchor > 0 && !m_features.duplicates->deferPlacement(songId, singerId, anchor))
-        queueSongIdBeforeNow(songId, singerId, anchor);
+    const std::optional<QueueEntry> anchor = event().queueEntryAt(targetQueueIndex);
+    if (anchor && !m_features.duplicates->deferPlacement(songId, anchor->singer.id, anchor->id))
+        queueSongIdBeforeNow(songId, anchor->singer.id, anchor->id);
 }
 
 void SongQueueing::request(const QueueRequest &request)
@@ -128,11 +124,8 @@ void SongQueueing::queueSongIdsForSinger(const QueueRequest &request, bool confi
     if (!m_features.session->requireSessionReady() || !m_features.timeline->ensureEventEditable() ||
         request.songIds.isEmpty())
         return;
-    if (singerRotationIndex(m_features.core.get(), request.singerId) < 0) {
-        say(u"The selected singer is no longer available"_s);
-        Q_EMIT m_notify.changed();
-        return;
-    }
+    if (event().singerIndex(request.singerId) < 0)
+        return tell(u"The selected singer is no longer available"_s);
     if (request.playNow && !confirmed && m_features.activation->replacesLoadedSong()) {
         m_features.activation->askToPlay(request);
         return;
@@ -172,12 +165,8 @@ void SongQueueing::queueSongIdBeforeNow(int songId, int singerId, int beforeQueu
     if (!m_features.session->requireSessionReady() || !m_features.timeline->ensureEventEditable())
         return;
     kest_core *core = m_features.core.get();
-    const int anchorIndex = queueIndexForEntryId(core, beforeQueueEntryId);
-    if (singerId <= 0 || anchorIndex < 0 || kest_core_queue_singer_id(core, anchorIndex) != singerId) {
-        say(u"The queue changed. No song was added."_s);
-        Q_EMIT m_notify.changed();
-        return;
-    }
+    if (const auto anchor = event().queueEntry(beforeQueueEntryId); !anchor || anchor->singer.id != singerId)
+        return tell(u"The queue changed. No song was added."_s);
     const auto result = m_features.timeline->edit(u"Queue song at position"_s, [&] {
         const int entryId = enqueue(songId, singerId);
         if (entryId <= 0)
@@ -206,38 +195,30 @@ void SongQueueing::addSongsToSinger(const QVariantList &paths, int singerIndex)
 {
     if (!m_features.timeline->ensureEventEditable())
         return;
-    const int singerId = kest_core_singer_id(m_features.core.get(), singerIndex);
+    const int singerId = event().singerIdAt(singerIndex);
     if (singerId <= 0)
         return;
-    m_importedMediaCheckInProgress = true;
-    say(u"Checking imported media..."_s);
-    Q_EMIT m_notify.changed();
-    const auto cancel = std::make_shared<std::atomic_bool>(false);
-    inBackground([core = m_features.core, paths, suffixes = queueSuffixes(),
-                  cancel] { return checkFiles(core.get(), paths, suffixes, *cancel); },
-                 [this, singerId, core = m_features.core](const QVariantMap &result) {
-                     applyCheckedFiles(result, singerId, core);
-                 },
-                 KestMediaWorkQueue::General, cancel);
+    inBackground<CheckedFiles>(
+        m_fileCheck,
+        [core = m_features.core, paths, suffixes = queueSuffixes()](const std::atomic_bool &cancelled) {
+            return checkFiles(core.get(), paths, suffixes, cancelled);
+        },
+        [this, singerId, core = m_features.core](const CheckedFiles &files) {
+            if (core == m_features.core)
+                applyCheckedFiles(files, singerId);
+            else
+                Q_EMIT m_notify.changed();
+        },
+        [this](const QString &why) { tell(why); });
+    tell(u"Checking imported media..."_s);
 }
 
-void SongQueueing::applyCheckedFiles(const QVariantMap &result, int singerId, const SharedCore &core)
+void SongQueueing::applyCheckedFiles(const CheckedFiles &files, int singerId)
 {
-    m_importedMediaCheckInProgress = false;
-    if (core != m_features.core) {
-        Q_EMIT m_notify.changed();
-        return;
-    }
-    if (result.value(u"added"_s).toInt() > 0)
+    if (files.added > 0)
         m_features.libraryPages->libraryGrew();
-    QList<int> songIds;
-    const QVariantList ids = result.value(u"songIds"_s).toList();
-    for (const QVariant &id : ids)
-        songIds.append(id.toInt());
-    if (!songIds.isEmpty()) {
-        request({songIds, singerId});
-        return;
-    }
+    if (!files.songIds.isEmpty())
+        return request({files.songIds, singerId});
     say(u"No supported songs were added"_s);
     m_features.published->refreshPublishedState();
 }

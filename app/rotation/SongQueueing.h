@@ -15,6 +15,8 @@ struct QueueRequest
     bool closeLibraryDialog = false;
 };
 
+struct CheckedFiles;
+
 /// Putting songs from files, search results and the library into a singer's queue.
 class SongQueueing : public Feature
 {
@@ -36,7 +38,7 @@ public:
     void queueSongIdBeforeNow(int songId, int singerId, int beforeQueueEntryId);
 
     /// True while files chosen by the operator are checked before they are queued.
-    bool importedMediaCheckInProgress() const { return m_importedMediaCheckInProgress; }
+    bool importedMediaCheckInProgress() const { return m_fileCheck.isRunning(); }
 
     bool closeSongPickerAfterQueue() const { return settings.closeSongPickerAfterQueue; }
     void setCloseSongPickerAfterQueue(bool value);
@@ -48,10 +50,10 @@ public:
     } settings;
 
 private:
-    void applyCheckedFiles(const QVariantMap &result, int singerId, const SharedCore &core);
+    void applyCheckedFiles(const CheckedFiles &files, int singerId);
     int enqueue(int songId, int singerId);
 
-    bool m_importedMediaCheckInProgress = false;
+    LatestJob m_fileCheck;
 };
 
 } // namespace kest::qtquick

@@ -60,7 +60,7 @@ void WaitTimes::start()
 {
     auto *timer = new QTimer(&m_notify);
     QObject::connect(timer, &QTimer::timeout, &m_notify, [this] { rotationProjectionTick(); });
-    timer->start(1000);
+    timer->start(1s);
 }
 
 void WaitTimes::rotationProjectionTick()
@@ -69,9 +69,9 @@ void WaitTimes::rotationProjectionTick()
                                        m_features.history->historyRowsRevision(),
                                        m_features.queuedMedia->queueDurationsRevision(),
                                        m_features.published->publishedStateRevision()};
-    const QVariantList signature{
-        m_features.currentSong->currentPath(), m_features.currentSong->performance.currentPerformanceCompleted,
-        kest_core_current_singer_id(m_features.core.get()), m_features.seeking->playbackDurationMilliseconds()};
+    const QVariantList signature{m_features.currentSong->currentPath(),
+                                 m_features.currentSong->performance().currentPerformanceCompleted,
+                                 event().loadedSingerId(), m_features.seeking->playbackDurationMilliseconds()};
     const qint64 position = std::llround(m_features.seeking->playbackPositionMilliseconds());
     const bool sameDetails = revisions == m_projectedRevisions && signature == m_projectionSignature;
     if (sameDetails && position / 1000 == m_projectedSecond)
@@ -102,18 +102,15 @@ qint64 WaitTimes::loadedSongLength() const
 QVariantList WaitTimes::projectSingerRows() const
 {
     const QueuedMedia &media = *m_features.queuedMedia;
-    const QVariantList queueRows = m_features.queue->queueRows();
     QHash<int, QString> nextPaths;
-    for (const QVariant &value : queueRows) {
-        const QVariantMap row = value.toMap();
-        const int singerId = row.value(u"singerId"_s).toInt();
-        if (!nextPaths.contains(singerId))
-            nextPaths.insert(singerId, row.value(u"path"_s).toString());
+    for (const QueueEntry &entry : event().queue()) {
+        if (!nextPaths.contains(entry.singer.id))
+            nextPaths.insert(entry.singer.id, entry.song.path);
     }
     const QHash<int, double> lastSung = m_features.history->lastPerformances();
 
     const bool inProgress = m_features.currentSong->hasLoadedPerformance();
-    const int liveSinger = inProgress ? kest_core_current_singer_id(m_features.core.get()) : 0;
+    const int liveSinger = inProgress ? event().loadedSingerId() : 0;
     const qint64 loadedLength = loadedSongLength();
     qint64 wait = m_waitForNext;
 
@@ -125,7 +122,7 @@ QVariantList WaitTimes::projectSingerRows() const
         const int id = row.value(u"id"_s).toInt();
         const auto path = nextPaths.constFind(id);
         const qint64 nextLength = path == nextPaths.cend() ? 0 : media.durationMilliseconds(*path);
-        const bool ready = path != nextPaths.cend() && row.value(u"state"_s) == u"Ready"_s;
+        const bool ready = path != nextPaths.cend() && m_features.rotation->isReady(id);
         row[u"coreIndex"_s] = index;
         row[u"songLength"_s] = paddedMinutes(inProgress && id == liveSinger ? loadedLength : nextLength);
         row[u"lastPerformance"_s] = clockTime(std::llround(lastSung.value(id) * 1000));

@@ -78,7 +78,7 @@ void Settings::load()
 {
     m_settingsSaveTimer = new QTimer(&m_notify);
     m_settingsSaveTimer->setSingleShot(true);
-    m_settingsSaveTimer->setInterval(350);
+    m_settingsSaveTimer->setInterval(350ms);
     QObject::connect(m_settingsSaveTimer, &QTimer::timeout, &m_notify, [this] { saveSettings(); });
     m_writer = std::make_shared<SettingsWriter>(portableSettingsFilePath());
     m_rows = allSettings(m_features);
@@ -164,10 +164,9 @@ bool Settings::saveAndSync()
         return false;
     const bool passwordsSaved = saveProfileSecurity(m_features);
     captureChanges();
-    const QVariantMap outcome = m_writer->write();
+    const SettingsWriter::Outcome outcome = m_writer->write();
     written(outcome);
-    return passwordsSaved && !m_settingsApplying && outcome.value(u"native"_s).toBool() &&
-           outcome.value(u"document"_s).toBool();
+    return passwordsSaved && !m_settingsApplying && outcome.nativeStored && outcome.documentStored();
 }
 
 /// Long lists are shared, not copied, and equal ones are told by their address: this costs next to nothing.
@@ -198,22 +197,26 @@ void Settings::writeInBackground()
     if (m_writer->isIdle())
         return;
     ++m_writesRunning;
-    inBackground([writer = m_writer] { return writer->write(); },
-                 [this](const QVariantMap &outcome) {
-                     --m_writesRunning;
-                     written(outcome);
-                 });
+    inBackground<SettingsWriter::Outcome>([writer = m_writer] { return writer->write(); },
+                                          [this](const SettingsWriter::Outcome &outcome) {
+                                              --m_writesRunning;
+                                              written(outcome);
+                                          },
+                                          [this](const QString &) {
+                                              --m_writesRunning;
+                                              m_documentBehind = true;
+                                              saveSoon();
+                                          });
 }
 
-void Settings::written(const QVariantMap &outcome)
+void Settings::written(const SettingsWriter::Outcome &outcome)
 {
-    if (outcome.contains(u"error"_s))
-        saveSoon(); // The background had no room for it.
-    m_documentBehind = !outcome.value(u"document"_s).toBool();
-    if (const qint64 modifiedAt = outcome.value(u"modifiedAt"_s, -1).toLongLong(); modifiedAt >= 0)
-        m_portableSettingsModifiedAt = modifiedAt;
-    if (outcome.contains(u"report"_s))
-        report(outcome.value(u"report"_s).toString());
+    m_documentBehind = !outcome.documentStored();
+    if (!outcome.document)
+        return;
+    if (outcome.document->modifiedAt >= 0)
+        m_portableSettingsModifiedAt = outcome.document->modifiedAt;
+    report(outcome.document->report);
 }
 
 /// Says once what keeps the document from being saved, not with every save.
@@ -224,9 +227,8 @@ void Settings::report(const QString &text)
     writeSessionTrace(u"settings.document"_s, {{u"report"_s, text}});
     if (m_features.shuttingDown)
         return;
-    say(text);
     m_features.feedback->showToast(text); // A returning event soon takes the status line.
-    Q_EMIT m_notify.changed();
+    tell(text);
 }
 
 // --- Edits from outside ----------------------------------------------------------------------------------------------
@@ -235,7 +237,7 @@ void Settings::start()
 {
     auto *poll = new QTimer(&m_notify);
     QObject::connect(poll, &QTimer::timeout, &m_notify, [this] { pollPortableSettings(); });
-    poll->start(2000);
+    poll->start(2s);
 }
 
 void Settings::pollPortableSettings()
@@ -266,8 +268,7 @@ void Settings::pollPortableSettings()
         followReload(before);
     // The next poll tries again, but an edit that stays unusable is reported once.
     if (applied || std::exchange(m_refusedModifiedAt, modifiedAt) != modifiedAt) {
-        say(applied ? u"Portable settings reloaded"_s : u"Portable settings could not be reloaded"_s);
-        Q_EMIT m_notify.changed();
+        tell(applied ? u"Portable settings reloaded"_s : u"Portable settings could not be reloaded"_s);
     }
 }
 
@@ -286,7 +287,7 @@ void Settings::followReload(const Watched &before)
     if (now.mediaFolder != before.mediaFolder && !now.mediaFolder.isEmpty())
         m_features.mediaFolders->rebuildActiveMediaFolders(true);
     else if (now.searchCacheWords != before.searchCacheWords)
-        m_features.filenameCache->rebuildCommonSearchCache();
+        m_features.filenameCache->followLibrary();
     for (const auto signal : {&OperatorSignals::playbackControlsChanged, &OperatorSignals::equalizerChanged,
                               &OperatorSignals::audiencePresentationChanged, &OperatorSignals::audienceMarqueeChanged,
                               &OperatorSignals::operatorWindowOpenModeChanged, &OperatorSignals::hotkeysChanged})

@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Feature.h"
 #include "settings/SettingsTable.h"
+#include "settings/SettingsWriter.h"
 
 #include <QVariant>
 
@@ -12,7 +13,6 @@ class QTimer;
 namespace kest::qtquick {
 
 struct PortableDocument;
-class SettingsWriter;
 
 /// Saves what the DJ chose, and reads it back at the start: from the native store, then from kest.json, which the DJ
 /// may edit or bring along from another machine.
@@ -45,7 +45,7 @@ private:
 
     void captureChanges();
     void writeInBackground();
-    void written(const QVariantMap &outcome);
+    void written(const SettingsWriter::Outcome &outcome);
     void report(const QString &text);
 
     bool applyPortableSettings(const PortableDocument &document);

@@ -1,7 +1,6 @@
 #include "settings/SettingsWriter.h"
 
 #include "base/Literals.h"
-#include "settings/PortableDocument.h"
 
 #include <QMutexLocker>
 
@@ -77,7 +76,7 @@ void SettingsWriter::submit(const Values &changed, const QVariantMap &document)
         m_document = document;
 }
 
-QVariantMap SettingsWriter::write()
+SettingsWriter::Outcome SettingsWriter::write()
 {
     const QMutexLocker oneAtATime(&m_writeLock);
     Values changed;
@@ -88,14 +87,13 @@ QVariantMap SettingsWriter::write()
         settings = std::exchange(m_document, {});
         m_versionChanged = false;
     }
-    QVariantMap outcome{{u"document"_s, true}};
+    Outcome outcome;
     if (!settings.isEmpty()) {
         // The document goes first: should the program end in between, it differs from the agreed version and brings the
         // newer settings along.
         const DocumentOutcome document =
             writePortableSettingsFile(m_documentPath, QJsonObject::fromVariantMap(settings));
-        outcome = {
-            {u"document"_s, document.ok}, {u"report"_s, document.report}, {u"modifiedAt"_s, document.modifiedAt}};
+        outcome.document = document;
         const QMutexLocker lock(&m_waitingLock);
         if (document.ok)
             m_agreedVersion = document.version;
@@ -109,7 +107,7 @@ QVariantMap SettingsWriter::write()
         m_changed = changed;
         m_versionChanged = true;
     }
-    outcome.insert(u"native"_s, stored);
+    outcome.nativeStored = stored;
     return outcome;
 }
 

@@ -1,4 +1,6 @@
 #pragma once
+#include "settings/PortableDocument.h"
+
 #include <QMap>
 #include <QMutex>
 #include <QSettings>
@@ -21,16 +23,21 @@ public:
         QVariant (*encode)(const QVariant &value) = nullptr;
         bool isGroup = false;
     };
+    struct Outcome
+    {
+        bool nativeStored = false;
+        std::optional<DocumentOutcome> document; ///< When it had to be written.
+
+        bool documentStored() const { return !document || document->ok; }
+    };
     using Values = QMap<QString, Value>;
 
     explicit SettingsWriter(const QString &documentPath) : m_documentPath(documentPath) {}
 
     /// Hands over changed values by key, and the document's sections; an empty document leaves the file alone.
     void submit(const Values &changed, const QVariantMap &document);
-    /// Writes what was handed over: "native" and "document" tell whether each is on disk now. When the document had to
-    /// be written there is a "report" for the operator, often empty, and its time in "modifiedAt". What could not
-    /// be written waits for the next call.
-    QVariantMap write();
+    /// Writes what was handed over. What could not be written waits for the next call.
+    Outcome write();
 
     bool isIdle() const;
     QString agreedVersion() const;

@@ -2,6 +2,7 @@
 
 #include "base/Literals.h"
 #include "platform/DataLocations.h"
+#include "platform/ProcessLock.h"
 #include "platform/SafeFiles.h"
 #include "profiles/ProfileSecurityStore.h"
 #include "shell/DataRootMigration.h"
@@ -10,7 +11,6 @@
 #include <QDir>
 #include <QFileInfo>
 #include <QJsonDocument>
-#include <QLockFile>
 #include <QMap>
 #include <QSettings>
 #include <QStandardPaths>
@@ -102,9 +102,10 @@ bool migrateSettingsIdentity(const QString &legacyDomain, bool isolated, QString
         error = u"Cannot create settings directory."_s;
         return false;
     }
-    QLockFile lock(folder.filePath(QCoreApplication::applicationName() + u".tallow-migration.lock"_s));
-    if (!lock.tryLock(0)) {
-        error = u"Another identity migration is active."_s;
+    const ProcessLock lock(folder.filePath(QCoreApplication::applicationName() + u".tallow-migration.lock"_s));
+    if (!lock.held()) {
+        error = lock.state() == ProcessLock::Taken ? u"Another identity migration is active."_s
+                                                   : u"Cannot persist migrated settings."_s;
         return false;
     }
     store.sync();

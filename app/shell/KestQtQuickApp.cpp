@@ -1,11 +1,14 @@
 #include "shell/KestQtQuickApp.h"
 
-#include "base/Literals.h"
+#include "base/Feedback.h"
+#include "base/SessionTrace.h"
+#include "platform/SafeFiles.h"
 #include "playback/CdgFeed.h"
 #include "playback/KestCdgImageProvider.h"
 #include "updates/UpdateReadiness.h"
 
 #include <QEvent>
+#include <QFileInfo>
 #include <QGuiApplication>
 #include <QQmlContext>
 #include <QQuickStyle>
@@ -41,8 +44,23 @@ bool KestQtQuickApp::load()
         return false;
     connect(operatorWindow(), SIGNAL(quitAccepted()), this, SLOT(finishQuit()));
     connectUpdates();
+    auto *damageWatch = new QTimer(this);
+    connect(damageWatch, &QTimer::timeout, this, &KestQtQuickApp::mentionDamagedFiles);
+    damageWatch->start(2s);
     qApp->installEventFilter(this);
     return true;
+}
+
+/// They are found before there is a window, and by jobs that have no way to one.
+void KestQtQuickApp::mentionDamagedFiles()
+{
+    QStringList names;
+    for (const QString &path : takeFilesSetAside()) {
+        writeSessionTrace(u"file.damaged"_s, {{u"keptAs"_s, path}});
+        names.append(QFileInfo(path).fileName());
+    }
+    if (!names.isEmpty())
+        m_operatorState.feedback->showToast(u"Could not be read and was kept as %1"_s.arg(names.join(u", "_s)));
 }
 
 void KestQtQuickApp::connectUpdates()

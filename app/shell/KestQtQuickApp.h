@@ -33,6 +33,7 @@ public Q_SLOTS:
     void finishQuit();
 
 private:
+    void mentionDamagedFiles();
     void connectUpdates();
     void confirmHealthyStartup();
 

@@ -3,12 +3,14 @@
 #include "base/SessionTrace.h"
 #include "diagnostics/DiagnosticReports.h"
 #include "diagnostics/HardwareInventory.h"
+#include "platform/EndRequests.h"
 #include "selftest/RepairGateCheck.h"
 #include "selftest/Scenarios.h"
 #include "shell/CommandLine.h"
 #include "shell/DataCommand.h"
 #include "shell/IdentityMigration.h"
 #include "shell/KestQtQuickApp.h"
+#include "shell/SettingsFileRepair.h"
 #include "shell/StartupSplash.h"
 #include "shell/UpdateRepairStartup.h"
 
@@ -44,6 +46,8 @@ bool carryOverEarlierSettings()
 {
     const bool isolated = !qEnvironmentVariableIsEmpty("KEST_UI_SMOKE_DATA_ROOT") ||
                           !qEnvironmentVariableIsEmpty("KEST_PORTABLE_SETTINGS_PATH");
+    if (!isolated)
+        repairSettingsFile(nativeSettingsFile());
     QString error;
     if (migrateSettingsIdentity({}, isolated, error))
         return true;
@@ -104,6 +108,7 @@ void startRequestedServices(KestQtQuickOperatorState &state, const QStringList &
 
 int runProgram(const QStringList &arguments, const StartupOptions &options)
 {
+    deferEndRequests();
     StartupSplash splash;
     splash.show(u"Loading operator settings and recovery"_s, 0.38);
     KestQtQuickApp program;
@@ -114,6 +119,7 @@ int runProgram(const QStringList &arguments, const StartupOptions &options)
     splash.show(u"Opening operator workspace"_s, 0.92);
     if (!program.load())
         return 1;
+    onEndRequest(&program, [&program] { program.finishQuit(); });
     if (!options.audienceReport.isEmpty())
         state.audience->showAudience();
     splash.show(u"Ready"_s, 1.0);

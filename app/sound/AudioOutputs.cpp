@@ -29,6 +29,7 @@ void AudioOutputs::refreshAudioOutputDevices()
 {
     const AudioOutputRows rows = audioOutputDeviceRows(settings.audioOutputDeviceId);
     settings.audioOutputDeviceId = rows.deviceId;
+    m_hasOutput = !AudioOutputWatch::outputs().isEmpty();
     m_audioOutputOptions = rows.options;
     m_audioOutputDeviceName = rows.deviceName;
     for (KestQtQuickAudioProcessor *processor : m_features.sound->all())

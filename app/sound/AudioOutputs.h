@@ -17,6 +17,8 @@ public:
     void setAudioOutputDeviceId(const QString &value);
     QString audioOutputDeviceName() const { return m_audioOutputDeviceName; }
 
+    bool hasOutput() const { return m_hasOutput; }
+
     /// Looks at the devices anew and takes all sound to the chosen one.
     void refreshAudioOutputDevices();
 
@@ -29,6 +31,7 @@ public:
     } settings;
 
 private:
+    bool m_hasOutput = false;
     QVariantList m_audioOutputOptions;
     QString m_audioOutputDeviceName = u"System Default"_s;
 };

@@ -218,6 +218,8 @@ void Equalizer::activateEqualizerContext()
     std::optional<QVariantList> gains;
     if (settings.equalizerProfilesPersist && !path.isEmpty()) {
         gains = loadEqualizerGainsFile(path);
+        if (!gains && kind == u"singer") // a restore gives the singer another id
+            gains = loadEqualizerGainsFile(newestSingerEqualizerPath(live->singer.name));
         if (!gains && kind == u"singer")
             gains = loadEqualizerGainsFile(singerDefaultEqualizerPath());
     }

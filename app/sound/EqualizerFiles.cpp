@@ -20,6 +20,12 @@ namespace {
 constexpr int bands = 15;
 constexpr qint64 maximumFile = 64 << 10;
 
+QString fileNameOf(const QString &singerName)
+{
+    static const QRegularExpression unsafe(u"[^A-Za-z0-9._-]+"_s);
+    return singerName.trimmed().left(48).replace(unsafe, u"_"_s);
+}
+
 } // namespace
 
 QString equalizerDirectory()
@@ -36,10 +42,23 @@ QString singerDefaultEqualizerPath()
 
 QString singerEqualizerPath(int singerId, const QString &singerName)
 {
-    static const QRegularExpression unsafe(u"[^A-Za-z0-9._-]+"_s);
-    const QString name = singerName.trimmed().left(48).replace(unsafe, u"_"_s);
+    const QString name = fileNameOf(singerName);
     return u"%1/singers/%2-%3.json"_s.arg(equalizerDirectory(), QString::number(singerId),
                                           name.isEmpty() ? u"singer"_s : name);
+}
+
+QString newestSingerEqualizerPath(const QString &singerName)
+{
+    // Of a name in another script only marks are left, and they are the same for everybody.
+    const QString name = fileNameOf(singerName);
+    if (std::ranges::none_of(name, [](QChar c) { return c.isLetterOrNumber(); }))
+        return {};
+    const QDir folder(equalizerDirectory() + u"/singers"_s);
+    for (const QFileInfo &file : folder.entryInfoList({u"*-%1.json"_s.arg(name)}, QDir::Files, QDir::Time)) {
+        if (file.completeBaseName().section(u'-', 1).compare(name, Qt::CaseInsensitive) == 0)
+            return file.filePath();
+    }
+    return {};
 }
 
 QString fillerEqualizerPresetPath(const QString &trackPath)

@@ -11,6 +11,8 @@ namespace kest::qtquick {
 QString equalizerDirectory();
 QString singerDefaultEqualizerPath();
 QString singerEqualizerPath(int singerId, const QString &singerName);
+/// Under whatever id; empty when there is none, or when the file's name may be another singer's.
+QString newestSingerEqualizerPath(const QString &singerName);
 QString fillerEqualizerPresetPath(const QString &trackPath);
 
 /// Nothing when the file is missing or is no equalizer setting.

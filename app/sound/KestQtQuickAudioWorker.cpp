@@ -26,6 +26,13 @@ bool hasFailed(const QAudioSink &sink)
     return sink.error() != QAudio::NoError && sink.error() != QAudio::UnderrunError;
 }
 
+QString missingOutputText(bool chosen)
+{
+    if (AudioOutputWatch::outputsNeedRestart())
+        return u"The sound system started after Kest; restart Kest to hear it"_s;
+    return chosen ? u"Selected audio output device is unavailable"_s : u"No audio output device is available"_s;
+}
+
 QVariantList asList(const BandLevels &levels)
 {
     return QVariantList(levels.begin(), levels.end());
@@ -148,9 +155,7 @@ bool KestQtQuickAudioWorker::ensureOutput(const QAudioFormat &decoded)
         const bool chosen = !m_deviceId.isEmpty();
         writeSessionTrace(u"hardware.audio.missing"_s,
                           {{u"route"_s, chosen ? u"selectedAudioOutput"_s : u"defaultAudioOutput"_s}});
-        Q_EMIT routeError(chosen ? u"Selected audio output device is unavailable"_s
-                                 : u"No audio output device is available"_s,
-                          m_generation);
+        Q_EMIT routeError(missingOutputText(chosen), m_generation);
         return false;
     }
     if (!device.isFormatSupported(format)) {

@@ -99,7 +99,7 @@ QJsonObject inspectUpdateRepair(const QString &folder)
 {
     const QString root = inspectedRoot(folder);
     QString error, destinationsError;
-    const std::unique_ptr<QLockFile> lock = acquireRepairRootLock(root, &error);
+    const std::unique_ptr<ProcessLock> lock = acquireRepairRootLock(root, &error);
     const bool dataVerified = lock && verifyUpdateRecoveryData(root, &error);
     const bool destinationsVerified = dataVerified && belongsToThisInstallation(root, &destinationsError);
     return {{u"applicationError"_s, u"Native application repair verification is not available on this platform"_s},
@@ -111,16 +111,15 @@ QJsonObject inspectUpdateRepair(const QString &folder)
             {u"restored"_s, false}};
 }
 
-std::unique_ptr<QLockFile> acquireRepairRootLock(const QString &root, QString *error)
+std::unique_ptr<ProcessLock> acquireRepairRootLock(const QString &root, QString *error)
 {
     clearError(error);
     if (!isCanonicalFolder(root)) {
         refuseWith(error, u"Update repair root is invalid"_s);
         return nullptr;
     }
-    auto lock = std::make_unique<QLockFile>(QDir(root).filePath(u"event-recovery.json.lock"_s));
-    lock->setStaleLockTime(0);
-    if (lock->tryLock(0))
+    auto lock = std::make_unique<ProcessLock>(QDir(root).filePath(u"event-recovery.json.lock"_s));
+    if (lock->held())
         return lock;
     refuseWith(error, u"Close the Kest process that owns this event before repair"_s);
     return nullptr;

@@ -1,6 +1,7 @@
 #pragma once
+#include "platform/ProcessLock.h"
+
 #include <QJsonObject>
-#include <QLockFile>
 #include <QMap>
 #include <QString>
 
@@ -22,7 +23,7 @@ QJsonObject inspectUpdateRepair(const QString &folder);
 // The steps of the inspection
 
 /// The lock that a running program holds for its event; null when it is not to be had.
-std::unique_ptr<QLockFile> acquireRepairRootLock(const QString &root, QString *error = nullptr);
+std::unique_ptr<ProcessLock> acquireRepairRootLock(const QString &root, QString *error = nullptr);
 /// True when a pending transaction is bound to an intact snapshot.
 bool verifyUpdateRecoveryData(const QString &root, QString *error = nullptr);
 /// True when the snapshot was taken of these files ("eventRecovery", "portableSettings", "profileSecurity") and store.

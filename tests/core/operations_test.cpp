@@ -187,9 +187,9 @@ TEST(Parameters, NumbersAreReadToTheirEnd)
         EXPECT_TRUE(reads(good, &Parameters::integer)) << good;
     for (const char *bad : {"2147483648", "+5", " 5", "5 ", "", "0x10", "-", "1.5"})
         EXPECT_FALSE(reads(bad, &Parameters::integer)) << bad;
-    for (const char *good : {"1", " +.5", "-1e3", "0.25"})
+    for (const char *good : {"1", " +.5", "-1e3", "0.25", "0x1.8p1", "-0X10"})
         EXPECT_TRUE(reads(good, &Parameters::number)) << good;
-    for (const char *bad : {"", " ", "1,5", "nan", "inf", "1e999", "1 ", "+-1"})
+    for (const char *bad : {"", " ", "1,5", "nan", "inf", "1e999", "1 ", "+-1", "--1", "0x", "0x-1"})
         EXPECT_FALSE(reads(bad, &Parameters::number)) << bad;
 }
 

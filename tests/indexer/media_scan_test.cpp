@@ -59,6 +59,8 @@ TEST_F(MediaScan, NamesSongsAfterTheirFilesAndTags)
         {"Unusable [SC].mp3", tagged_with("long"), "", "Unusable", "", ""},
         {"Unknown [XYZ].mp3", "", "", "Unknown [XYZ]", "", ""},
         {"- Title.wav", "", "", "- Title", "", ""},
+        {"SC8123-05 - Artist - Title.mp3", "", "Artist", "Title", "", ""},
+        {"10-4 - Title.mp3", "", "10-4", "Title", "", ""},
         {"Artist - .wav", "", "", "Artist -", "", ""},
         {"Song.MP3", "", "", "Song", "", "Song.cdg"},
         {"Loud.mp4", "", "", "Loud", "", "Loud.CDG"},

@@ -1,6 +1,6 @@
 #pragma once
 // A running event with a small library, as a DJ would have it after the first minutes.
-#include "base/CoreAccess.h"
+#include "base/EventReader.h"
 #include "base/Literals.h"
 #include "operator/KestQtQuickOperatorState.h"
 #include "operator/OperatorWindows.h"

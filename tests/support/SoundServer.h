@@ -134,31 +134,36 @@ public:
     }
     void removeOutput(const QByteArray &module) { control({u"unload-module"_s, QString::fromLatin1(module)}); }
     void setFrozen(bool frozen) { kill(pid_t(m_process.processId()), frozen ? SIGSTOP : SIGCONT); }
-
-private:
-    SoundServer()
+    void start()
     {
-        const QString socket = m_folder.filePath(u"native"_s);
-        qputenv("PULSE_SERVER", "unix:" + socket.toLocal8Bit());
-        qputenv("PULSE_RUNTIME_PATH", m_folder.path().toLocal8Bit());
-        qputenv("PULSE_COOKIE", m_folder.filePath(u"cookie"_s).toLocal8Bit());
-        m_process.setChildProcessModifier([] { prctl(PR_SET_PDEATHSIG, SIGTERM); }); // when a test crashes
-        m_process.setStandardErrorFile(QProcess::nullDevice());
         m_process.start(u"pulseaudio"_s, {u"-n"_s, u"--daemonize=no"_s, u"--use-pid-file=no"_s,
                                           u"--exit-idle-time=-1"_s, u"--disable-shm=yes"_s, u"-L"_s,
-                                          u"module-native-protocol-unix auth-anonymous=1 socket="_s + socket});
+                                          u"module-native-protocol-unix auth-anonymous=1 socket="_s + socket()});
         for (int i = 0; i < 200 && addOutput(u"first"_s).isEmpty(); ++i)
             QTest::qSleep(20);
         addOutput(u"second"_s);
         control({u"set-default-sink"_s, u"first"_s});
     }
-    ~SoundServer()
+    void stop()
     {
         m_listeners.clear();
         m_process.terminate();
         m_process.waitForFinished();
     }
 
+private:
+    SoundServer()
+    {
+        qputenv("PULSE_SERVER", "unix:" + socket().toLocal8Bit());
+        qputenv("PULSE_RUNTIME_PATH", m_folder.path().toLocal8Bit());
+        qputenv("PULSE_COOKIE", m_folder.filePath(u"cookie"_s).toLocal8Bit());
+        m_process.setChildProcessModifier([] { prctl(PR_SET_PDEATHSIG, SIGTERM); }); // when a test crashes
+        m_process.setStandardErrorFile(QProcess::nullDevice());
+        start();
+    }
+    ~SoundServer() { stop(); }
+
+    QString socket() const { return m_folder.filePath(u"native"_s); }
     qsizetype listenersConnected()
     {
         return control({u"list"_s, u"short"_s, u"source-outputs"_s}).count("protocol-native");

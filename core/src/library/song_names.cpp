@@ -1,5 +1,6 @@
 #include "library/song_names.h"
 
+#include "kest_disc_codes.h"
 #include "support/text.h"
 
 #include <algorithm>
@@ -24,19 +25,6 @@ std::vector<std::string_view> splitAt(std::string_view text, std::string_view se
 std::string trimmed(std::string_view text)
 {
     return trimmedText(std::string(text));
-}
-
-/// "SC-8125" and "01" are places on a disc; "SC8125" could be a band.
-bool looksLikeDiscCode(std::string_view part)
-{
-    const std::string text = trimmed(part);
-    const auto isDigit = [](char c) { return c >= '0' && c <= '9'; };
-    const auto isLetter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); };
-    const auto isMark = [](char c) { return c == '-' || c == '.' || c == '_'; };
-    return text.size() <= 18 &&
-           std::ranges::all_of(text, [&](char c) { return isDigit(c) || isLetter(c) || isMark(c); }) &&
-           std::ranges::any_of(text, isDigit) &&
-           (std::ranges::any_of(text, isMark) || std::ranges::none_of(text, isLetter));
 }
 
 bool isComplete(const SongName &name)

@@ -25,13 +25,18 @@ std::optional<Number> wholeNumber(const std::string &text)
 std::optional<double> decimalNumber(std::string_view text)
 {
     text.remove_prefix(std::min(text.find_first_not_of(" \t\n\v\f\r"), text.size()));
-    if (text.starts_with('+') && !text.starts_with("+-"))
+    const bool negative = text.starts_with('-');
+    if (negative || text.starts_with('+'))
         text.remove_prefix(1);
+    const bool hexadecimal = text.starts_with("0x") || text.starts_with("0X");
+    if (hexadecimal)
+        text.remove_prefix(2);
     double number = 0;
     const char *end = text.data() + text.size();
-    const auto [stopped, failure] = std::from_chars(text.data(), end, number);
-    const bool read = failure == std::errc() && stopped == end && std::isfinite(number);
-    return read ? std::optional(number) : std::nullopt;
+    const auto [stopped, failure] =
+        std::from_chars(text.data(), end, number, hexadecimal ? std::chars_format::hex : std::chars_format::general);
+    const bool read = failure == std::errc() && stopped == end && std::isfinite(number) && !text.starts_with('-');
+    return read ? std::optional(negative ? -number : number) : std::nullopt;
 }
 
 template <typename Value>

@@ -9,8 +9,10 @@ MediaPlayer {
     property real pendingPosition: -1 ///< Asked for before the song could seek.
     property string pendingPath: ""   ///< The song that was meant.
     property bool endReached: false   ///< Every sound of the song is decoded; the processor plays the rest of it.
+    property real framesAtLoad: 0     ///< What the processor had played before this song.
 
     function load() {
+        framesAtLoad = operatorState.mainAudioPipeline.renderedFrames
         operatorState.mainAudioPipeline.reset()
         endReached = false
         if (pendingPath !== operatorState.currentPath)
@@ -35,11 +37,18 @@ MediaPlayer {
         } else if (endReached) {
             return // from its end the player would begin the song again
         } else if (status === "playing") {
-            if (playbackState !== MediaPlayer.PlayingState)
+            if (mediaStatus === MediaPlayer.InvalidMedia)
+                Qt.callLater(reportInvalid)
+            else if (playbackState !== MediaPlayer.PlayingState)
                 play()
         } else if (playbackState !== MediaPlayer.PausedState) {
             pause()
         }
+    }
+    /// Such a player has sent its one error when the song was loaded, and takes Play in silence.
+    function reportInvalid() {
+        if (mediaStatus === MediaPlayer.InvalidMedia && operatorState.playbackStatus === "playing")
+            operatorState.reportPlaybackError(errorString)
     }
     function moveTo(milliseconds) {
         pendingPath = operatorState.currentPath
@@ -98,8 +107,14 @@ MediaPlayer {
     readonly property Connections pipelineConnections: Connections {
         target: operatorState.mainAudioPipeline
         function onDrained() {
-            if (player.endReached)
+            if (!player.endReached)
+                return
+            // Noise with a song's name opens and ends like a song, but none of it decodes.
+            const skippedWhole = player.duration > 0 && player.duration <= 1000 * operatorState.karaokeSkipSeconds
+            if (skippedWhole || operatorState.mainAudioPipeline.renderedFrames > player.framesAtLoad)
                 operatorState.finishCurrentPlayback()
+            else
+                operatorState.reportPlaybackError("The file holds no sound that can be played")
         }
     }
     readonly property Timer progress: Timer {

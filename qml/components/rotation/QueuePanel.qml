@@ -1,3 +1,4 @@
+pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Controls.Basic
 import QtQuick.Dialogs
@@ -13,14 +14,13 @@ Rectangle {
     property string tab: "queue"
 
     readonly property var rows: operatorState.selectedSingerQueueRows.slice()
-    readonly property alias songsByKey: songs.byKey
+    readonly property alias songsByKey: keyedSongs.byKey
     property var selectedSongs: ({}) ///< row key -> true
     property string anchorSong: ""   ///< where a selection with Shift begins
     property string shownSinger: ""
     property string menuSong: ""
     readonly property bool dialogOpen: clearDialog.visible || songFiles.visible
     readonly property int queueRowHeight: Math.max(46, 2 * operatorState.applicationFontSize + 12)
-    readonly property int controlHeight: operatorState.interfaceControlHeight
     readonly property real controlWidthScale: operatorState.interfaceControlWidthScale
 
     signal addSongRequested()
@@ -51,26 +51,25 @@ Rectangle {
         const owner = rows.length > 0 ? rows[0].singerKey : ""
         const sameSinger = owner === shownSinger || shownSinger === "" && owner === singerKey // their first song
         shownSinger = owner
-        songs.show(rows, sameSinger)
+        keyedSongs.show(rows, sameSinger)
         const kept = {}
         for (const key in selectedSongs) {
-            if (sameSinger && songs.byKey[key])
+            if (sameSinger && keyedSongs.byKey[key])
                 kept[key] = true
         }
         selectedSongs = kept
-        if (!songs.byKey[anchorSong])
+        if (!keyedSongs.byKey[anchorSong])
             anchorSong = ""
-        queueList.currentIndex = songs.indexOf(anchorSong)
+        queueList.currentIndex = keyedSongs.indexOf(anchorSong)
     }
-    function takeEntering(key) { return songs.takeEntering(key) }
     function selectSong(key) {
         selectedSongs = { [key]: true }
         anchorSong = key
-        queueList.currentIndex = songs.indexOf(key)
+        queueList.currentIndex = keyedSongs.indexOf(key)
     }
     function extendTo(index) {
         const chosen = {}
-        AccessibleListKeys.range(Math.max(0, songs.indexOf(anchorSong)), index).forEach(at => chosen[songs.keys[at]] = true)
+        AccessibleListKeys.range(Math.max(0, keyedSongs.indexOf(anchorSong)), index).forEach(at => chosen[keyedSongs.keys[at]] = true)
         selectedSongs = chosen
     }
     function pressSong(key, event) {
@@ -78,7 +77,7 @@ Rectangle {
         if (event.button === Qt.RightButton)
             return openSongMenu(key)
         if (event.modifiers & Qt.ShiftModifier)
-            return extendTo(songs.indexOf(key))
+            return extendTo(keyedSongs.indexOf(key))
         if (event.modifiers & Qt.ControlModifier) {
             const chosen = Object.assign({}, selectedSongs)
             if (chosen[key])
@@ -92,12 +91,12 @@ Rectangle {
         }
     }
     function selectRelative(step) {
-        if (songs.keys.length === 0)
+        if (keyedSongs.keys.length === 0)
             return
         tab = "queue"
-        const at = songs.indexOf(anchorSong)
-        const target = at < 0 ? (step > 0 ? 0 : songs.keys.length - 1) : (at + step + songs.keys.length) % songs.keys.length
-        selectSong(songs.keys[target])
+        const at = keyedSongs.indexOf(anchorSong)
+        const target = at < 0 ? (step > 0 ? 0 : keyedSongs.keys.length - 1) : (at + step + keyedSongs.keys.length) % keyedSongs.keys.length
+        selectSong(keyedSongs.keys[target])
         queueList.positionViewAtIndex(target, ListView.Contain)
         queueList.forceActiveFocus()
     }
@@ -128,7 +127,7 @@ Rectangle {
             operatorState.removeQueueEntries(chosenIds())
     }
     function openSongMenu(key) {
-        if (!songs.byKey[key])
+        if (!keyedSongs.byKey[key])
             return
         if (!selectedSongs[key])
             selectSong(key)
@@ -140,7 +139,7 @@ Rectangle {
 
     function carrySong(mouse, key) {
         ghost.text = mouse && selectedSongs[key] && Object.keys(selectedSongs).length > 1
-                   ? Object.keys(selectedSongs).length + " songs" : songs.byKey[key]?.title ?? ""
+                   ? Object.keys(selectedSongs).length + " songs" : keyedSongs.byKey[key]?.title ?? ""
         ghost.carrier = mouse
     }
     /// The row before which a drop at that height goes. Nothing goes before the loaded song.
@@ -177,7 +176,7 @@ Rectangle {
     onRowsChanged: showRows()
     Component.onCompleted: showRows()
 
-    KeyedRows { id: songs }
+    KeyedRows { id: keyedSongs }
 
     LunaPanel { anchors.fill: parent; headerHeight: 0 }
     ThemeMaterial {
@@ -189,10 +188,7 @@ Rectangle {
         cacheLayer: true
     }
 
-    component HeaderButton: OperatorButton {
-        Layout.preferredHeight: root.controlHeight
-        font.pixelSize: operatorState.interfacePanelControlFontSize - 1
-    }
+    component HeaderButton: PanelHeaderButton { font.pixelSize: operatorState.interfaceCompactControlFontSize }
     component TabButton: HeaderButton {
         required property string name
 
@@ -216,14 +212,14 @@ Rectangle {
 
         RowLayout {
             Layout.fillWidth: true
-            spacing: 0
+            spacing: layout.grid
 
             TabButton { objectName: "queueTab"; name: "queue"; text: "Queue"; helpText: "The songs that wait for the selected singer" }
             TabButton { objectName: "historyTab"; name: "history"; text: "History"; helpText: "What the selected singer sang tonight" }
             Item { Layout.fillWidth: true }
             HeaderButton {
                 objectName: "queueAdd"
-                Layout.preferredWidth: Math.round(41 * root.controlWidthScale)
+                baseWidth: 41
                 text: "+"
                 helpText: "Add a song for the selected singer"
                 borderless: true
@@ -231,7 +227,7 @@ Rectangle {
             }
             HeaderButton {
                 objectName: "queueModeMenuButton"
-                Layout.preferredWidth: Math.round(34 * root.controlWidthScale)
+                baseWidth: 34
                 text: "⚙"
                 helpText: "Queue options"
                 borderless: true
@@ -287,14 +283,22 @@ Rectangle {
                 keyNavigationEnabled: false
                 highlightFollowsCurrentItem: false
                 currentIndex: -1
-                model: songs.model
-                delegate: QueueRow { panel: root }
+                model: keyedSongs.model
+                delegate: QueueRow {
+                    songs: keyedSongs
+                    height: root.queueRowHeight
+                    selected: root.selectedSongs[rowKey] === true
+                    onPressed: mouse => root.pressSong(rowKey, mouse)
+                    onSelectRequested: root.selectSong(rowKey)
+                    onLoadRequested: root.loadSong(rowKey)
+                    onCarried: carrier => root.carrySong(carrier, rowKey)
+                }
                 ScrollBar.vertical: ScrollBar {}
 
                 Keys.onPressed: event => {
-                    const key = songs.keys[currentIndex] ?? ""
+                    const key = keyedSongs.keys[currentIndex] ?? ""
                     event.accepted = true
-                    if (AccessibleListKeys.handleNavigation(queueList, event, { select: at => root.selectSong(songs.keys[at]), extend: root.extendTo }))
+                    if (AccessibleListKeys.handleNavigation(queueList, event, { select: at => root.selectSong(keyedSongs.keys[at]), extend: root.extendTo }))
                         return
                     if (event.key === Qt.Key_Menu)
                         root.openSongMenu(key)

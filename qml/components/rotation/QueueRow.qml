@@ -8,9 +8,9 @@ HoverRow {
 
     required property int index
     required property string rowKey
-    required property Item panel
+    required property KeyedRows songs
 
-    readonly property var row: panel.songsByKey[rowKey] ?? ({ title: "", artist: "", path: "", issue: "" })
+    readonly property var row: songs.byKey[rowKey] ?? ({ title: "", artist: "", path: "", issue: "" })
     readonly property bool playing: row.playing === true
     readonly property real loadedLength: playing ? operatorState.playbackDurationMilliseconds : 0
     readonly property string dragKind: "queue"
@@ -18,19 +18,23 @@ HoverRow {
     readonly property color textColor: operatorState.surfaceTextColor(faceColor)
     readonly property string issue: row.issue ?? ""
 
+    signal pressed(var mouse)
+    signal selectRequested()
+    signal loadRequested()
+    /// With the mouse area that carries the row, or null when it is let go.
+    signal carried(DraggableRow carrier)
+
     objectName: "queueRow" + index
     rowIndex: index
-    selected: panel.selectedSongs[rowKey] === true
     current: ListView.isCurrentItem && ListView.view.activeFocus
     width: ListView.view ? ListView.view.width : 0
-    height: panel.queueRowHeight
     opacity: mouse.dragActive ? 0.64 : 1
 
     Accessible.role: Accessible.ListItem
     Accessible.name: row.title + ", " + row.artist + (playing ? ", loaded" : "") + (issue === "" ? "" : ", " + issue)
 
     Component.onCompleted: {
-        if (panel.takeEntering(rowKey))
+        if (songs.takeEntering(rowKey))
             playEntrance()
     }
 
@@ -87,15 +91,15 @@ HoverRow {
         row: queueRow
         dragKeys: ["kest/queue"]
         draggable: !queueRow.playing
-        onPressed: event => queueRow.panel.pressSong(queueRow.rowKey, event)
-        onDragActiveChanged: queueRow.panel.carrySong(dragActive ? mouse : null, queueRow.rowKey)
+        onPressed: event => queueRow.pressed(event)
+        onDragActiveChanged: queueRow.carried(dragActive ? mouse : null)
         onDoubleClicked: event => {
             if (event.button === Qt.LeftButton)
-                queueRow.panel.loadSong(queueRow.rowKey)
+                queueRow.loadRequested()
         }
         onClicked: event => {
             if (event.button === Qt.LeftButton && event.modifiers === Qt.NoModifier)
-                queueRow.panel.selectSong(queueRow.rowKey)
+                queueRow.selectRequested()
         }
     }
 }

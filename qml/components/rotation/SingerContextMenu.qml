@@ -1,3 +1,4 @@
+pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Layouts
 
@@ -5,12 +6,34 @@ import QtQuick.Layouts
 Rectangle {
     id: singerContextMenu
 
-    required property Item panel
+    required property SingerRows rows
+    required property bool singerManagementAvailable
 
-    readonly property int coreIndex: panel.singerContextCoreIndex
-    readonly property string singerState: panel.singersByKey[panel.singerContextKey]?.state ?? ""
+    property string singerKey: "" ///< whom it is about, wherever the rotation moves them
+    readonly property bool open: singerKey !== ""
+    readonly property int coreIndex: rows.coreIndexOf(singerKey)
+    readonly property var singer: rows.keyed.byKey[singerKey] ?? ({ name: "", state: "" })
 
-    function close() { panel.closeContextMenu() }
+    signal closed()
+    signal manageRequested(string name)
+    signal addSongRequested()
+    signal renameRequested(string key)
+    signal clearRequested(string key)
+    signal deleteRequested(string key)
+
+    function openFor(key: string) {
+        if (rows.coreIndexOf(key) < 0)
+            return
+        singerKey = key
+        operatorState.selectedSingerIndex = coreIndex
+    }
+    function close(): bool {
+        if (!open)
+            return false
+        singerKey = ""
+        closed()
+        return true
+    }
     function stepFocus(step) {
         const entries = column.children.filter(item => item.contextMenuItem === true && item.visible && item.enabled)
         const at = entries.findIndex(item => item.activeFocus)
@@ -19,16 +42,15 @@ Rectangle {
 
     /// Runs on the singer the menu was opened for; the menu closes first.
     component Entry: OperatorButton {
-        signal chosen(int displayIndex, int coreIndex, string name)
+        signal chosen(string key, int coreIndex, string name)
 
         Layout.fillWidth: true
         Layout.preferredHeight: 36
         contextMenuItem: true
         onClicked: {
-            const display = singerContextMenu.panel.singerContextIndex, core = singerContextMenu.coreIndex
-            const name = singerContextMenu.panel.singerContextName
+            const key = singerContextMenu.singerKey, core = singerContextMenu.coreIndex, name = singerContextMenu.singer.name
             singerContextMenu.close()
-            chosen(display, core, name)
+            chosen(key, core, name)
         }
         Keys.onReturnPressed: click()
         Keys.onEnterPressed: click()
@@ -39,11 +61,9 @@ Rectangle {
         color: operatorState.borderColor
     }
 
-    x: Math.round((panel.width - width) / 2)
-    y: Math.round((panel.height - height) / 2)
-    width: Math.min(330, Math.max(240, panel.width - 24))
+    objectName: "singerContextMenu"
     height: column.implicitHeight + 16
-    visible: panel.singerContextVisible
+    visible: open
     radius: 8
     color: operatorState.raisedColor
     border.color: operatorState.accentColor
@@ -60,6 +80,14 @@ Rectangle {
         else if (event.key === Qt.Key_Down || event.key === Qt.Key_Up)
             stepFocus(event.key === Qt.Key_Down ? 1 : -1)
     }
+
+    Connections {
+        target: singerContextMenu.rows
+        function onRearranged() {
+            if (singerContextMenu.coreIndex < 0)
+                singerContextMenu.close()
+        }
+    }
     MouseArea { anchors.fill: parent; acceptedButtons: Qt.AllButtons }
 
     ColumnLayout {
@@ -71,7 +99,7 @@ Rectangle {
         ThemeText {
             Layout.fillWidth: true
             Layout.preferredHeight: 30
-            text: singerContextMenu.panel.singerContextName
+            text: singerContextMenu.singer.name
             color: operatorState.textSecondaryColor
             font { bold: true; pixelSize: Math.max(12, operatorState.applicationFontSize) }
             verticalAlignment: Text.AlignVCenter
@@ -79,38 +107,38 @@ Rectangle {
         }
         Entry {
             text: "Manage"
-            enabled: singerContextMenu.panel.singerManagementAvailable
-            onChosen: (display, core, name) => singerContextMenu.panel.manageSinger(name)
+            enabled: singerContextMenu.singerManagementAvailable
+            onChosen: (key, core, name) => singerContextMenu.manageRequested(name)
         }
-        Entry { text: "Rename"; onChosen: display => singerContextMenu.panel.requestRename(display) }
+        Entry { text: "Rename"; onChosen: key => singerContextMenu.renameRequested(key) }
         Entry {
             text: "Add Song"
-            onChosen: (display, core) => {
+            onChosen: (key, core) => {
                 operatorState.selectedSingerIndex = core
-                singerContextMenu.panel.addSongRequested()
+                singerContextMenu.addSongRequested()
             }
         }
         Divider {}
         Entry {
             text: "Up"
             enabled: singerContextMenu.coreIndex > 0
-            onChosen: (display, core) => operatorState.moveSinger(core, -1)
+            onChosen: (key, core) => operatorState.moveSinger(core, -1)
         }
         Entry {
             text: "Down"
-            enabled: singerContextMenu.coreIndex >= 0 && singerContextMenu.coreIndex + 1 < singerContextMenu.panel.singerProjection.length
-            onChosen: (display, core) => operatorState.moveSinger(core, 1)
+            enabled: singerContextMenu.coreIndex >= 0 && singerContextMenu.coreIndex + 1 < singerContextMenu.rows.count
+            onChosen: (key, core) => operatorState.moveSinger(core, 1)
         }
         Divider {}
-        Entry { text: "Away"; onChosen: (display, core) => operatorState.updateSingerState(core, "Away") }
-        Entry { text: "Skip"; onChosen: (display, core) => operatorState.updateSingerState(core, "Skipped") }
+        Entry { text: "Away"; onChosen: (key, core) => operatorState.updateSingerState(core, "Away") }
+        Entry { text: "Skip"; onChosen: (key, core) => operatorState.updateSingerState(core, "Skipped") }
         Entry {
             text: "Return"
-            visible: singerContextMenu.singerState === "Away" || singerContextMenu.singerState === "Skipped"
-            onChosen: (display, core) => operatorState.updateSingerState(core, "Ready")
+            visible: singerContextMenu.singer.state === "Away" || singerContextMenu.singer.state === "Skipped"
+            onChosen: (key, core) => operatorState.updateSingerState(core, "Ready")
         }
         Divider {}
-        Entry { text: "Clear Queue"; destructive: true; onChosen: display => singerContextMenu.panel.requestClear(display) }
-        Entry { text: "Delete"; destructive: true; onChosen: display => singerContextMenu.panel.requestDelete(display) }
+        Entry { text: "Clear Queue"; destructive: true; onChosen: key => singerContextMenu.clearRequested(key) }
+        Entry { text: "Delete"; destructive: true; onChosen: key => singerContextMenu.deleteRequested(key) }
     }
 }

@@ -1,3 +1,4 @@
+pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Controls.Basic
 import QtQuick.Layouts
@@ -6,18 +7,45 @@ import QtQuick.Layouts
 Item {
     id: questions
 
-    required property Item panel
+    required property SingerRows rows
 
     readonly property bool open: renameDialog.visible || deleteDialog.visible || clearDialog.visible
-    readonly property string singer: panel.pendingSingerName
+    property string singer: ""
+    property string pendingSingerKey: ""
+    readonly property int pendingSingerIndex: rows.coreIndexOf(pendingSingerKey)
+    property string pendingRestoreSingerName: ""
+    property int pendingRestoreQueueCount: 0
 
-    function askForName() {
+    function remember(key: string): bool {
+        pendingSingerKey = key
+        singer = rows.keyed.byKey[key]?.name ?? ""
+        return pendingSingerIndex >= 0
+    }
+    function requestRename(key: string) {
+        if (!remember(key))
+            return
         renameEntry.text = singer
         renameDialog.open()
     }
-    function askToDelete() { deleteDialog.open() }
-    function askToClear() { clearDialog.open() }
-    function askToRestore() { restoreSingerQueueDialog.open() }
+    function requestDelete(key: string) {
+        if (remember(key))
+            deleteDialog.open()
+    }
+    function requestClear(key: string) {
+        if (!remember(key))
+            return
+        if (rows.keyed.byKey[key].queueCount > 0)
+            clearDialog.open()
+        else
+            operatorState.clearSingerQueue(pendingSingerIndex) // which says that there is nothing to clear
+    }
+    function askToRestore(name: string, songs: int) {
+        pendingRestoreSingerName = name
+        pendingRestoreQueueCount = songs
+        restoreSingerQueueDialog.open()
+    }
+
+    objectName: "singerQuestions"
 
     component Question: OperatorConfirmationDialog {
         id: question
@@ -25,7 +53,7 @@ Item {
         anchors.centerIn: undefined
         margins: 12
         onAboutToShow: {
-            const centre = questions.panel.mapToItem(parent, questions.panel.width / 2, questions.panel.height / 2)
+            const centre = questions.mapToItem(parent, questions.width / 2, questions.height / 2)
             x = Math.round(centre.x - width / 2)
             y = Math.round(centre.y - height / 2)
         }
@@ -45,8 +73,8 @@ Item {
         initialFocusItem: renameEntry
         onOpened: Qt.callLater(() => renameEntry.selectAll())
         onAccepted: {
-            if (questions.panel.pendingSingerIndex >= 0)
-                operatorState.renameSinger(questions.panel.pendingSingerIndex, renameEntry.text)
+            if (questions.pendingSingerIndex >= 0)
+                operatorState.renameSinger(questions.pendingSingerIndex, renameEntry.text)
         }
 
         contentItem: ColumnLayout {
@@ -72,8 +100,8 @@ Item {
         standardButtons: Dialog.Yes | Dialog.No
         warning: true
         onAccepted: {
-            if (questions.panel.pendingSingerIndex >= 0)
-                operatorState.deleteSinger(questions.panel.pendingSingerIndex)
+            if (questions.pendingSingerIndex >= 0)
+                operatorState.deleteSinger(questions.pendingSingerIndex)
         }
 
         contentItem: Words {
@@ -89,8 +117,8 @@ Item {
         title: "Clear " + questions.singer + "'s queue?"
         standardButtons: Dialog.Yes | Dialog.No
         onAccepted: {
-            if (questions.panel.pendingSingerIndex >= 0)
-                operatorState.clearSingerQueue(questions.panel.pendingSingerIndex)
+            if (questions.pendingSingerIndex >= 0)
+                operatorState.clearSingerQueue(questions.pendingSingerIndex)
         }
 
         contentItem: Words { padding: 12; text: "This removes every queued song for this singer." }
@@ -100,7 +128,7 @@ Item {
 
         function answer(restore) {
             close()
-            operatorState.addSingerWithRestore(questions.panel.pendingRestoreSingerName, restore)
+            operatorState.addSingerWithRestore(questions.pendingRestoreSingerName, restore)
         }
 
         objectName: "restoreSingerQueueDialog"
@@ -112,10 +140,10 @@ Item {
             spacing: 18
 
             Words {
-                readonly property int songs: questions.panel.pendingRestoreQueueCount
+                readonly property int songs: questions.pendingRestoreQueueCount
 
                 Layout.fillWidth: true
-                text: questions.panel.pendingRestoreSingerName + " was removed with " + songs + " queued song" + (songs === 1 ? "" : "s")
+                text: questions.pendingRestoreSingerName + " was removed with " + songs + " queued song" + (songs === 1 ? "" : "s")
                       + ". Restore those songs?"
                 font { bold: true; pixelSize: operatorState.applicationFontSize + 5 }
                 horizontalAlignment: Text.AlignHCenter

@@ -1,5 +1,7 @@
+pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Layouts
+import "SingerTimes.js" as SingerTimes
 
 /// One singer of the rotation: status, name and times. It follows its singer wherever the rotation takes them.
 HoverRow {
@@ -7,30 +9,39 @@ HoverRow {
 
     required property int index
     required property string rowKey
-    required property Item panel
+    required property SingerRows rows
+    required property SingerMetrics metrics
 
-    readonly property var row: panel.singersByKey[rowKey] ?? ({ name: "", state: "Ready" })
+    readonly property var row: rows.keyed.byKey[rowKey] ?? ({ name: "", state: "Ready" })
     readonly property string dragKind: "singer"
-    readonly property int dragSourceIndex: panel.singerCoreIndex(panel.singerDisplayIndexesByKey[rowKey] ?? -1)
+    readonly property int dragSourceIndex: rows.coreIndexOf(rowKey)
     readonly property bool dragActive: rowMouse.dragActive
     readonly property bool activeCurrent: row.activeCurrent === true
     readonly property bool hasQueuedSongs: Number(row.queueCount) > 0 || activeCurrent
-    readonly property int nextMinute: panel.nextMinutes[index] ?? -1
+    readonly property int nextMinute: rows.nextMinutes[index] ?? -1
     readonly property bool rowActive: selected || rowHovered
     readonly property color rowFaceColor: faceColor
     readonly property color activeRowTextColor: operatorState.surfaceTextColor(rowFaceColor)
     readonly property color rowTextColor: rowActive ? activeRowTextColor : operatorState.textPrimaryColor
     readonly property string queueText: Number(row.queueCount) + " song" + (Number(row.queueCount) === 1 ? "" : "s")
+    readonly property bool wantsTimingCard: rowHovered && !rowMouse.pressed
+
+    signal menuRequested()
+    signal manageRequested()
+    signal dropped(var drop, bool after)
 
     component TimeCell: ThemeText {
-        width: singerDelegate.panel.timeColumnWidth
+        required property int column
+
+        visible: column <= singerDelegate.metrics.timeColumns
+        width: singerDelegate.metrics.timeColumnWidth
         height: singerDelegate.height
         rightPadding: 4
         horizontalAlignment: Text.AlignRight
         verticalAlignment: Text.AlignVCenter
         color: singerDelegate.rowTextColor
         font.family: KestThemeLibrary.monospaceFont
-        font.pixelSize: singerDelegate.panel.timingFontSize
+        font.pixelSize: singerDelegate.metrics.timingFontSize
 
         Rectangle {
             anchors.verticalCenter: parent.verticalCenter
@@ -52,19 +63,16 @@ HoverRow {
     current: selected
     dropTarget: singerDrop.containsDrag && !singerDrop.singerOver // a song goes to this singer
     width: ListView.view ? ListView.view.width : 0
-    height: panel.singerRowHeight
+    height: metrics.singerRowHeight
     radius: 6
     opacity: dragActive ? 0.64 : 1
 
     Accessible.role: Accessible.ListItem
     Accessible.name: row.name + ". Status: " + row.state + ". Queue: " + queueText + (row.venueRegular === true ? ". Venue regular." : "")
 
-    onRowHoveredChanged: panel.hoverRow(singerDelegate, rowHovered)
     Component.onCompleted: {
-        if (panel.enteringSingerRowKeys[rowKey] !== true)
-            return
-        delete panel.enteringSingerRowKeys[rowKey]
-        playEntrance()
+        if (rows.keyed.takeEntering(rowKey))
+            playEntrance()
     }
 
     Rectangle {
@@ -76,12 +84,12 @@ HoverRow {
     }
     Row {
         RowLayout {
-            width: singerDelegate.panel.nameColumnWidth - 4
+            width: singerDelegate.metrics.nameColumnWidth - 4
             height: singerDelegate.height
-            spacing: singerDelegate.panel.singerChitGap
+            spacing: singerDelegate.metrics.singerChitGap
 
             Rectangle {
-                Layout.preferredWidth: singerDelegate.panel.singerChitWidth
+                Layout.preferredWidth: singerDelegate.metrics.singerChitWidth
                 Layout.fillHeight: true
                 Layout.topMargin: 6
                 Layout.bottomMargin: 6
@@ -92,7 +100,7 @@ HoverRow {
                      : !singerDelegate.hasQueuedSongs ? operatorState.statusColors.warning : "transparent"
             }
             Item {
-                Layout.preferredWidth: singerDelegate.panel.singerChitWidth
+                Layout.preferredWidth: singerDelegate.metrics.singerChitWidth
                 Layout.fillHeight: true
                 Layout.topMargin: 6
                 Layout.bottomMargin: 6
@@ -102,7 +110,7 @@ HoverRow {
                     visible: singerDelegate.row.venueRegular === true
                     radius: 4
                     color: "#197a45"
-                    border.color: singerDelegate.panel.venueRegularBorderColor
+                    border.color: operatorState.contrastColor("#63d471", operatorState.surfaceColor)
                 }
             }
             ThemeText {
@@ -114,10 +122,10 @@ HoverRow {
             }
         }
         Item { width: 4; height: 1 }
-        TimeCell { text: singerDelegate.row.songLength ?? "—" }
-        TimeCell { text: singerDelegate.panel.minuteText(singerDelegate.nextMinute) }
-        TimeCell { text: singerDelegate.row.lastPerformance ?? "—" }
-        TimeCell { text: singerDelegate.row.enteredRotation ?? "—" }
+        TimeCell { column: 1; text: singerDelegate.row.songLength ?? "—" }
+        TimeCell { column: 2; text: SingerTimes.minuteText(singerDelegate.nextMinute) }
+        TimeCell { column: 3; text: singerDelegate.row.lastPerformance ?? "—" }
+        TimeCell { column: 4; text: singerDelegate.row.enteredRotation ?? "—" }
     }
 
     DraggableRow {
@@ -127,14 +135,13 @@ HoverRow {
         row: singerDelegate
         dragKeys: ["kest/singer"]
         onPressed: mouse => {
-            singerDelegate.panel.hoverRow(singerDelegate, false)
             operatorState.selectedSingerIndex = singerDelegate.dragSourceIndex
             if (mouse.button === Qt.RightButton)
-                singerDelegate.panel.openSingerContextMenu(singerDelegate.index)
+                singerDelegate.menuRequested()
         }
         onDoubleClicked: mouse => {
-            if (mouse.button === Qt.LeftButton && mouse.x < singerDelegate.panel.nameColumnWidth)
-                singerDelegate.panel.manageSinger(singerDelegate.row.name)
+            if (mouse.button === Qt.LeftButton && mouse.x < singerDelegate.metrics.nameColumnWidth)
+                singerDelegate.manageRequested()
         }
     }
     DropArea {
@@ -146,7 +153,7 @@ HoverRow {
         objectName: "singerDrop" + singerDelegate.index
         anchors.fill: parent
         keys: ["kest/singer", "kest/queue", "kest/song", "kest/venue-singer"]
-        onDropped: drop => singerDelegate.panel.dropOnRow(drop, singerDelegate.index, drop.y >= height / 2)
+        onDropped: drop => singerDelegate.dropped(drop, drop.y >= height / 2)
 
         InsertionLine {
             readonly property real gap: singerDelegate.ListView.view ? singerDelegate.ListView.view.spacing : 0

@@ -1,28 +1,34 @@
+pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Controls.Basic
 import QtQuick.Layouts
+import "SingerTimes.js" as SingerTimes
 
 /// The times of the singer the pointer rests on, beside the panel so that the rows stay readable.
 ToolTip {
     id: timingCard
 
-    required property Item panel
-    property Item row: null ///< the row under the pointer
+    required property SingerRow row ///< the row under the pointer, or null
+    required property int fontSize
 
-    readonly property Item wanted: panel.timingTooltipsEnabled && !panel.singerContextVisible && row && !row.dragActive ? row : null
-    readonly property var singer: row ? panel.singerProjection[row.index] ?? null : null
+    readonly property var singer: row?.row ?? null
+    readonly property var lines: !singer ? [] : [
+        { label: "Regular", value: singer.venueRegular === true ? "Yes" : "No" },
+        { label: "Entered rotation", value: SingerTimes.hoverClockText(singer.enteredRotation) },
+        { label: "Next", value: SingerTimes.hoverClockText(SingerTimes.minuteText(row?.nextMinute ?? -1)) },
+        { label: "Status", value: singer.state }
+    ]
 
-    onWantedChanged: {
+    onRowChanged: {
         close()
-        if (!wanted)
+        if (!row || row.selected) // beside the panel are the selected singer's songs
             return
-        x = panel.width + 8
-        y = wanted.mapToItem(panel, 0, 0).y
+        x = parent.width + 8
+        y = row.mapToItem(parent, 0, 0).y
         open()
     }
 
-    parent: panel
-    width: Math.min(440, (panel.Window.width || 440) - 24)
+    width: Math.min(440, (parent?.Window.width || 440) - 24)
     margins: 12
     padding: 14
     delay: 400
@@ -34,7 +40,7 @@ ToolTip {
     TextMetrics {
         id: widestLabel
 
-        font { family: KestThemeLibrary.bodyFont; bold: true; pixelSize: timingCard.panel.timingFontSize + 3 }
+        font { family: KestThemeLibrary.bodyFont; bold: true; pixelSize: timingCard.fontSize + 3 }
         text: "Entered rotation"
     }
     background: Rectangle {
@@ -61,7 +67,7 @@ ToolTip {
                 Layout.fillWidth: true
                 text: timingCard.singer?.name ?? ""
                 color: operatorState.textPrimaryColor
-                font { bold: true; pixelSize: 2 * timingCard.panel.timingFontSize }
+                font { bold: true; pixelSize: 2 * timingCard.fontSize }
                 wrapMode: Text.Wrap
             }
             Rectangle {
@@ -71,13 +77,15 @@ ToolTip {
                 opacity: 0.24
             }
             Repeater {
-                model: timingCard.singer ? timingCard.panel.singerHoverRows(timingCard.singer) : []
+                model: timingCard.lines
 
                 RowLayout {
+                    id: line
+
                     required property var modelData
 
                     component Line: ThemeText {
-                        font.pixelSize: timingCard.panel.timingFontSize + 3
+                        font.pixelSize: timingCard.fontSize + 3
                         wrapMode: Text.Wrap
                     }
 
@@ -86,11 +94,11 @@ ToolTip {
 
                     Line {
                         Layout.preferredWidth: Math.max(136, widestLabel.advanceWidth + 4)
-                        text: parent.modelData.label
+                        text: line.modelData.label
                         color: operatorState.textSecondaryColor
                         font.bold: true
                     }
-                    Line { Layout.fillWidth: true; text: parent.modelData.value; color: operatorState.textPrimaryColor }
+                    Line { Layout.fillWidth: true; text: line.modelData.value; color: operatorState.textPrimaryColor }
                 }
             }
         }

@@ -5,14 +5,24 @@ import QtQuick
 QtObject {
     id: actions
 
-    required property var window ///< the operator's window
-    required property var singers
-    required property var queue
-    required property var utility
-    required property var search
-    required property var playback
-    required property var tools
-    required property var drawers
+    required property SingersPanel singers
+    required property QueuePanel queue
+    required property CompactUtilityPanel utility
+    required property SearchOverlay search
+    required property PlaybackColumn playback
+    required property ToolWindows tools
+    required property OperatorDrawers drawers
+
+    // What only the operator's window can do.
+    signal toggleRequested(LazyView view)
+    signal libraryRequested()
+    signal settingsPaneRequested(int pane, var selector)
+    signal settingsFixRequested(int pane, var selector, string searchText)
+    signal assistBarCycleRequested()
+    signal windowModeCycleRequested()
+    signal themeEditorToggleRequested()
+    signal themeEditorFullscreenRequested()
+    signal quitRequested()
 
     function available(id) {
         const action = table[id]
@@ -42,16 +52,16 @@ QtObject {
     }
     /// Opens a window or brings it to the front; from within that window, closes it.
     function toggles(view, when) {
-        return leadsTo(view, () => window.toggleLazyFocusedDialog(view, view.wanted, view.show, view.hide), when)
+        return leadsTo(view, () => toggleRequested(view), when)
     }
     function opens(view, when) {
         return leadsTo(view, () => {
             view.show()
-            window.focusLazyDialog(view)
+            view.bringToFront()
         }, when)
     }
     function fixes(pane, selector, searchText) {
-        return leadsTo(tools.settings, () => window.showSettingsFixTarget(pane, selector, searchText))
+        return leadsTo(tools.settings, () => settingsFixRequested(pane, selector, searchText))
     }
     function volumeStep(step) {
         operatorState.musicVolume = Math.max(0, Math.min(1, operatorState.musicVolume + step))
@@ -93,14 +103,14 @@ QtObject {
         // The operator's window
         showQueueTab: does(() => queue.showTab("queue")),
         showHistoryTab: does(() => utility.showHistory()),
-        toggleFunctionKeyHotbar: does(() => window.cycleAssistBar()),
-        toggleFullscreen: does(() => window.cycleWindowMode()),
+        toggleFunctionKeyHotbar: does(() => assistBarCycleRequested()),
+        toggleFullscreen: does(() => windowModeCycleRequested()),
         resetApplicationFontSize: does(() => operatorState.applicationFontSize = 20),
-        toggleThemeEditor: leadsTo(drawers.themeEditor, () => window.toggleThemeEditor()),
-        showThemeEditorFullscreen: leadsTo(drawers.themeEditor, () => window.showThemeEditorFullscreen()),
+        toggleThemeEditor: leadsTo(drawers.themeEditor, () => themeEditorToggleRequested()),
+        showThemeEditorFullscreen: leadsTo(drawers.themeEditor, () => themeEditorFullscreenRequested()),
         toggleSingerDrawer: leadsTo(drawers.venueSingers, () => drawers.toggleVenueSingers()),
         cycleFillerDeckView: leadsTo(playback.music, () => operatorState.cycleFillerDeckView()),
-        quit: does(() => window.requestQuit()),
+        quit: does(() => quitRequested()),
 
         // The room
         toggleAudience: does(() => operatorState.audienceVisible ? operatorState.hideAudience() : operatorState.showAudience()),
@@ -108,7 +118,7 @@ QtObject {
         toggleAudienceFullscreen: does(() => operatorState.toggleAudienceFullscreen()),
 
         // Other windows
-        showLibraryDialog: leadsTo(tools.library, () => window.showLibraryDialog()),
+        showLibraryDialog: leadsTo(tools.library, () => libraryRequested()),
         runMediaPreflight: does(() => operatorState.runMediaPreflight()),
         showMediaPreflightIssues: opens(tools.mediaPreflight),
         showFileEditor: toggles(tools.fileEditor),
@@ -130,8 +140,8 @@ QtObject {
 
         // Settings
         showSettingsDialog: toggles(tools.settings),
-        showMediaSettings: leadsTo(tools.settings, () => window.showMediaSettings()),
-        showAudioSettings: leadsTo(tools.settings, () => window.showAudioSettings()),
+        showMediaSettings: leadsTo(tools.settings, () => settingsPaneRequested(2, settings => settings.showMediaTab())),
+        showAudioSettings: leadsTo(tools.settings, () => settingsPaneRequested(3, settings => settings.showAudioTab())),
         fixMediaSources: fixes(2, settings => settings.showMediaTab(), "media sources"),
         fixAudioOutput: fixes(3, settings => settings.showAudioTab(), "audio output"),
         fixAudienceWindow: fixes(7, settings => settings.showAudienceTab(), "audience window"),

@@ -5,9 +5,10 @@ import QtQuick
 Item {
     id: drawers
 
-    required property var window ///< the operator's window
-    required property var singers
-    required property var actions
+    required property bool themeEditorVisible
+    required property bool themeEditorFullscreen
+    required property real themeEditorTargetWidth
+    required property bool profileLoginVisible
 
     readonly property alias themeEditor: themeEditorDrawer
     readonly property alias venueSingers: venueSingerDrawer
@@ -16,12 +17,18 @@ Item {
                                     + (venueSingerDrawer.visible ? venueSingerDrawer.item?.width ?? 0 : 0)
     readonly property bool anyOpen: reserve > 0 || themeEditorDrawer.visible
 
+    signal themeEditorCloseRequested()
+    signal themeEditorFullscreenToggleRequested()
+    signal addSingerRequested(string name)
+    signal singerManagementRequested()
+    signal dismissed()
+
     function toggleVenueSingers() {
         if (venueSingerDrawer.open) {
             closeVenueSingers()
-            window.focusWorkspace()
+            dismissed()
         } else {
-            window.closeThemeEditor()
+            themeEditorCloseRequested()
             venueSingerDrawer.item.open = true
         }
     }
@@ -34,40 +41,40 @@ Item {
         id: themeEditorDrawer
 
         objectName: "themeEditorDrawerLoader"
-        width: open ? drawers.window.themeEditorTargetWidth : 0
+        width: open ? drawers.themeEditorTargetWidth : 0
         height: parent.height
         visible: width > 0.5
         clip: true
-        wanted: drawers.window.themeEditorVisible
-        onLoaded: item.fullscreen = Qt.binding(() => drawers.window.themeEditorFullscreen)
+        wanted: drawers.themeEditorVisible
+        onLoaded: item.fullscreen = Qt.binding(() => drawers.themeEditorFullscreen)
 
         Behavior on width { NumberAnimation { duration: 160; easing.type: Easing.OutCubic } }
     }
     Connections {
         target: themeEditorDrawer.item
-        function onCloseRequested() { drawers.window.closeThemeEditor() }
-        function onFullscreenRequested() { drawers.window.themeEditorFullscreen = !drawers.window.themeEditorFullscreen }
+        function onCloseRequested() { drawers.themeEditorCloseRequested() }
+        function onFullscreenRequested() { drawers.themeEditorFullscreenToggleRequested() }
     }
     LazyView {
         id: venueSingerDrawer
 
         objectName: "venueSingerDrawerLoader"
         height: parent.height // the drawer sets its own place and width
-        visible: !drawers.window.profileLoginVisible
+        visible: !drawers.profileLoginVisible
         eager: true
         wanted: item?.open ?? false
         onLoaded: item.leadingOffset = Qt.binding(() => themeEditorDrawer.width)
     }
     Connections {
         target: venueSingerDrawer.item
-        function onAddSingerRequested(name) { drawers.singers.addVenueSingerToRotation(name) }
+        function onAddSingerRequested(name) { drawers.addSingerRequested(name) }
         function onManageRequested() {
             drawers.closeVenueSingers()
-            drawers.actions.run("showRemoteSingerManagement")
+            drawers.singerManagementRequested()
         }
         function onCloseRequested() {
             drawers.closeVenueSingers()
-            drawers.window.focusWorkspace()
+            drawers.dismissed()
         }
     }
 }

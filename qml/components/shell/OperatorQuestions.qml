@@ -41,12 +41,13 @@ Item {
     Question {
         id: quit
 
-        readonly property bool saves: operatorState.saveSessionOnQuit && !operatorState.recoveryProtected
+        readonly property bool saves: operatorState.saveSessionOnQuit && !operatorState.recoveryProtected && !operatorState.recoveryWarning
 
         objectName: "quitConfirmation"
         title: "Quit Kest?"
         text: saves ? "The event is saved and can be continued at the next start."
             : operatorState.recoveryProtected ? "The saved event is protected and stays as it is. Kest will try to archive tonight's singers and songs instead of saving them."
+            : operatorState.recoveryWarning ? "Tonight is not saved and may be lost. " + operatorState.recoveryWarning
             : "The event is not saved when Kest closes."
         warning: !saves
         onAccepted: questions.quitConfirmed()

@@ -6,6 +6,7 @@
 #include "operator/OperatorWindows.h"
 #include "operator/PublishedState.h"
 #include "operator/SessionIdentity.h"
+#include "platform/SafeFiles.h"
 #include "playback/MediaPreloads.h"
 #include "playback/Seeking.h"
 #include "playback/Transport.h"
@@ -19,6 +20,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <random>
 
 extern void qml_register_types_KestQtQuick();
 
@@ -203,4 +205,32 @@ TEST_F(PlayThrough, EndOfTheSongMovesTheRotationOn)
     ASSERT_TRUE(QTest::qWaitFor([this] { return state().transport->playbackStatus() == "stopped"; }, 20000));
     EXPECT_EQ(state().property("status").toString(), "Playback finished");
     EXPECT_EQ(state().rotation->singers().last().section(' ', 0, 0), "Ann");
+}
+
+TEST_F(PlayThrough, BadFilesEndStoppedWithTheirErrorAndAreNotFiled)
+{
+    start(5);
+    ASSERT_TRUE(soundGoesOn(200ms)); // what an earlier song did must not speak for the next
+    state().transport->stopPlayback();
+    QByteArray noise(300'000, 0);
+    std::mt19937 dice(1);
+    std::ranges::generate(noise, [&] { return char(dice()); });
+    const EventReader event(state().core.get());
+    const std::pair<QString, QByteArray> files[] = {
+        {"text.mp4", "This is no video."}, {"empty.mp3", {}}, {"noise.mp3", noise}, {"text.mp3", "Nor is this."}};
+    for (const auto &[name, bytes] : files) {
+        SCOPED_TRACE(name.toStdString());
+        ASSERT_TRUE(replaceWholeFile(folder.filePath(name), bytes));
+        state().queueing->addSongsToSinger({folder.filePath(name)}, 0);
+        ASSERT_TRUE(QTest::qWaitFor([&] { return event.queueCount() == 1; }, 20s));
+        state().transport->nextPerformance();
+        for (int attempt = 0; attempt < 2; ++attempt) {
+            state().transport->playPause();
+            ASSERT_TRUE(QTest::qWaitFor([&] { return event.isStopped(); }, 20s));
+            const QString status = state().property("status").toString();
+            EXPECT_TRUE(status.startsWith("Playback error") || status.startsWith("Could not")) << qPrintable(status);
+            EXPECT_EQ(state().property("toastMessage"), status);
+        }
+    }
+    EXPECT_EQ(event.historyCount(), 1);
 }

@@ -13,19 +13,19 @@ TEST(PrimaryControl, SecondPressActsOnlyInTimeAndForTheSameAction)
         PrimaryPlaybackState state;
         bool arms, asks;
     } cases[] = {
-        {{"playing", true, "doubleClick", false, false, false}, true, false},
-        {{"playing", true, "doubleClick", true, true, true}, false, false},
-        {{"playing", true, "doubleClick", true, true, false}, true, false},
-        {{"stopped", true, "doubleClick", true, true, true}, true, false},
-        {{"playing", false, "doubleClick", false, false, false}, false, false},
-        {{"playing", true, "confirmation", false, false, false}, false, true},
-        {{"playing", true, "none", false, false, false}, false, false},
+        {{PlaybackStatus::Playing, true, "doubleClick", false, false, false}, true, false},
+        {{PlaybackStatus::Playing, true, "doubleClick", true, true, true}, false, false},
+        {{PlaybackStatus::Playing, true, "doubleClick", true, true, false}, true, false},
+        {{PlaybackStatus::Stopped, true, "doubleClick", true, true, true}, true, false},
+        {{PlaybackStatus::Playing, false, "doubleClick", false, false, false}, false, false},
+        {{PlaybackStatus::Playing, true, "confirmation", false, false, false}, false, true},
+        {{PlaybackStatus::Playing, true, "none", false, false, false}, false, false},
     };
     for (const auto &c : cases) {
         const auto decision = decidePrimaryPlaybackAction(c.state);
         EXPECT_EQ(decision.armSecondActivation, c.arms);
         EXPECT_EQ(decision.needsConfirmation, c.asks);
-        EXPECT_EQ(decision.stopAction, c.state.playbackStatus == "playing");
+        EXPECT_EQ(decision.stopAction, c.state.playbackStatus == PlaybackStatus::Playing);
     }
 }
 

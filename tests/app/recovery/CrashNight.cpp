@@ -1,6 +1,6 @@
 #include "CrashNight.h"
 
-#include "base/CoreAccess.h"
+#include "base/EventReader.h"
 #include "base/Literals.h"
 #include "operator/KestQtQuickOperatorState.h"
 #include "operator/OperatorWindows.h"

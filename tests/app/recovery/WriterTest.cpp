@@ -1,3 +1,4 @@
+#include "base/Literals.h"
 #include "recovery/KestRecoveryWriter.h"
 
 #include <QDir>
@@ -8,6 +9,7 @@
 #include <atomic>
 #include <barrier>
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 
 using namespace kest::qtquick;
 
@@ -38,14 +40,6 @@ struct Writer : testing::Test
         QFile file(path);
         ASSERT_TRUE(file.open(QIODevice::WriteOnly));
         file.write(bytes);
-    }
-    /// As a power failure a minute ago would have.
-    void leaveUnsignedLock()
-    {
-        QFile lock(paths.recoveryFile + ".lock");
-        put(lock.fileName(), {});
-        ASSERT_TRUE(lock.open(QIODevice::ReadWrite) &&
-                    lock.setFileTime(QDateTime::currentDateTime().addSecs(-60), QFile::FileModificationTime));
     }
 };
 
@@ -85,12 +79,6 @@ TEST_F(Writer, LeavesTheFileOfANewerProgramAlone)
 
 TEST_F(Writer, BelongsToOneAtATimeAndLeavesNoLockBehind)
 {
-    put(paths.recoveryFile + ".lock", "999999\nKest Karaoke\nnowhere\n"); // of a machine that is not this one
-    {
-        KestRecoveryWriter foreign(paths, {});
-        EXPECT_FALSE(foreign.available()) << "the lock of another machine was taken over";
-    }
-    QFile::remove(paths.recoveryFile + ".lock");
     {
         KestRecoveryWriter owner(paths, {}), second(paths, {});
         EXPECT_TRUE(owner.available());
@@ -103,11 +91,14 @@ TEST_F(Writer, BelongsToOneAtATimeAndLeavesNoLockBehind)
     EXPECT_FALSE(QFile::exists(paths.recoveryFile));
 }
 
-TEST_F(Writer, TakesOverALockThatNamesNobody)
+TEST_F(Writer, TakesOverALockThatNoLivingProcessHolds)
 {
-    put(paths.recoveryFile + ".lock", {});
-    EXPECT_FALSE(KestRecoveryWriter(paths, {}).available()) << "its owner may be about to sign it";
-    leaveUnsignedLock();
+    const QString lock = paths.recoveryFile + ".lock";
+    for (const QByteArray &left : {QByteArray(), QByteArray(40, '\0'), "1\nKest Karaoke\nthe-old-host-name\n"_ba}) {
+        put(lock, left);
+        EXPECT_TRUE(KestRecoveryWriter(paths, {}).available()) << left.constData();
+    }
+    ASSERT_EQ(mkfifo(qPrintable(lock), 0600), 0);
     EXPECT_TRUE(KestRecoveryWriter(paths, {}).available());
 }
 
@@ -115,12 +106,12 @@ TEST_F(Writer, IsOnlyOneOfSeveralThatFindALockThatNamesNobody)
 {
     constexpr int starters = 4;
     for (int round = 0; round < 200; ++round) {
-        leaveUnsignedLock();
+        put(paths.recoveryFile + ".lock", {});
         std::atomic_int owners = 0;
         std::barrier together(starters);
         const auto start = [&] {
             together.arrive_and_wait();
-            const EventLock lock(paths.recoveryFile);
+            const ProcessLock lock(paths.recoveryFile + ".lock");
             owners += lock.held();
             together.arrive_and_wait();
         };

@@ -24,8 +24,7 @@ struct Night : kest::test::Event
     void singNext()
     {
         ASSERT_TRUE(state.nextPerformance->advanceRotation());
-        ASSERT_TRUE(kest_core_play(core));
-        state.currentSong->performance.currentPerformanceStarted = true;
+        ASSERT_TRUE(state.transport->startSong());
         state.published->refreshPublishedState();
         state.nextPerformance->completeCurrentPerformance("Playback finished");
     }
@@ -110,7 +109,7 @@ TEST_F(Night, FinishedSongGoesToTheHistoryWhateverReplacesIt)
     } cases[] = {
         {"load another", [&] { state.activation->activateQueueEntry(0); }},
         {"remove it", [&] { state.queue->removeQueueEntries({-1}); }},
-        {"delete its singer", [&] { state.removedSingers->deleteSinger(singerRotationIndex(core, ann)); }},
+        {"delete its singer", [&] { state.removedSingers->deleteSinger(EventReader(core).singerIndex(ann)); }},
         {"advance", [&] { state.transport->nextPerformance(); }},
     };
     QStringList expected;
@@ -151,7 +150,7 @@ TEST_F(Night, HistoryRowIsSungAgainByAnybody)
     singNext();
     singNext();
     ASSERT_EQ(state.history->history(), (QStringList{"Ann - second / Artist", "Ann - first / Artist"}));
-    const int bobsIndex = singerRotationIndex(core, bob);
+    const int bobsIndex = EventReader(core).singerIndex(bob);
 
     state.history->reAddHistoryEntry(0, -1);
     EXPECT_EQ(status(), "Select a singer before re-adding history");
@@ -167,7 +166,7 @@ TEST_F(Night, HistoryRowIsSungAgainByAnybody)
     EXPECT_EQ(state.transport->playbackStatus(), "playing");
     EXPECT_EQ(sung(), (QStringList{"first", "second", "third"}));
 
-    state.history->replayHistoryEntry(0, singerRotationIndex(core, ann));
+    state.history->replayHistoryEntry(0, EventReader(core).singerIndex(ann));
     EXPECT_EQ(queued(bob), (QStringList{"first", "second"})) << "an interrupted song is first again";
     EXPECT_EQ(state.property("undoCount"), 0);
 }

@@ -1,16 +1,21 @@
 // The real program, started as a user would start it.
 #include "InterruptedUpdate.h"
+#include "base/Literals.h"
+#include "platform/SafeFiles.h"
 
 #include <gtest/gtest.h>
 
 #include <QElapsedTimer>
 #include <QFile>
 #include <QProcess>
+#include <QSettings>
 #include <QTemporaryDir>
 #include <QTest>
 
 #include <csignal>
+#include <sys/stat.h>
 
+using namespace kest::qtquick;
 using kest::test::InterruptedUpdate;
 
 namespace {
@@ -73,6 +78,44 @@ TEST_F(Program, WritesTheStartOfTheSessionAndKeepsRunning)
     EXPECT_FALSE(process.waitForFinished(1500)) << process.readAll().constData();
     process.kill();
     process.waitForFinished();
+}
+
+TEST_F(Program, EndsInOrderWhenTheSystemAsks)
+{
+    for (const int signal : {SIGTERM, SIGHUP, SIGINT}) {
+        start({"--diagnostic-stream"});
+        const QDir data(home.filePath("Tallow Sound/Kest Karaoke"));
+        ASSERT_TRUE(QTest::qWaitFor([&] { return data.exists("event-recovery.json.lock"); }, 30s));
+        kill(pid_t(process.processId()), signal);
+        ASSERT_TRUE(process.waitForFinished());
+        EXPECT_TRUE(process.exitStatus() == QProcess::NormalExit && process.exitCode() == 0) << signal;
+        EXPECT_TRUE(QFile::remove(data.filePath("event-recovery.json"))) << "the last save is missing";
+        EXPECT_FALSE(data.exists("event-recovery.json.lock"));
+    }
+}
+
+TEST_F(Program, StartsOnADamagedSettingsFileAndKeepsIt)
+{
+    const QDir folder(home.filePath("Tallow Sound"));
+    const QString path = folder.filePath("Kest Karaoke.conf");
+    const QByteArray sound = "[playback]\njogSeconds=9\n";
+    const struct
+    {
+        QByteArray content; ///< None: a pipe.
+        int jogSeconds;
+    } cases[] = {
+        {QByteArray(4096, '\0'), 0}, {sound + "[library]\nmediaFolder=/med", 9}, {sound + "[\xff\n", 9}, {{}, 0}};
+    for (const auto &c : cases) {
+        ASSERT_TRUE(QDir(folder).removeRecursively() && folder.mkpath("."));
+        ASSERT_TRUE(c.content.isEmpty() ? mkfifo(qPrintable(path), 0600) == 0 : replaceWholeFile(path, c.content));
+        EXPECT_EQ(run({"--capabilities"}), 0) << process.readAllStandardError().constData();
+        const QFileInfoList kept = folder.entryInfoList({"*.damaged-*"}, QDir::Files | QDir::System);
+        ASSERT_EQ(kept.size(), 1) << c.content.constData();
+        EXPECT_EQ(readWholeFile(kept.first().filePath(), 8192).bytes, c.content);
+        const QSettings repaired(path, QSettings::IniFormat);
+        EXPECT_EQ(repaired.value("playback/jogSeconds").toInt(), c.jogSeconds);
+        EXPECT_FALSE(repaired.contains("library/mediaFolder"));
+    }
 }
 
 TEST_F(Program, RefusesAnUpdateTestInARelativeFolder)

@@ -217,6 +217,23 @@ TEST_F(AudioProcessorTest, ReportsOfAnEarlierStreamAreDropped)
     EXPECT_EQ(error(), u"Decoded audio queue exceeded its bounded capacity; playback stopped"_s);
 }
 
+TEST_F(AudioProcessorTest, PlaysAgainWhenTheServerIsBack)
+{
+    const auto sounds = [this] {
+        Listener room(u"first"_s);
+        processor.setTransportState(u"playing"_s);
+        const bool heard = playsUntil(room, 0.5);
+        processor.setTransportState(u"stopped"_s);
+        return heard;
+    };
+    ASSERT_TRUE(sounds());
+    server.stop();
+    ASSERT_TRUE(QTest::qWaitFor([] { return AudioOutputWatch::outputs().isEmpty(); }));
+    QTest::qWait(4s); // Qt gives up after three
+    server.start();
+    EXPECT_TRUE(QTest::qWaitFor(sounds, 30s));
+}
+
 TEST_F(AudioProcessorTest, NobodyWaitsForEverForAServerThatHangs)
 {
     decode(tone(100));

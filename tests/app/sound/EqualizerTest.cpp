@@ -44,6 +44,14 @@ TEST_F(SingersEqualizer, EverySingerGetsTheirOwnBack)
     EXPECT_EQ(band(2), -3);
 }
 
+TEST_F(SingersEqualizer, IsFoundByNameWhenTheIdHasChanged)
+{
+    ASSERT_TRUE(saveEqualizerPresetFile(singerEqualizerPath(901, "Cid"), QVariantList(15, 3.0), "singer"));
+    ASSERT_TRUE(saveEqualizerPresetFile(singerEqualizerPath(902, "El-Cid"), QVariantList(15, -6.0), "singer"));
+    goLive(sing("Cid"));
+    EXPECT_EQ(band(0), 3);
+}
+
 TEST_F(SingersEqualizer, GainsAreBoundAndLinked)
 {
     equalizer.setEqualizerBandGain(0, 20);

@@ -1,5 +1,5 @@
 #include "InterruptedUpdate.h"
-#include "recovery/EventLock.h"
+#include "platform/ProcessLock.h"
 #include "updates/KestUpdateController.h"
 #include "updates/UpdateRepair.h"
 #include "updates/UpdateTransaction.h"
@@ -65,11 +65,11 @@ TEST(UpdateRepair, InspectsOnlyAFolderThatNobodyUses)
                                   update.root + "/link", update.root + "/link/", update.snapshot + "/receipt.json"})
         EXPECT_EQ(errorOfInspection(folder), "Update repair root is invalid") << qPrintable(folder);
     {
-        const EventLock show(update.root + "/event-recovery.json");
+        const ProcessLock show(update.root + "/event-recovery.json.lock");
         EXPECT_EQ(errorOfInspection(update.root), "Close the Kest process that owns this event before repair");
     }
     EXPECT_EQ(errorOfInspection(update.root + "/"), "");
-    EXPECT_TRUE(EventLock(update.root + "/event-recovery.json").held());
+    EXPECT_TRUE(ProcessLock(update.root + "/event-recovery.json.lock").held());
 }
 
 TEST(UpdateRepair, RecordsThatMakeNoSenseAreNotTrusted)

@@ -4,6 +4,7 @@
 #include "SoundServer.h"
 
 #include "platform/DataLocations.h"
+#include "playback/Transport.h"
 #include "profiles/DjProfiles.h"
 #include "profiles/DjVenues.h"
 #include "remote/RemoteSingers.h"
@@ -85,8 +86,7 @@ public:
     Q_INVOKABLE void playNext()
     {
         m_event.state.nextPerformance->advanceRotation();
-        kest_core_play(m_event.core);
-        m_event.state.currentSong->performance.currentPerformanceStarted = true;
+        m_event.state.transport->startSong();
         m_event.state.published->refreshPublishedState();
     }
     Q_INVOKABLE void finish() { m_event.state.nextPerformance->completeCurrentPerformance(u"Playback finished"_s); }

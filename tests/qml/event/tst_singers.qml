@@ -1,6 +1,7 @@
 import QtQuick
 import QtTest
 import KestQtQuick
+import "qrc:/qt/qml/KestQtQuick/qml/components/rotation/SingerTimes.js" as SingerTimes
 
 TestCase {
     id: test
@@ -40,14 +41,14 @@ TestCase {
     function dialog(name) { return findChild(panel, name) }
 
     function test_aQuestionIsAboutTheSingerItNamed() {
-        panel.requestDelete(1)
+        dialog("singerQuestions").requestDelete(row("Bob").rowKey)
         const question = dialog("deleteSingerDialog")
         compare(question.title, "Delete Bob?")
         operatorState.moveSingerBefore(1, 4)
         question.accept()
         compare(night.singers(), ["Ann", "Cid", "Dee"])
 
-        panel.requestDelete(1)
+        dialog("singerQuestions").requestDelete(row("Cid").rowKey)
         operatorState.deleteSinger(1)
         question.accept()
         compare(night.singers(), ["Ann", "Dee"])
@@ -71,11 +72,23 @@ TestCase {
         compare(minutesToBob(), 20)
     }
 
+    function test_theListStaysWithTheNextSingerWhenASongEnds() {
+        for (let i = 0; i < 20; ++i)
+            night.sing("Singer " + i)
+        night.queueSilence(ids.Ann, "One", 1000)
+        night.playNext()
+        tryCompare(list, "currentIndex", 0)
+        night.finish()
+        tryCompare(list, "currentIndex", 23)
+        compare(selected(), "Ann")
+        verify(list.atYBeginning)
+    }
+
     function test_theMenuFollowsItsSinger() {
         mouseClick(row("Cid"), 40, 10, Qt.RightButton)
         verify(panel.singerContextVisible)
         operatorState.moveSingerBefore(2, 0)
-        compare(panel.singerContextCoreIndex, 0)
+        compare(dialog("singerContextMenu").coreIndex, 0)
         operatorState.deleteSinger(0)
         verify(!panel.singerContextVisible)
         verify(panel.activeFocus)
@@ -121,12 +134,12 @@ TestCase {
         select("Cid")
         night.playNext()
         tryCompare(row("Cid"), "index", 0)
-        compare(panel.singerCoreIndex(0), 2)
+        compare(row("Cid").dragSourceIndex, 2)
         mouseClick(row("Bob"))
         compare(selected(), "Bob")
         tryCompare(list, "currentIndex", 2)
         // Just above Ann, who is the second row and the first in the rotation.
-        panel.dropOnRow({ source: { dragKind: "singer", dragSourceIndex: 3 }, accepted: false }, 1, false)
+        findChild(panel, "singerTable").dropOnRow({ source: row("Dee"), accepted: false }, 1, false)
         tryVerify(() => night.singers().join() === "Dee,Ann,Bob,Cid")
     }
 
@@ -161,7 +174,7 @@ TestCase {
         compare(night.singers().length, 5)
         panel.showAddEntry()
         entry.text = "   "
-        panel.submitSinger()
+        findChild(panel, "singerNameEntry").accepted()
         verify(!panel.addEntryVisible)
         compare(night.singers().length, 5)
     }
@@ -172,10 +185,10 @@ TestCase {
         operatorState.deleteSinger(1)
         panel.showAddEntry()
         findChild(panel, "singerNameEntry").text = " bob "
-        panel.submitSinger()
+        findChild(panel, "singerNameEntry").accepted()
         const question = dialog("restoreSingerQueueDialog")
         tryCompare(question, "opened", true)
-        compare(panel.pendingRestoreQueueCount, 2)
+        compare(dialog("singerQuestions").pendingRestoreQueueCount, 2)
         verify(!panel.addEntryVisible && !panel.dialogOpen)
         compare(night.singers(), ["Ann", "Cid", "Dee"])
         tryVerify(() => question.initialFocusItem.activeFocus)
@@ -189,10 +202,8 @@ TestCase {
     function test_times() {
         const texts = [["", "—"], ["-", "—"], ["—", "—"], ["soon", "soon"], ["a:b", "a:b"], ["00:30", "12:30 AM"], ["21:05", "9:05 PM"]]
         for (const row of texts)
-            compare(panel.hoverClockText(row[0]), row[1])
-        panel.clockNow = new Date(2026, 0, 1, 23, 50).getTime()
-        compare(panel.nextTime({ nextWaitMilliseconds: 15 * 60000 }), "00:05")
-        compare(panel.nextTime({ nextWaitMilliseconds: -1 }), "—")
-        compare(panel.nextTime({}), "—")
+            compare(SingerTimes.hoverClockText(row[0]), row[1])
+        const nextTime = wait => SingerTimes.minuteText(SingerTimes.minuteAfter(new Date(2026, 0, 1, 23, 50).getTime(), wait))
+        compare([15 * 60000, -1, NaN].map(nextTime), ["00:05", "—", "—"])
     }
 }

@@ -1,6 +1,7 @@
 #include "media_scan.h"
 
 #include "index/media_provider.h"
+#include "kest_disc_codes.h"
 #include "velt/provider.h"
 #include "velt/unicode.h"
 
@@ -255,10 +256,14 @@ IndexTrack name_track(const MediaFile &file)
 
     constexpr std::string_view separator = " - ";
     const std::string_view text = name.text;
-    const std::size_t at = text.find(separator);
-    if (at != text.npos) {
-        track.artist = velt::trimmed(text.substr(0, at));
-        track.title = velt::trimmed(text.substr(at + separator.size()));
+    std::string_view names = text;
+    if (const std::size_t first = text.find(separator); first != text.npos &&
+                                                        text.find(separator, first + separator.size()) != text.npos &&
+                                                        core::looksLikeDiscCode(text.substr(0, first)))
+        names.remove_prefix(first + separator.size());
+    if (const std::size_t at = names.find(separator); at != names.npos) {
+        track.artist = velt::trimmed(names.substr(0, at));
+        track.title = velt::trimmed(names.substr(at + separator.size()));
     }
     if (track.artist.empty() || track.title.empty()) {
         track.artist.clear();

@@ -1,0 +1,58 @@
+#include "platform/EndRequests.h"
+
+#include <QGuiApplication>
+#include <QSocketNotifier>
+
+#ifdef Q_OS_UNIX
+#include <cerrno>
+#include <csignal>
+#include <fcntl.h>
+#include <unistd.h>
+#endif
+
+namespace kest::qtquick {
+
+#ifdef Q_OS_UNIX
+namespace {
+
+int requests[2] = {-1, -1};
+
+/// Writing to a pipe is about all that a signal handler may do.
+void noteRequest(int)
+{
+    const int interrupted = errno;
+    std::ignore = ::write(requests[1], "!", 1);
+    errno = interrupted;
+}
+
+} // namespace
+
+void deferEndRequests()
+{
+    if (::pipe2(requests, O_CLOEXEC | O_NONBLOCK) != 0)
+        return;
+    struct sigaction action = {};
+    action.sa_handler = noteRequest;
+    action.sa_flags = SA_RESTART;
+    for (const int signal : {SIGTERM, SIGHUP, SIGINT})
+        ::sigaction(signal, &action, nullptr);
+}
+
+void onEndRequest(QObject *context, std::function<void()> end)
+{
+    auto *notifier = new QSocketNotifier(requests[0], QSocketNotifier::Read, context);
+    QObject::connect(notifier, &QSocketNotifier::activated, context, [notifier, end = std::move(end)] {
+        notifier->setEnabled(false);
+        end();
+    });
+}
+#else
+void deferEndRequests() {}
+
+void onEndRequest(QObject *context, std::function<void()> end)
+{
+    QObject::connect(qGuiApp, &QGuiApplication::commitDataRequest, context, std::move(end));
+}
+#endif
+
+} // namespace kest::qtquick

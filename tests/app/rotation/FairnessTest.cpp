@@ -1,0 +1,154 @@
+// What the buttons promise, and whose turn it is, on a night when little goes to plan.
+#include "EventFixture.h"
+
+#include "playback/QueuedPreview.h"
+#include "playback/Transport.h"
+#include "recovery/EventRecovery.h"
+#include "rotation/DuplicateGuard.h"
+#include "rotation/QueueActivation.h"
+
+#include <random>
+
+using namespace kest::qtquick;
+
+namespace {
+
+struct Fairness : kest::test::Event
+{
+    Transport &transport = *state.transport;
+    EventReader event{core};
+
+    QString loadedName() const { return event.loaded()->singer.name + " - " + event.loaded()->song.title; }
+    QStringList allSongs() const
+    {
+        QStringList titles = queued() + sung();
+        if (event.loaded())
+            titles.append(loaded());
+        titles.sort();
+        return titles;
+    }
+};
+
+} // namespace
+
+TEST_F(Fairness, StartPlaysTheSongThatItNames)
+{
+    std::mt19937 dice(7);
+    const auto below = [&](int count) { return int(dice() % unsigned(std::max(count, 1))); };
+    for (const char *name : {"Ann", "Bob", "Cid", "Dee"})
+        sing(name);
+    QStringList expected;
+    int made = 0, starts = 0;
+    const auto play = [&] {
+        if (!event.isStopped())
+            return transport.playPause();
+        const QString title = transport.primaryPlaybackButtonTitle();
+        const QueuedPreview &preview = *state.queuedPreview;
+        const QString own = preview.selectedSingerPreviewSinger() + " - " + preview.selectedSingerPreviewTitle();
+        const bool ownEnabled = preview.selectedSingerReadyForPlayback();
+        transport.playPause();
+        starts += event.isPlaying();
+        ASSERT_EQ(title, event.isPlaying() ? "Start " + loadedName() : "Load next");
+        ASSERT_TRUE(!ownEnabled || own == loadedName());
+    };
+    const auto add = [&] { queue(event.singerIdAt(below(4)), {u"Song %1"_s.arg(++made)}); };
+    // These may take a song away on purpose; nothing else may.
+    const std::function<void()> drops[] = {
+        [&] { state.queue->removeQueueEntry(below(event.queueCount())); },
+        [&] { state.timeline->undo(); },
+        [&] { state.timeline->redo(); },
+        add,
+        add,
+        add,
+    };
+    const std::function<void()> keeps[] = {
+        play,
+        play,
+        [&] { transport.stopPlayback(); },
+        [&] { transport.nextPerformance(); },
+        [&] { event.isPlaying() ? transport.finishCurrentPlayback() : void(); },
+        [&] { transport.reportPlaybackError("broken"); },
+        [&] { state.rotation->setSelectedSingerIndex(below(4)); },
+        [&] { state.rotation->moveSinger(below(4), -1); },
+        [&] {
+            state.rotation->updateSingerState(below(4), QStringList{"Ready", "Ready", "Away", "Skipped"}[below(4)]);
+        },
+        [&] { state.queue->moveQueueEntryToTop(below(event.queueCount())); },
+        [&] { state.queue->moveQueueEntryToSinger(below(event.queueCount()), below(4)); },
+        [&] {
+            state.activation->requestQueueEntryActivation(below(event.queueCount()), below(2));
+            state.activation->confirmQueueActivation();
+        },
+    };
+    for (int step = 0; step < 3000 && !HasFailure(); ++step) {
+        SCOPED_TRACE(step);
+        if (below(5) == 0) {
+            drops[below(std::size(drops))]();
+            expected = allSongs();
+            continue;
+        }
+        const QString broken = state.currentSong->performance().failed ? loaded() : QString();
+        keeps[below(std::size(keeps))]();
+        if (!allSongs().contains(broken))
+            expected.removeOne(broken); // an advance passes over it
+        ASSERT_EQ(allSongs(), expected);
+    }
+    EXPECT_GT(starts, 100);
+}
+
+TEST_F(Fairness, EverybodySingsOnceBeforeAnybodySingsTwiceThoughEverySongIsCut)
+{
+    for (const bool moveWhenLive : {false, true}) {
+        for (const bool stopFirst : {false, true}) {
+            state.recovery->startNewEvent();
+            state.session->confirmSessionReady();
+            state.rotation->setMoveSingerToBottomWhenLive(moveWhenLive);
+            for (int i = 0; i < 12; ++i)
+                queue(sing(u"Singer %1"_s.arg(i)), {u"First %1"_s.arg(i), u"Second %1"_s.arg(i)});
+            for (int turn = 0; turn < 24; ++turn) {
+                if (!event.isPlaying())
+                    transport.playPause();
+                ASSERT_EQ(loaded(), (turn < 12 ? u"First %1"_s : u"Second %1"_s).arg(turn % 12))
+                    << moveWhenLive << stopFirst;
+                if (stopFirst)
+                    transport.stopPlayback();
+                transport.nextPerformance();
+            }
+        }
+    }
+    state.rotation->setMoveSingerToBottomWhenLive(false);
+}
+
+TEST_F(Fairness, TurnThatPlaySkipsIsShown)
+{
+    queue(sing("Ann"), {"One"});
+    sing("Bob");
+    state.rotation->updateSingerState(0, "Skipped");
+    transport.playPause();
+    EXPECT_EQ(status(), "No eligible singer has a queued song");
+    EXPECT_EQ(state.rotation->singerRows().first().toMap()["name"], "Bob");
+}
+
+TEST_F(Fairness, UndoneMoveToTheTopIsNotPlayed)
+{
+    queue(sing("Ann"), {"One", "Two", "Three"});
+    state.activation->activateQueueEntry(0);
+    state.queue->moveQueueEntryToTop(1);
+    EXPECT_EQ(transport.primaryPlaybackButtonTitle(), "Start Ann - Three");
+    state.timeline->undo();
+    transport.playPause();
+    EXPECT_EQ(loaded(), "One");
+}
+
+TEST_F(Fairness, OpenQuestionsDoNotOutliveTheirEvent)
+{
+    const int ann = sing("Ann");
+    queue(ann, {"One", "Two"});
+    state.activation->activateQueueEntry(0);
+    state.activation->activateQueueEntry(0);
+    state.windows->setSafetyMode(true);
+    state.queueing->request({{song("Two")}, ann});
+    ASSERT_TRUE(state.duplicates->isAsking() && state.activation->queueActivationPending());
+    state.recovery->startNewEvent();
+    EXPECT_FALSE(state.duplicates->isAsking() || state.activation->queueActivationPending());
+}
