@@ -486,6 +486,7 @@ class KestQtQuickOperatorState : public OperatorSignals, public Features
     Q_PRIVATE_PROPERTY(statistics, QVariantList statisticsTopArtistRows READ statisticsTopArtistRows NOTIFY changed)
     Q_PRIVATE_PROPERTY(statistics, QVariantMap statisticsPerformanceCalendar READ statisticsPerformanceCalendar NOTIFY changed)
     Q_PRIVATE_PROPERTY(statistics, QVariantList statisticsSnapshotRows READ statisticsSnapshotRows NOTIFY changed)
+    Q_PRIVATE_PROPERTY(statistics, int statisticsRevision READ statisticsRevision NOTIFY changed)
     Q_PRIVATE_PROPERTY(statistics, bool statisticsPersistenceEnabled READ statisticsPersistenceEnabled WRITE setStatisticsPersistenceEnabled NOTIFY changed)
     Q_PRIVATE_PROPERTY(statistics, bool statisticsSaveSingers READ statisticsSaveSingers WRITE setStatisticsSaveSingers NOTIFY changed)
     Q_PRIVATE_PROPERTY(statistics, bool statisticsSaveSongs READ statisticsSaveSongs WRITE setStatisticsSaveSongs NOTIFY changed)
@@ -496,6 +497,7 @@ class KestQtQuickOperatorState : public OperatorSignals, public Features
     Q_PRIVATE_PROPERTY(recovery, bool automaticallyLoadLastSession READ automaticallyLoadLastSession WRITE setAutomaticallyLoadLastSession NOTIFY changed)
     Q_PRIVATE_PROPERTY(recovery, bool saveSessionOnQuit READ saveSessionOnQuit WRITE setSaveSessionOnQuit NOTIFY changed)
     Q_PRIVATE_PROPERTY(recovery, QVariantList recoveryArchiveRows READ recoveryArchiveRows NOTIFY changed)
+    Q_PRIVATE_PROPERTY(recovery, int recoveryArchiveRevision READ recoveryArchiveRevision NOTIFY changed)
     Q_PRIVATE_PROPERTY(recovery, QString recoveryStatus READ recoveryStatus NOTIFY recoveryStateChanged)
     Q_PRIVATE_PROPERTY(recovery, bool recoveryAvailable READ recoveryAvailable NOTIFY recoveryStateChanged)
     Q_PRIVATE_PROPERTY(recovery, bool recoveryProtected READ recoveryProtected NOTIFY recoveryStateChanged)
@@ -923,6 +925,7 @@ public:
     Q_PRIVATE_SLOT(libraryExports, void exportLibraryText(const QString &path))
     Q_PRIVATE_SLOT(libraryExports, void exportLibraryCsv(const QString &path))
     Q_PRIVATE_SLOT(libraryExports, void exportLibraryPdf(const QString &path, bool twoColumns, bool landscape))
+    Q_PRIVATE_SLOT(libraryExports, QString fileReplacedByExport(const QString &path, const QString &defaultSuffix))
 
     // Recovery
     Q_PRIVATE_SLOT(recovery, void saveEventRecovery())

@@ -63,6 +63,8 @@ public:
 
     // Archives
     QVariantList recoveryArchiveRows() const { return m_recoveryArchiveRows; }
+    /// Changes when a listing has arrived.
+    int recoveryArchiveRevision() const { return m_recoveryArchiveRevision; }
     /// The folder of each row.
     const QStringList &recoveryArchivePaths() const { return m_recoveryArchivePaths; }
     void refreshRecoveryArchives();
@@ -86,6 +88,8 @@ private:
         bool newerSchema = false; ///< The file to write to is a newer program's.
         bool atStartup = false;
         std::function<void()> onFinished;
+        /// For a document that is not the saved event, so that its failure protects nothing.
+        std::function<void(const QString &why)> onFailed;
         std::shared_ptr<RecoveryRestoreContext> context;
     };
 
@@ -138,6 +142,7 @@ private:
 
     QVariantList m_recoveryArchiveRows;
     QStringList m_recoveryArchivePaths;
+    int m_recoveryArchiveRevision = 0;
     LatestJob m_archiveListing;
 };
 

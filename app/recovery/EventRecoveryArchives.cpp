@@ -136,6 +136,7 @@ void EventRecovery::refreshRecoveryArchives()
     const auto show = [this](const RecoveryArchiveListing &listing) {
         m_recoveryArchiveRows = listing.rows;
         m_recoveryArchivePaths = listing.paths;
+        ++m_recoveryArchiveRevision;
         m_features.sessionHistory->storedSessionsListed();
         Q_EMIT m_notify.changed();
     };

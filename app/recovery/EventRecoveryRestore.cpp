@@ -111,11 +111,6 @@ bool EventRecovery::preserveBeforeReplacing()
     return (!m_recoveryProtected && !m_savedEventWaits) || keepSavedEvent();
 }
 
-bool EventRecovery::importLegacySession(const QString &)
-{
-    return {};
-}
-
 bool EventRecovery::restoreEventRecoveryDocument(Restore restore)
 {
     if (m_features.shuttingDown || m_features.mediaIndex->mediaIndexing() || isPreparingRestore() ||
@@ -144,6 +139,8 @@ void EventRecovery::onRecoveryMediaFolderLoaded(const QString &error, const Rest
         applyRestoredSession(restore);
         return;
     }
+    if (restore.onFailed)
+        return restore.onFailed(error);
     protect(error, restore.context->missingFile);
     // Perhaps only the library was missing, as on a machine whose caches were emptied. It is built again, and an event
     // that nobody replaced meanwhile comes back with it.

@@ -6,6 +6,7 @@
 #include "playback/CurrentSong.h"
 #include "playback/Transport.h"
 #include "remote/RemoteSingers.h"
+#include "reports/SessionHistoryTimeline.h"
 #include "rotation/SessionTimeline.h"
 #include "rotation/SongQueueing.h"
 #include "sound/Equalizer.h"
@@ -22,9 +23,8 @@ namespace {
 
 QString timeOfDay(double playedAt)
 {
-    if (!(playedAt > 0))
-        return u"Unknown"_s;
-    return QLocale::c().toString(QDateTime::fromSecsSinceEpoch(qint64(playedAt)).time(), u"h:mm AP"_s);
+    const QDateTime time = recordedSeconds(playedAt);
+    return time.isValid() ? QLocale::c().toString(time.time(), u"h:mm AP"_s) : u"Unknown"_s;
 }
 
 /// Of everything a row shows. Reading it costs a tenth of building the row.
@@ -187,11 +187,5 @@ int HistoryPanel::newestEntryId() const
 {
     return kest_core_history_id(m_features.core.get(), event().historyCount() - 1);
 }
-
-void HistoryPanel::exportHistoryText(const QString &) {}
-
-void HistoryPanel::exportHistoryCsv(const QString &) {}
-
-void HistoryPanel::exportHistoryPdf(const QString &, bool, bool) {}
 
 } // namespace kest::qtquick

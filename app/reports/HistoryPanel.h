@@ -1,5 +1,5 @@
 #pragma once
-#include "base/Feature.h"
+#include "reports/ExportingFeature.h"
 
 #include <QHash>
 #include <QString>
@@ -9,10 +9,10 @@
 namespace kest::qtquick {
 
 /// The songs sung tonight, newest first, and how one of them is sung again.
-class HistoryPanel : public Feature
+class HistoryPanel : public ExportingFeature
 {
 public:
-    using Feature::Feature;
+    using ExportingFeature::ExportingFeature;
 
     bool historyDialogVisible() const { return m_historyDialogVisible; }
     void showHistoryDialog();
@@ -45,6 +45,8 @@ public:
 
 private:
     std::optional<HistoryEntry> entryOfRow(int row) const;
+    /// Those of the rows; without a history it says so and answers nothing.
+    std::optional<QList<HistoryEntry>> entriesToExport();
     int newestEntryId() const;
     void countPerformances();
 

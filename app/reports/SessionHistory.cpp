@@ -68,10 +68,12 @@ bool SessionHistory::apply(const AuditAdminTransition &transition)
 {
     m_gateVisible = transition.state.gateVisible;
     m_panelVisible = transition.state.panelVisible;
-    m_unlocked = transition.state.unlocked;
+    const bool lockTurned = std::exchange(m_unlocked, transition.state.unlocked) != transition.state.unlocked;
     settings.adminPasswordHash = transition.state.passwordHash;
     if (transition.clearSessionData) {
         m_prefetch.cancel();
+        m_storedRows.clear();
+        m_storedFolders.clear();
         clearSessions();
     }
     if (transition.refreshSessions)
@@ -79,6 +81,8 @@ bool SessionHistory::apply(const AuditAdminTransition &transition)
     say(transition.message);
     if (transition.notifySelection)
         Q_EMIT m_notify.auditSelectionChanged();
+    if (lockTurned)
+        Q_EMIT m_notify.networkRequestLogChanged();
     if (transition.persistSettings)
         m_features.settings->saveSettings();
     Q_EMIT m_notify.changed();
@@ -123,12 +127,8 @@ void SessionHistory::rebuildAuditSessionRows()
     }
     const QJsonObject live = sessionDocument(m_features);
     const DjProfiles &profiles = *m_features.profiles;
-    QVariantList rows;
-    rows.append(auditSessionSummaryRow(live, profiles.selectedDJProfileId(), profiles.profileName()));
-    const QVariantList archives = m_features.recovery->recoveryArchiveRows();
-    for (const QVariant &archive : archives)
-        rows.append(auditStoredSessionRow(archive.toMap(), int(rows.size())));
-    applyAuditSessionFilters(rows);
+    const QVariant liveRow = auditSessionSummaryRow(live, profiles.selectedDJProfileId(), profiles.profileName());
+    applyAuditSessionFilters(QVariantList{liveRow} + m_storedRows);
     buildAuditSessionDetail(live);
 }
 
@@ -181,8 +181,6 @@ void SessionHistory::buildAuditSessionDetail(const QJsonObject &liveDocument)
     if (m_selectedSourceIndex == 0) {
         m_timelineRows = buildAuditTimelineRows(liveDocument, true, QDateTime::currentDateTime());
         m_selectionKey = liveKey;
-    } else if (m_selectedSourceIndex > m_features.recovery->recoveryArchivePaths().size()) {
-        clearDetail(); // the archives are being listed anew
     } else if (row[u"valid"_s].toBool()) {
         m_timelineRows = loadAuditSessionTimeline(m_selectedSourceIndex - 1);
         m_selectionKey = recoveryArchiveCacheKey(m_selectedSourceIndex - 1);
@@ -213,18 +211,6 @@ void SessionHistory::clearDetail()
     m_matchRows.clear();
 }
 
-QString SessionHistory::auditExportDefaultFolder()
-{
-    return {};
-}
-
-QString SessionHistory::auditExportDefaultName()
-{
-    return {};
-}
-
-void SessionHistory::exportSelectedAuditSessionReport(const QString &, const QString &, const QString &) {}
-
 // --- Stored sessions -------------------------------------------------------------------------------------------------
 
 void SessionHistory::forgetStoredSessions()
@@ -238,6 +224,13 @@ void SessionHistory::storedSessionsListed()
 {
     if (!m_unlocked)
         return;
+    // A newer night may stand first now; the selection stays with its session.
+    const QString selectedFolder = m_storedFolders.value(m_selectedSourceIndex - 1);
+    m_storedFolders = m_features.recovery->recoveryArchivePaths();
+    m_selectedSourceIndex = int(m_storedFolders.indexOf(selectedFolder)) + 1;
+    m_storedRows.clear();
+    for (const QVariant &archive : m_features.recovery->recoveryArchiveRows())
+        m_storedRows.append(auditStoredSessionRow(archive.toMap(), int(m_storedRows.size()) + 1));
     rebuildAuditSessionRows();
     Q_EMIT m_notify.auditSelectionChanged();
     if (m_panelVisible)
@@ -246,7 +239,7 @@ void SessionHistory::storedSessionsListed()
 
 QString SessionHistory::recoveryArchiveCacheKey(int index) const
 {
-    const QString folder = m_features.recovery->recoveryArchivePaths().value(index);
+    const QString folder = m_storedFolders.value(index);
     if (folder.isEmpty())
         return {};
     return u"%1|%2"_s.arg(folder, QFileInfo(folder).lastModified().toString(Qt::ISODateWithMs));
@@ -257,7 +250,7 @@ QVariantList SessionHistory::loadAuditSessionTimeline(int index)
     const QString key = recoveryArchiveCacheKey(index);
     if (key.isEmpty() || m_timelineCache.contains(key))
         return m_timelineCache.value(key);
-    const QVariantList rows = readStoredSessionTimeline(m_features.recovery->recoveryArchivePaths()[index]);
+    const QVariantList rows = readStoredSessionTimeline(m_storedFolders[index]);
     if (!rows.isEmpty())
         m_timelineCache.insert(key, rows);
     return rows;
@@ -270,7 +263,7 @@ int SessionHistory::prefetchSessionHistoryTimelines()
     for (int i = 0; i < archives.size() && wanted.size() < maximumPrefetches; ++i) {
         const QString key = isWorthPrefetching(archives[i].toMap()) ? recoveryArchiveCacheKey(i) : QString();
         if (!key.isEmpty() && !m_timelineCache.contains(key))
-            wanted.append({key, m_features.recovery->recoveryArchivePaths()[i]});
+            wanted.append({key, m_storedFolders[i]});
     }
     if (wanted.isEmpty())
         return 0;

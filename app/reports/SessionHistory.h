@@ -49,8 +49,8 @@ public:
     QVariantList auditActionRows() const { return m_unlocked ? m_timelineRows : QVariantList(); }
     /// The numbers of the timeline's rows that the search text marks.
     QVariantList auditReportMatchRows() const { return m_unlocked ? m_matchRows : QVariantList(); }
-    QString auditExportDefaultFolder();
-    QString auditExportDefaultName();
+    QString auditExportDefaultFolder() const;
+    QString auditExportDefaultName() const;
     void exportSelectedAuditSessionReport(const QString &folderPath, const QString &fileName, const QString &format);
 
     // Stored sessions, by their place in the listing of the archives
@@ -88,6 +88,9 @@ private:
     AuditSessionFilters m_filters;
     std::pair<QDate, QDate> m_filteredDays; ///< As of the day on which the filters were set.
     QVariantList m_sessionRows;
+    // Of the last listing. They stay while the next one is made, so that the list does not flicker.
+    QVariantList m_storedRows;
+    QStringList m_storedFolders;
 
     int m_selectedIndex = 0;
     int m_selectedSourceIndex = 0; ///< 0 is the running session, n the n-th stored one.

@@ -26,12 +26,6 @@ QDateTime atMilliseconds(const QJsonValue &value)
     return time ? QDateTime::fromMSecsSinceEpoch(*time) : QDateTime();
 }
 
-QDateTime atSeconds(const QJsonValue &value)
-{
-    const std::optional<qint64> time = recordedTime(value);
-    return time ? QDateTime::fromSecsSinceEpoch(*time) : QDateTime();
-}
-
 QString titleOf(const QJsonObject &entry)
 {
     return entry[u"title"].toString(u"Untitled"_s);
@@ -101,7 +95,7 @@ QVariantMap performanceRow(const QJsonObject &entry)
 {
     const bool stopped = auditPerformanceStopped(entry);
     const QString duration = historyDurationText(entry);
-    return sessionTimelineRow({.time = atSeconds(entry[u"playedAt"]),
+    return sessionTimelineRow({.time = recordedSeconds(entry[u"playedAt"]),
                                .event = stopped ? u"Failed"_s : u"Performed"_s,
                                .singer = singerOf(entry),
                                .title = titleOf(entry),
@@ -143,6 +137,12 @@ std::optional<qint64> recordedTime(const QJsonValue &time)
 {
     const double number = time.toDouble();
     return number > 0 && number < largestNumber ? std::optional(qint64(number)) : std::nullopt;
+}
+
+QDateTime recordedSeconds(const QJsonValue &time)
+{
+    const std::optional<qint64> seconds = recordedTime(time);
+    return seconds ? QDateTime::fromSecsSinceEpoch(*seconds) : QDateTime();
 }
 
 QString auditSongText(const QJsonObject &entry)

@@ -11,6 +11,8 @@ namespace kest::qtquick {
 
 /// A time of a session document, without its fraction; nothing when none was recorded.
 std::optional<qint64> recordedTime(const QJsonValue &time);
+/// Seconds since 1970 as a local time; invalid for what `recordedTime` refuses.
+QDateTime recordedSeconds(const QJsonValue &time);
 QString auditSongText(const QJsonObject &entry);
 /// As "m:ss"; empty when the performance has no duration.
 QString historyDurationText(const QJsonObject &entry);

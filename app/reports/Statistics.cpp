@@ -2,7 +2,10 @@
 
 #include "base/Clock.h"
 #include "base/SessionTrace.h"
+#include "base/Version.h"
 #include "platform/DataLocations.h"
+#include "remote/RemoteSingers.h"
+#include "reports/PerformanceSyncDocument.h"
 #include "reports/StatisticsSummary.h"
 
 #include <QDateTime>
@@ -16,8 +19,6 @@
 namespace kest::qtquick {
 
 namespace {
-
-using namespace std::chrono_literals;
 
 constexpr auto retryDelay = 1s; ///< After a job that the work queue had no room for.
 
@@ -88,17 +89,20 @@ void Statistics::setStatisticsSnapshotLimit(int value)
     tell(u"Statistics snapshot limit set to %1"_s.arg(limit));
 }
 
-// --- Window and exports ----------------------------------------------------------------------------------------------
+// --- The window ------------------------------------------------------------------------------------------------------
 
-void Statistics::showStatisticsDialog() {}
+void Statistics::showStatisticsDialog()
+{
+    rebuildStatisticsRows();
+    m_statisticsDialogVisible = true;
+    tell(u"Statistics visible"_s);
+}
 
-void Statistics::hideStatisticsDialog() {}
-
-void Statistics::exportStatisticsText(const QString &) {}
-
-void Statistics::exportStatisticsCsv(const QString &) {}
-
-void Statistics::exportStatisticsPdf(const QString &, bool, bool) {}
+void Statistics::hideStatisticsDialog()
+{
+    m_statisticsDialogVisible = false;
+    tell(u"Statistics hidden"_s);
+}
 
 // --- The summary of tonight ------------------------------------------------------------------------------------------
 
@@ -118,6 +122,14 @@ QJsonObject Statistics::statisticsDocument(bool applySaveSettings)
     if (applySaveSettings && !settings.statisticsSaveArtists)
         document[u"topArtists"] = QJsonArray();
     return document;
+}
+
+QJsonObject Statistics::performanceSyncPayload() const
+{
+    const KestRemoteSingerScope scope = m_features.remoteSingers->remoteSingerScope();
+    return buildPerformanceSyncDocument(
+        historyEntries(m_features.core.get()),
+        {scope.profileId, scope.profileName, scope.venueId, scope.venueName, appVersion()});
 }
 
 void Statistics::rebuildStatisticsRows()
@@ -170,6 +182,7 @@ void Statistics::summarizeInBackground()
 
 void Statistics::show(const QJsonObject &summary)
 {
+    ++m_statisticsRevision;
     m_statisticsPlayCount = summary[u"historyCount"].toInt();
     m_statisticsUniqueSingerCount = summary[u"uniqueSingers"].toInt();
     m_statisticsUniqueSongCount = summary[u"uniqueSongs"].toInt();
@@ -213,11 +226,11 @@ void Statistics::clearStatisticsSnapshots()
     m_snapshotsLoaded = true; // what a load still brings is no longer wanted
     m_captureUnsaved = false;
     snapshotsChanged();
-    m_writer->clear();
+    const bool cleared = m_writer->clear();
     if (m_saveInFlight)
         writeInBackground(); // takes away what a running save still puts there
     rebuildStatisticsRows();
-    tell(u"Statistics snapshots cleared"_s);
+    tell(cleared ? u"Statistics snapshots cleared"_s : u"Statistics snapshots could not be cleared"_s);
 }
 
 void Statistics::loadStatisticsSnapshots()
@@ -251,6 +264,7 @@ void Statistics::snapshotsChanged()
 {
     keepNewestSnapshots(m_statisticsSnapshots, settings.statisticsSnapshotLimit);
     m_statisticsSnapshotRows = buildStatisticsSnapshotRows(m_statisticsSnapshots);
+    ++m_statisticsRevision;
 }
 
 void Statistics::saveStatisticsSnapshots()

@@ -1,5 +1,5 @@
 #pragma once
-#include "base/Feature.h"
+#include "reports/ExportingFeature.h"
 #include "reports/StatisticsSnapshots.h"
 
 #include <QJsonObject>
@@ -11,10 +11,10 @@
 namespace kest::qtquick {
 
 /// Counts of singers, songs and artists, and their monthly snapshots.
-class Statistics : public Feature
+class Statistics : public ExportingFeature
 {
 public:
-    using Feature::Feature;
+    using ExportingFeature::ExportingFeature;
 
     void start() override;
     void shutdown() override;
@@ -29,6 +29,8 @@ public:
     QVariantList statisticsTopArtistRows() const { return m_statisticsTopArtistRows; }
     QVariantMap statisticsPerformanceCalendar() const { return m_statisticsPerformanceCalendar; }
     QVariantList statisticsSnapshotRows() const { return m_statisticsSnapshotRows; }
+    /// Changes whenever one of the lists above does.
+    int statisticsRevision() const { return m_statisticsRevision; }
     bool statisticsPersistenceEnabled() const { return settings.statisticsPersistenceEnabled; }
     void setStatisticsPersistenceEnabled(bool value);
     bool statisticsSaveSingers() const { return settings.statisticsSaveSingers; }
@@ -50,6 +52,9 @@ public:
 
     /// The summary of the running event with an id and a time of its own. Counts at once when the history has changed.
     QJsonObject statisticsDocument(bool applySaveSettings);
+
+    /// What the performance sync sends of the running event.
+    QJsonObject performanceSyncPayload() const;
 
     /// The two steps of a refresh. Neither counts on the GUI thread: until the summary of a changed history is there,
     /// only the number of plays is shown and no snapshot is taken.
@@ -84,6 +89,8 @@ private:
     bool summaryIsCurrent() const { return m_summaryMark == historyMark(); }
     void summarizeInBackground();
     void show(const QJsonObject &summary);
+    /// Without a history it says so and answers nothing.
+    std::optional<QJsonObject> documentToExport();
 
     void loadStatisticsSnapshots();
     void takeSnapshot();
@@ -107,6 +114,7 @@ private:
     bool m_captureUnsaved = false;
 
     bool m_statisticsDialogVisible = false;
+    int m_statisticsRevision = 0;
     int m_statisticsPlayCount = 0;
     int m_statisticsUniqueSingerCount = 0;
     int m_statisticsUniqueSongCount = 0;

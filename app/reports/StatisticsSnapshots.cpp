@@ -168,11 +168,13 @@ void StatisticsWriter::want(const StatisticsSnapshotList &snapshots)
     m_wanted = snapshots;
 }
 
-void StatisticsWriter::clear()
+bool StatisticsWriter::clear()
 {
     want({});
+    bool cleared = true;
     for (const QFileInfo &file : monthFiles(m_folder))
-        QFile::remove(file.filePath());
+        cleared &= QFile::remove(file.filePath()) || !QFile::exists(file.filePath());
+    return cleared;
 }
 
 bool StatisticsWriter::write()

@@ -43,7 +43,8 @@ public:
     /// Does not wait.
     void want(const StatisticsSnapshotList &snapshots);
     /// Deletes the files at once and does not wait either: after a write that is under way, another one is due.
-    void clear();
+    /// False when a file stays.
+    [[nodiscard]] bool clear();
     /// Waits for a running write, then writes what is still wanted. False when the last write failed. Files that cannot
     /// be understood are set aside first.
     bool write();

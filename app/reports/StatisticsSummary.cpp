@@ -2,6 +2,7 @@
 
 #include "base/Literals.h"
 #include "base/SingerNames.h"
+#include "reports/SessionHistoryTimeline.h"
 
 #include <QDateTime>
 #include <QHash>
@@ -30,7 +31,7 @@ QString trimmedOrUnknown(const QString &text)
 
 bool isKnownTime(double playedAt)
 {
-    return std::isfinite(playedAt) && playedAt > 0;
+    return recordedTime(playedAt).has_value();
 }
 
 QJsonArray buildTopList(const Counts &counts, const QHash<QString, QString> &singerNames = {})

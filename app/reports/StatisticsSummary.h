@@ -11,7 +11,7 @@ struct StatisticsHistoryEntry
     QString singer;
     QString artist;
     QString title;
-    double playedAt = 0; ///< Seconds since 1970; unknown unless finite and above 0.
+    double playedAt = 0; ///< Seconds since 1970; unknown when `recordedTime` refuses it.
 };
 using HistoryEntryList = QList<StatisticsHistoryEntry>;
 

@@ -41,6 +41,8 @@ constexpr Entry catalogue[] = {
     {"singer-drag", Stage::Confirmed, singerDrag},
     {"queue-drag", Stage::SingersAtEnd, queueDrag},
     {"material-contract", Stage::SingersAtEnd, materialContract},
+    {"audit-gcf-export", Stage::SingersAtEnd, auditGcfExport},
+    {"session-recovery", Stage::FourthSinger, sessionRecovery},
     {"mock-show", Stage::FourthSinger, mockShow},
     {"random-rotation", Stage::FourthSinger, randomRotation},
     {"singer-delete-current", Stage::FourthSinger, singerDeleteCurrent},

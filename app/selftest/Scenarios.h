@@ -31,6 +31,8 @@ void playbackResponsiveness(Workflow &night, const NightClips &clips);
 void queueDrag(Workflow &night, const NightClips &clips);
 void singerDrag(Workflow &night, const NightClips &clips);
 void materialContract(Workflow &night, const NightClips &clips);
+void sessionRecovery(Workflow &night, const NightClips &clips);
+void auditGcfExport(Workflow &night, const NightClips &clips);
 void restartNameSeed(Workflow &night, const NightClips &clips);
 void restartNameVerify(Workflow &night, const NightClips &clips);
 

@@ -5,6 +5,7 @@
 #include "platform/SafeFiles.h"
 #include "playback/CdgFeed.h"
 #include "playback/KestCdgImageProvider.h"
+#include "reports/Statistics.h"
 #include "updates/UpdateReadiness.h"
 
 #include <QEvent>
@@ -48,6 +49,7 @@ bool KestQtQuickApp::load()
     connect(damageWatch, &QTimer::timeout, this, &KestQtQuickApp::mentionDamagedFiles);
     damageWatch->start(2s);
     qApp->installEventFilter(this);
+    m_performanceSync.start([this] { return m_operatorState.statistics->performanceSyncPayload(); });
     return true;
 }
 
@@ -74,6 +76,7 @@ void KestQtQuickApp::connectUpdates()
         .prepareRestart =
             [this] {
                 m_updateRestartPrepared = true;
+                m_performanceSync.stop();
                 m_operatorState.beginShutdown();
             },
         .quit = [this] { finishQuit(); },
@@ -126,6 +129,7 @@ void KestQtQuickApp::finishQuit()
 {
     if (!m_updateRestartPrepared)
         m_updates.cancelInstallation();
+    m_performanceSync.stop();
     m_operatorState.beginShutdown();
     m_exitCode = 0;
     QCoreApplication::exit(0);

@@ -1,5 +1,6 @@
 #pragma once
 #include "operator/KestQtQuickOperatorState.h"
+#include "reports/KestPerformanceSyncController.h"
 #include "shell/KestQtQuickLayoutModel.h"
 #include "updates/KestUpdateController.h"
 
@@ -41,6 +42,7 @@ private:
     int m_exitCode = -1;
     KestQtQuickLayoutModel m_layout;
     KestQtQuickOperatorState m_operatorState;
+    KestPerformanceSyncController m_performanceSync;
     KestUpdateController m_updates;
     QQmlApplicationEngine m_engine;
 };

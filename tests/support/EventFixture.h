@@ -23,6 +23,8 @@ struct Event : testing::Test
 
     Event()
     {
+        // A restore puts another event in its place.
+        QObject::connect(&state, &qtquick::OperatorSignals::changed, [this] { core = state.core.get(); });
         state.session->confirmSessionReady();
         state.windows->setSafetyMode(false);
         state.rotation->settings.singerRotationInsertMode = "alwaysLast";

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <array>
 #include <limits>
+#include <span>
 
 using namespace kest::core;
 
@@ -80,16 +81,41 @@ const char *textAt(const kest_library_export *table, int row, Column column)
     return table->rows[row].text(column);
 }
 
+/// Holds the core's lock only to copy a few songs at a time, so that the show goes on. False when the library changed.
+bool fillInPortions(kest_library_export &table, kest_core &core)
+{
+    constexpr std::size_t portionSize = 1000;
+    table.rows.clear();
+    std::unique_lock hold(core.lock);
+    const std::uint64_t generation = core.libraryGeneration;
+    const std::size_t total = core.state.songList().size();
+    table.rows.reserve(total);
+    while (core.libraryGeneration == generation && table.rows.size() < total) {
+        const auto left = std::span(core.state.songList()).subspan(table.rows.size());
+        const std::vector<Song> portion(left.begin(),
+                                        left.begin() + std::ptrdiff_t(std::min(portionSize, left.size())));
+        hold.unlock();
+        for (const Song &song : portion)
+            table.rows.emplace_back(song);
+        hold.lock();
+    }
+    return table.rows.size() == total;
+}
+
 } // namespace
 
 kest_library_export *kest_library_export_create(kest_core *core)
 {
-    return answer(core, static_cast<kest_library_export *>(nullptr), [=] {
-        const std::vector<Song> &songs = core->state.songList();
+    if (!core)
+        return nullptr;
+    return guarded(static_cast<kest_library_export *>(nullptr), [=] {
         auto table = std::make_unique<kest_library_export>();
-        table->rows.reserve(songs.size());
-        for (const Song &song : songs)
-            table->rows.emplace_back(song);
+        for (int attempt = 0; attempt < 3; ++attempt) {
+            if (fillInPortions(*table, *core))
+                return table.release();
+        }
+        const std::lock_guard hold(core->lock); // a library that keeps changing has to wait
+        fillInPortions(*table, *core);
         return table.release();
     });
 }

@@ -16,11 +16,7 @@ Item {
     readonly property bool chosen: songs.byKey[chosenSong] !== undefined
     readonly property bool canQueue: chosen && operatorState.selectedSingerIndex >= 0
     readonly property bool wide: width > 460
-    property var rows: []
-    property int readRevision: -1
-    /// A night has thousands of rows, and the state announces them with every change of anything: they are read only
-    /// when they were rebuilt, and then only the new ones.
-    readonly property int revision: visible ? operatorState.historyRowsRevision : -1
+    readonly property var rows: sung.rows
     readonly property int rowHeight: wide ? Math.max(34, operatorState.applicationFontSize + 14) : Math.max(46, 2 * operatorState.applicationFontSize + 12)
 
     function replay() { operatorState.replayHistoryEntry(historyIndex(), operatorState.selectedSingerIndex) }
@@ -40,17 +36,10 @@ Item {
         view.currentIndex = songs.indexOf(key)
     }
 
-    onRevisionChanged: {
-        if (revision < 0)
-            return
-        const kept = revision === readRevision + 1 ? operatorState.historyRowsKept : 0
-        const published = operatorState.historyRows
-        rows = published.slice(0, published.length - kept).concat(rows.slice(0, kept))
-        readRevision = revision
-        showRows()
-    }
+    onRowsChanged: showRows()
     onSingerKeyChanged: showRows()
 
+    HistoryRows { id: sung; active: historyList.visible }
     KeyedRows { id: songs }
 
     ListView {

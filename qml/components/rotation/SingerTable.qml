@@ -166,6 +166,9 @@ Item {
             }
         }
 
+        // Elsewhere Shift+F10 opens the statistics.
+        Keys.onShortcutOverride: event => event.accepted = event.key === Qt.Key_F10 && event.modifiers === Qt.ShiftModifier
+                                                           && table.rows.selectedRow >= 0
         Keys.onPressed: event => {
             if (event.key === Qt.Key_Menu || event.key === Qt.Key_F10 && event.modifiers & Qt.ShiftModifier) {
                 event.accepted = table.rows.selectedRow >= 0

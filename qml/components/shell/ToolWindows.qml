@@ -185,6 +185,7 @@ Item {
         id: sessionManagementDialogLoader
 
         objectName: "sessionManagementDialogLoader"
+        sourceComponent: SessionManagementDialog {}
         wanted: operatorState.sessionDialogVisible
         show: () => operatorState.showSessionDialog()
         hide: () => operatorState.hideSessionDialog()
@@ -193,6 +194,7 @@ Item {
         id: historyDialogLoader
 
         objectName: "historyDialogLoader"
+        sourceComponent: HistoryDialog {}
         wanted: operatorState.historyDialogVisible
         show: () => operatorState.showHistoryDialog()
         hide: () => operatorState.hideHistoryDialog()
@@ -201,6 +203,7 @@ Item {
         id: statisticsDialogLoader
 
         objectName: "statisticsDialogLoader"
+        sourceComponent: StatisticsDialog {}
         wanted: operatorState.statisticsDialogVisible
         show: () => operatorState.showStatisticsDialog()
         hide: () => operatorState.hideStatisticsDialog()
@@ -209,6 +212,7 @@ Item {
         id: auditAdminPanel
 
         objectName: "auditAdminPanelLoader"
+        sourceComponent: AuditAdminPanel {}
         eager: true
         wanted: operatorState.auditAdminVisible
         show: () => operatorState.showAuditAdmin()

@@ -134,6 +134,15 @@ TEST_F(PastNights, KeepOnlyTheHashOfThePasswordAndShowNothingOnceLocked)
     EXPECT_EQ(ask("[s.auditSessionRows.length, s.auditActionRows.length, s.auditSessionSearchText]"), "0,0,");
 }
 
+TEST_F(PastNights, AnnounceTheNetworkLogWhenTheLockTurns)
+{
+    QSignalSpy told(&state, &OperatorSignals::networkRequestLogChanged);
+    open();
+    EXPECT_EQ(told.size(), 1);
+    ask("s.hideAuditAdmin()");
+    EXPECT_EQ(told.size(), 2);
+}
+
 TEST_F(PastNights, ShowAnEndedShowAsItWas)
 {
     const int ann = sing("Ann");

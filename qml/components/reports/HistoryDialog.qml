@@ -1,0 +1,148 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import QtQuick.Controls.Basic
+import QtQuick.Layouts
+
+/// Tonight's performances: sing one again, queue it again, find its file, or export them all.
+OperatorDialogWindow {
+    id: historyWindow
+
+    property int selectedIndex: -1 ///< A row number: a song that ends pushes another one under it.
+    property bool pdfTwoColumns: true
+    property bool pdfLandscape: true
+    readonly property bool canSing: selectedIndex >= 0 && operatorState.selectedSingerIndex >= 0
+
+    objectName: "historyWindow"
+    title: "Kest History"
+    height: 660
+    minimumHeight: 480
+    maximumAutoWidth: higDataDialogWidth(90 + 170 + 220 + 30)
+    visible: operatorState.historyDialogVisible
+    childDialogOpen: exportMenu.visible || pdfOptions.visible || choosers.asking
+
+    onDismissRequested: {
+        if (pdfOptions.visible)
+            pdfOptions.reject()
+        else if (exportMenu.visible)
+            exportMenu.close()
+        else
+            operatorState.hideHistoryDialog()
+    }
+    onVisibleChanged: {
+        if (visible)
+            return
+        exportMenu.close()
+        pdfOptions.reject()
+    }
+
+    HistoryRows {
+        id: sung
+
+        active: historyWindow.visible
+    }
+    ColumnLayout {
+        anchors { fill: parent; margins: historyWindow.dialogMargin }
+        spacing: 10
+
+        DialogHeader {
+            title: "History"
+            onCloseRequested: operatorState.hideHistoryDialog()
+
+            actions: OperatorButton {
+                id: exportButton
+
+                objectName: "historyExportButton"
+                text: "Export ▾"
+                enabled: sung.rows.length > 0
+                onClicked: exportMenu.open()
+
+                OperatorContextMenu {
+                    id: exportMenu
+
+                    objectName: "historyExportMenu"
+                    y: exportButton.height
+
+                    MenuItem { text: "Text…"; enabled: exportButton.enabled; onTriggered: choosers.askForText() }
+                    MenuItem { text: "CSV…"; enabled: exportButton.enabled; onTriggered: choosers.askForCsv() }
+                    MenuItem {
+                        objectName: "historyPdfExportItem"
+                        text: "PDF…"
+                        enabled: exportButton.enabled
+                        onTriggered: pdfOptions.open()
+                    }
+                }
+            }
+        }
+        ReportLabel { text: sung.rows.length + " performances"; quiet: true; font.pixelSize: 12 }
+        HistoryTable {
+            Layout.fillWidth: true
+            Layout.fillHeight: true
+            rows: sung.rows
+            selectedIndex: historyWindow.selectedIndex
+            onSelectRequested: row => historyWindow.selectedIndex = row
+            onReplayRequested: row => operatorState.replayHistoryEntry(row, operatorState.selectedSingerIndex)
+        }
+        RowLayout {
+            spacing: 8
+
+            RowButton {
+                text: "Replay"
+                enabled: historyWindow.canSing
+                onClicked: operatorState.replayHistoryEntry(historyWindow.selectedIndex, operatorState.selectedSingerIndex)
+            }
+            RowButton {
+                text: "Re-add"
+                enabled: historyWindow.canSing
+                onClicked: operatorState.reAddHistoryEntry(historyWindow.selectedIndex, operatorState.selectedSingerIndex)
+            }
+            RowButton {
+                text: "Reveal"
+                enabled: historyWindow.selectedIndex >= 0
+                onClicked: operatorState.revealHistoryEntry(historyWindow.selectedIndex)
+            }
+            Item { Layout.fillWidth: true }
+            ReportLabel {
+                Layout.maximumWidth: 360
+                text: operatorState.status
+                color: operatorState.themeTextColor("#7f8b9c")
+                font.pixelSize: 12
+            }
+        }
+    }
+    ExportChoosers {
+        id: choosers
+
+        subject: "History"
+        onTextChosen: file => operatorState.exportHistoryText(file)
+        onCsvChosen: file => operatorState.exportHistoryCsv(file)
+        onPdfChosen: file => operatorState.exportHistoryPdf(file, historyWindow.pdfTwoColumns, historyWindow.pdfLandscape)
+    }
+    OperatorConfirmationDialog {
+        id: pdfOptions
+
+        objectName: "historyPdfOptions"
+        title: "PDF Export Options"
+        standardButtons: Dialog.Ok | Dialog.Cancel
+        initialFocusItem: twoColumnChoice
+        onAccepted: choosers.askForPdf()
+
+        contentItem: ColumnLayout {
+            spacing: 12
+
+            OperatorCheckBox {
+                id: twoColumnChoice
+
+                text: "Two-column PDF"
+                checked: historyWindow.pdfTwoColumns
+                onToggled: historyWindow.pdfTwoColumns = checked
+            }
+            OperatorCheckBox {
+                text: "Landscape PDF"
+                checked: historyWindow.pdfLandscape
+                onToggled: historyWindow.pdfLandscape = checked
+            }
+        }
+    }
+
+    component RowButton: OperatorButton { Layout.preferredWidth: Math.max(92, implicitWidth) }
+}

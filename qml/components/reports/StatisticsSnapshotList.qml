@@ -1,0 +1,41 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import QtQuick.Layouts
+
+/// The stored snapshots, newest first.
+Rectangle {
+    property alias rows: snapshotList.rows
+
+    implicitHeight: 126
+    color: operatorState.raisedColor
+
+    component Figure: ReportLabel {
+        quiet: true
+        font.pixelSize: 12
+    }
+
+    ReportList {
+        id: snapshotList
+
+        objectName: "statisticsSnapshotList"
+        anchors { fill: parent; margins: 6 }
+        spacing: 2
+        Accessible.name: "Snapshots"
+
+        delegate: RowLayout {
+            id: line
+
+            required property string rowKey
+            readonly property var row: snapshotList.rowOf(rowKey)
+
+            width: snapshotList.width
+            height: 26
+
+            Figure { Layout.fillWidth: true; text: line.row.created ?? ""; quiet: false }
+            Figure { Layout.preferredWidth: 86; text: line.row.plays + " plays" }
+            Figure { Layout.preferredWidth: 92; text: line.row.singers + " singers" }
+            Figure { Layout.preferredWidth: 82; text: line.row.songs + " songs" }
+            Figure { Layout.preferredWidth: 82; text: line.row.artists + " artists" }
+        }
+    }
+}
