@@ -19,6 +19,8 @@ ApplicationWindow {
     // How the window stands
     readonly property bool operatorFullscreen: visibility === Window.FullScreen
     property string assistBarMode: "tonight" ///< "tonight", "hotkeys" or "hidden"
+    /// With a title bar above it, the status strip must stay on the screen.
+    readonly property int greatestHeight: Math.min(Screen.height, Screen.desktopAvailableHeight) - 40
     property bool quitApproved: false
     property bool windowModeApplied: false
     readonly property bool hotbarWanted: operatorState.functionKeyHotbarVisible
@@ -74,8 +76,8 @@ ApplicationWindow {
             showFullScreen()
         } else if (visibility === Window.FullScreen) {
             showNormal()
-            width = layout.defaultWidth
-            height = layout.defaultHeight
+            width = Math.min(layout.defaultWidth, Screen.width)
+            height = Math.min(layout.defaultHeight, greatestHeight)
         } else {
             showMaximized()
         }
@@ -180,8 +182,7 @@ ApplicationWindow {
     width: layout.defaultWidth
     height: layout.defaultHeight
     minimumWidth: Math.max(layout.operatorMinWidth, columns.leastWidth + 2 * layout.columnPadding + frame.railWidth + frame.rightInset + 2 * frame.rim)
-    // A scaled screen can be too low for that and a title bar; the status strip must stay on it.
-    minimumHeight: Math.min(layout.operatorMinHeight, Math.min(Screen.height, Screen.desktopAvailableHeight) - 40)
+    minimumHeight: Math.min(layout.operatorMinHeight, greatestHeight)
     title: operatorState.sessionDisplayName ? "Kest - " + operatorState.sessionDisplayName : "Kest"
     color: operatorState.canvasColor
 
@@ -314,6 +315,8 @@ ApplicationWindow {
             id: columns
 
             anchors.fill: parent
+            wantedUtilityHeight: utilityPanel.implicitHeight
+            wantedSingersHeight: singersPanel.implicitHeight
             singers: SingersPanel {
                 id: singersPanel
 

@@ -90,6 +90,7 @@ class KestQtQuickOperatorState : public OperatorSignals, public Features
     Q_PRIVATE_PROPERTY(transport, QString playbackStatus READ playbackStatus NOTIFY playbackControlsChanged)
     Q_PRIVATE_PROPERTY(transport, int karaokeSkipSeconds READ karaokeSkipSeconds WRITE setKaraokeSkipSeconds NOTIFY playbackControlsChanged)
     Q_PRIVATE_PROPERTY(transport, QString primaryPlaybackButtonTitle READ primaryPlaybackButtonTitle NOTIFY playbackControlsChanged)
+    Q_PRIVATE_PROPERTY(transport, bool primaryPlaybackArmed READ primaryPlaybackArmed NOTIFY playbackControlsChanged)
     Q_PRIVATE_PROPERTY(transport, QString primaryPlaybackConfirmationText READ primaryPlaybackConfirmationText NOTIFY playbackControlsChanged)
     Q_PRIVATE_PROPERTY(transport, QString startStopProtection READ startStopProtection WRITE setStartStopProtection NOTIFY changed)
 
@@ -570,6 +571,8 @@ public:
     Q_PRIVATE_SLOT(windows, void showAboutDialog())
     Q_PRIVATE_SLOT(windows, void hideAboutDialog())
     Q_PRIVATE_SLOT(windows, void openStartupWindows())
+    Q_PRIVATE_SLOT(windows, QVariantList chooserPlaces())
+    Q_PRIVATE_SLOT(windows, QString pathKind(const QString &path))
     Q_PRIVATE_SLOT(windows, void bringAllWindowsToFront())
     Q_PRIVATE_SLOT(windows, void setStartupOpenWindow(const QString &key, bool enabled))
     Q_PRIVATE_SLOT(windows, bool startupOpenWindowEnabled(const QString &key))

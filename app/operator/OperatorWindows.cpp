@@ -5,6 +5,7 @@
 #include "diagnostics/Displays.h"
 #include "library/LibraryPages.h"
 #include "music/MusicDecks.h"
+#include "operator/ChooserPlaces.h"
 #include "profiles/DjProfiles.h"
 #include "remote/RemoteService.h"
 #include "remote/RemoteSingers.h"
@@ -12,6 +13,7 @@
 #include "settings/StartupRules.h"
 #include "soundboard/Soundboard.h"
 
+#include <QDir>
 #include <QGuiApplication>
 #include <QTimer>
 #include <QWindow>
@@ -57,6 +59,19 @@ QString OperatorWindows::appVersion() const
 QString OperatorWindows::appReleaseDate() const
 {
     return qtquick::appReleaseDate();
+}
+
+QVariantList OperatorWindows::chooserPlaces() const
+{
+    return placesOfThisMachine();
+}
+
+QString OperatorWindows::pathKind(const QString &path) const
+{
+    const QFileInfo entry(path);
+    if (entry.exists())
+        return entry.isDir() ? u"folder"_s : u"file"_s;
+    return entry.dir().exists() ? u"new"_s : QString();
 }
 
 void OperatorWindows::setVisible(bool &flag, bool visible, const QString &status)

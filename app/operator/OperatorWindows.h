@@ -31,6 +31,11 @@ public:
     void bringAllWindowsToFront();
     void bringOperatorWindowForward();
 
+    // For the file and folder choosers
+    QVariantList chooserPlaces() const;
+    /// "folder", "file", "new" for a free name in a folder that exists, else empty.
+    QString pathKind(const QString &path) const;
+
     // The monitor for dialogs; -1 is automatic
     int dialogScreenIndex() const { return settings.dialogScreenIndex; }
     void setDialogScreenIndex(int value);

@@ -278,10 +278,15 @@ void Transport::disarm()
     m_playbackSafetyTimer->stop();
 }
 
+bool Transport::primaryPlaybackArmed() const
+{
+    return m_primaryPlaybackArmed && m_primaryPlaybackArmedForStop == (m_playbackStatus != PlaybackStatus::Stopped);
+}
+
 QString Transport::primaryPlaybackButtonTitle() const
 {
     const bool stop = m_playbackStatus != PlaybackStatus::Stopped;
-    const bool armed = m_primaryPlaybackArmed && m_primaryPlaybackArmedForStop == stop;
+    const bool armed = primaryPlaybackArmed();
     return stop ? primaryPlaybackTitle(true, armed, m_features.currentSong->currentSinger(),
                                        m_features.currentSong->currentTitle())
                 : primaryPlaybackTitle(false, armed, m_features.queuedPreview->queuedPreviewSinger(),

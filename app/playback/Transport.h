@@ -35,6 +35,8 @@ public:
 
     // The one big button
     QString primaryPlaybackButtonTitle() const;
+    /// It waits for its second press.
+    bool primaryPlaybackArmed() const;
     QString primaryPlaybackConfirmationText() const;
     void activatePrimaryPlaybackControl();
     void confirmPrimaryPlaybackAction();

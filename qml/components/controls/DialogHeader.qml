@@ -62,6 +62,7 @@ Rectangle {
         RowLayout {
             id: actionRow
 
+            Layout.fillWidth: false
             spacing: 8
         }
         Item {

@@ -32,7 +32,7 @@ Button {
         return operatorState.contrastColor(operatorState.borderColor, fifties ? "#DCE7E8" : faceColor, 3.05)
     }
     readonly property color quietBorderColor: Qt.rgba(baseBorderColor.r, baseBorderColor.g, baseBorderColor.b,
-                                                      activeChrome ? baseBorderColor.a : 0)
+                                                      activeChrome || outlined ? baseBorderColor.a : 0)
     readonly property color faceColor: {
         if (customFaceColorEnabled)
             return customFaceColor
@@ -58,6 +58,8 @@ Button {
     property string commandLabelMode: "both"
     property string helpText: ""
     property bool allowTextElide: true
+    property int elideMode: Text.ElideRight
+    property bool outlined: false ///< Shows its edge at rest too, for a ground of its own colour.
     property bool wrapText: false ///< For a button with room for several lines.
     property bool tabStyle: false
     property bool bottomRuleOnly: false
@@ -113,7 +115,7 @@ Button {
         opacity: control.enabled ? 1 : 0.62
         horizontalAlignment: Text.AlignHCenter
         verticalAlignment: Text.AlignVCenter
-        elide: control.allowTextElide ? Text.ElideRight : Text.ElideNone
+        elide: control.allowTextElide ? control.elideMode : Text.ElideNone
         wrapMode: control.wrapText ? Text.Wrap : Text.NoWrap
     }
     background: OperatorButtonFace { button: control }

@@ -8,6 +8,7 @@ Dialog {
 
     property bool danger: false
     property bool warning: false
+    property string acceptText: "" ///< Names the action on the button that would say "OK".
     property Item initialFocusItem: null
     readonly property color dangerGlowColor: operatorState.statusColors.danger || "#D33F3F"
     readonly property color warningGlowColor: operatorState.statusColors.warning || "#D29922"
@@ -30,6 +31,10 @@ Dialog {
     focus: true
     padding: 40
     closePolicy: Popup.CloseOnEscape
+    onAboutToShow: {
+        if (acceptText !== "")
+            standardButton(Dialog.Ok).text = acceptText
+    }
     onOpened: Qt.callLater(focusCautiousAnswer)
 
     header: DialogHeader {

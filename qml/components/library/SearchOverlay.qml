@@ -12,6 +12,8 @@ Item {
     readonly property int activeFilterCount: (library.providerFilter !== "") + (library.fieldFilter !== "All")
                                              + (library.wordFilter !== "All Words") + (library.recentFilter !== "Recently Show")
                                              + (library.venueFilter !== "All Venues")
+    /// A tool window counts as active together with this one, and two shortcuts on Esc would silence each other.
+    readonly property bool hasKeyboard: visible && (operatorState.focusedWindow ?? Window.window) === Window.window
     property bool filtersExpanded: false
 
     // Rows of the library's search results. Their number is the model, so that a key press changes texts, not items.
@@ -128,7 +130,7 @@ Item {
     component SearchKey: Shortcut {
         required property string action
 
-        enabled: overlay.visible
+        enabled: overlay.hasKeyboard
         sequences: {
             operatorState.hotkeyRows // keys may be changed while the program runs
             return operatorState.shortcutSequences([operatorState.hotkeySequence(action)])
@@ -139,7 +141,7 @@ Item {
         required property int delta
         property bool extend: false
 
-        enabled: overlay.visible && !searchList.activeFocus
+        enabled: overlay.hasKeyboard && !searchList.activeFocus
         onActivated: overlay.moveSelection(delta, extend)
     }
     SearchKey { action: "queueSearchSelection"; autoRepeat: false; onActivated: overlay.queueSelection() }
@@ -168,6 +170,7 @@ Item {
         signal rotated()
 
         text: label
+        focusPolicy: Qt.TabFocus
         implicitHeight: 30
         leftPadding: 13
         rightPadding: 13
@@ -255,6 +258,7 @@ Item {
                     text: (overlay.filtersExpanded ? "▾ Filters" : "▸ Filters")
                           + (overlay.activeFilterCount > 0 ? " (" + overlay.activeFilterCount + ")" : "")
                     helpText: overlay.filtersExpanded ? "Hide song search filters" : "Show song search filters"
+                    focusPolicy: Qt.TabFocus
                     checkable: true
                     checked: overlay.filtersExpanded
                     onClicked: {
@@ -287,6 +291,7 @@ Item {
                     onActivated: index => {
                         overlay.library.setProviderFilter(model[index].code, searchField.text)
                         overlay.clearSelection()
+                        searchField.forceActiveFocus()
                     }
                 }
                 SearchFilterPill {
@@ -360,7 +365,7 @@ Item {
                     ThemeText {
                         anchors { fill: parent; leftMargin: 10; rightMargin: 10 }
                         text: overlay.results[searchResultDelegate.index] ?? ""
-                        font.pixelSize: 13
+                        font.pixelSize: operatorState.applicationFontSize - 3
                         color: operatorState.textPrimaryColor
                         verticalAlignment: Text.AlignVCenter
                         elide: Text.ElideRight

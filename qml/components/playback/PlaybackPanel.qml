@@ -75,7 +75,7 @@ Rectangle {
             PlaybackHeaderButton {
                 borderless: true
                 commandText: panel.revealed ? "Collapse" : "Reveal"
-                commandIcon: panel.revealed ? "v" : ">"
+                commandIcon: panel.revealed ? "▾" : "▸"
                 commandLabelMode: "icon"
                 helpText: KestHelpLibrary.tip(panel.revealed ? "panelCollapse" : "panelReveal")
                 onClicked: operatorState.karaokePanelCollapsed = panel.revealed

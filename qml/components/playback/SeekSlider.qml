@@ -44,7 +44,7 @@ OperatorSlider {
         function onCurrentMediaSourceChanged() { slider.abandonScrub() }
     }
     Binding {
-        slider.value: Math.min(slider.positionMilliseconds, slider.to) // again when the length becomes known
+        slider.value: slider.durationMilliseconds > 0 ? Math.min(slider.positionMilliseconds, slider.to) : 0
         when: !slider.pressed
         restoreMode: Binding.RestoreNone
     }

@@ -36,6 +36,7 @@ Item {
         view.currentIndex = songs.indexOf(key)
     }
 
+    implicitHeight: Math.max(1, Math.min(3, view.count)) * (rowHeight + view.spacing)
     onRowsChanged: showRows()
     onSingerKeyChanged: showRows()
 
@@ -105,8 +106,8 @@ Item {
                 spacing: 12
 
                 Cell {
-                    Layout.preferredWidth: historyList.wide ? 84 : -1
-                    text: songRow.row.played
+                    Layout.preferredWidth: historyList.wide ? 3 * font.pixelSize + 6 : -1
+                    text: songRow.row.playedAt > 0 ? Qt.formatTime(new Date(1000 * songRow.row.playedAt), "HH:mm") : songRow.row.played
                     opacity: 0.75
                 }
                 Cell {

@@ -1,7 +1,6 @@
 pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Controls.Basic
-import QtQuick.Dialogs
 import QtQuick.Layouts
 import "../controls/AccessibleListKeys.js" as AccessibleListKeys
 
@@ -215,7 +214,7 @@ Rectangle {
             spacing: layout.grid
 
             TabButton { objectName: "queueTab"; name: "queue"; text: "Queue"; helpText: "The songs that wait for the selected singer" }
-            TabButton { objectName: "historyTab"; name: "history"; text: "History"; helpText: "What the selected singer sang tonight" }
+            TabButton { objectName: "historyTab"; name: "history"; text: "Sung"; helpText: "What the selected singer sang tonight" }
             Item { Layout.fillWidth: true }
             HeaderButton {
                 objectName: "queueAdd"
@@ -382,21 +381,22 @@ Rectangle {
         MenuItem { text: "Reveal"; onTriggered: operatorState.revealQueueEntries(root.chosenIds()) }
         MenuItem { text: "Remove"; onTriggered: root.removeSelected() }
     }
-    FileDialog {
+    PathChooser {
         id: songFiles
 
         property string singerKey: ""
         readonly property string songPatterns: "*.mp3 *.mp4 *.m4v *.mkv *.mov *.webm" ///< A song finds its lyrics file itself.
 
-        fileMode: FileDialog.OpenFiles
-        nameFilters: ["Songs (" + songPatterns + " " + songPatterns.toUpperCase() + ")", "All files (*)"]
+        fileMode: PathChooser.OpenFiles
+        nameFilters: ["Songs (" + songPatterns + ")", "All files (*)"]
         onAccepted: root.addSongFiles(Array.from(selectedFiles), singerKey)
     }
     OperatorConfirmationDialog {
         id: clearDialog
 
         title: "Clear all queues?"
-        standardButtons: Dialog.Yes | Dialog.No
+        standardButtons: Dialog.Ok | Dialog.Cancel
+        acceptText: "Clear Queues"
         warning: true
         onAccepted: operatorState.clearQueue()
 

@@ -17,6 +17,7 @@ Item {
     signal manageRequested(string name)
     signal menuRequested(string key)
 
+    function heightFor(singers: int): real { return headings.height + singers * (metrics.singerRowHeight + singerList.spacing) }
     function takeKeyboard() { singerList.forceActiveFocus() }
     function selectRow(index: int) {
         operatorState.selectedSingerIndex = rows.singerCoreIndex(index)

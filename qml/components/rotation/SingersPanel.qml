@@ -55,6 +55,8 @@ Rectangle {
     }
 
     objectName: "singersPanel"
+    // Room for the eight singers that a DJ wants in sight.
+    implicitHeight: 2 * layout.columnPadding + header.implicitHeight + layout.grid + table.heightFor(8)
     color: operatorState.surfaceColor
     focus: true
 

@@ -15,10 +15,7 @@ Rectangle {
         operatorState.utilityPanelCollapsed = false
     }
 
-    component HeaderButton: OperatorButton {
-        Layout.preferredHeight: operatorState.interfaceControlHeight
-        font.pixelSize: operatorState.interfacePanelControlFontSize - 1
-    }
+    component HeaderButton: PanelHeaderButton { font.pixelSize: operatorState.interfaceCompactControlFontSize }
     component Tab: HeaderButton {
         required property string name
 
@@ -37,12 +34,15 @@ Rectangle {
     }
 
     objectName: "compactUtility"
+    implicitHeight: content.implicitHeight + 2 * content.anchors.topMargin
     color: operatorState.surfaceColor
 
     LunaPanel { anchors.fill: parent; headerHeight: 0 }
     ThemeMaterial { anchors.fill: parent; drawTrim: false; cacheLayer: true }
 
     ColumnLayout {
+        id: content
+
         // Collapsed there is room for the header and nothing else.
         anchors { fill: parent; leftMargin: layout.columnPadding; rightMargin: layout.columnPadding }
         anchors { topMargin: panel.collapsed ? 0 : layout.columnPadding; bottomMargin: anchors.topMargin }
@@ -50,7 +50,7 @@ Rectangle {
 
         RowLayout {
             Layout.fillWidth: true
-            spacing: 0
+            spacing: layout.grid
 
             Tab { name: "history"; text: "History"; helpText: "What was sung tonight" }
             Tab { name: "soundboard"; text: "Soundboard"; enabled: panel.soundboardAvailable }

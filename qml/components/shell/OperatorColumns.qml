@@ -10,6 +10,8 @@ Item {
     property alias queue: queueSlot.data
     property alias playback: playbackSlot.data
     property alias utility: utilitySlot.data
+    property real wantedUtilityHeight: 0
+    property real wantedSingersHeight: 0
 
     readonly property real gap: 10
     readonly property real leastWidth: layout.singerColumnMinWidth + layout.queueColumnMinWidth + layout.playbackColumnMinWidth + 2 * gap
@@ -18,9 +20,11 @@ Item {
                                                room - layout.singerColumnMinWidth - layout.playbackColumnMinWidth)
     readonly property real singersWidth: bounded(operatorState.mainSingerColumnFraction * width, layout.singerColumnMinWidth,
                                                  room - queueWidth - layout.playbackColumnMinWidth)
+    /// The panel takes what its content needs, and no more than its weight gives it or than the rotation can spare.
     readonly property real utilityHeight: operatorState.utilityPanelCollapsed
-                                          ? Math.max(layout.playbackPanelCollapsedHeight, operatorState.interfaceControlHeight)
-                                                                              : Math.round(layout.playbackUtilityWeight * height)
+        ? Math.max(layout.playbackPanelCollapsedHeight, operatorState.interfaceControlHeight)
+        : Math.round(Math.min(wantedUtilityHeight, layout.playbackUtilityWeight * height,
+                              Math.max(layout.playbackUtilityMinHeight, height - wantedSingersHeight - layout.grid)))
 
     function bounded(value, least, most) {
         return Math.round(Math.max(least, Math.min(value, most)))

@@ -1,7 +1,6 @@
 pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Controls.Basic
-import QtQuick.Dialogs
 
 /// The menus of the operator's window. An entry whose window is not part of the program is disabled.
 MenuBar {
@@ -175,17 +174,11 @@ MenuBar {
         Command { text: "About Kest Karaoke"; onTriggered: operatorState.showAboutDialog() }
     }
 
-    FolderDialog {
+    PathChooser {
         id: folderDialog
 
-        /// Qt's own chooser selects nothing in a folder without subfolders, and could then not open it.
-        function selectShownFolder() {
-            if (visible && String(selectedFolder) === "")
-                selectedFolder = currentFolder
-        }
-
         title: "Add Media Folder"
-        onSelectedFolderChanged: Qt.callLater(selectShownFolder)
+        fileMode: PathChooser.Folder
         onAccepted: bar.mediaFolderChosen(selectedFolder)
     }
 }

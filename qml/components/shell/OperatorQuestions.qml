@@ -45,6 +45,7 @@ Item {
 
         objectName: "quitConfirmation"
         title: "Quit Kest?"
+        acceptText: "Quit"
         text: saves ? "The event is saved and can be continued at the next start."
             : operatorState.recoveryProtected ? "The saved event is protected and stays as it is. Kest will try to archive tonight's singers and songs instead of saving them."
             : operatorState.recoveryWarning ? "Tonight is not saved and may be lost. " + operatorState.recoveryWarning
@@ -57,6 +58,7 @@ Item {
 
         objectName: "newEventConfirmation"
         title: "End this show?"
+        acceptText: "End Show"
         text: "Kest will save and archive this event, then clear the singers and their songs for the next one."
         warning: true
         onAccepted: operatorState.archiveCurrentSessionAndStartFresh()

@@ -9,6 +9,8 @@ OperatorSurface {
     id: bar
 
     readonly property bool running: operatorState.playbackStatus !== "stopped"
+    readonly property bool paused: operatorState.playbackStatus === "paused"
+    readonly property bool armed: operatorState.primaryPlaybackArmed
     readonly property real position: operatorState.playbackPositionMilliseconds
     readonly property real duration: operatorState.playbackDurationMilliseconds
     readonly property bool seekable: operatorState.currentPath !== "" && duration > 0
@@ -20,12 +22,16 @@ OperatorSurface {
     component TransportButton: OperatorButton {
         Layout.fillHeight: true
         focusPolicy: Qt.TabFocus
+        commandLabelMode: operatorState.toolbarCommandLabelMode
+        outlined: true
     }
     component JogButton: TransportButton {
         required property int direction
 
+        commandIcon: direction < 0 ? "«" : "»"
+        commandText: operatorState.jogSeconds + " s"
+        helpText: (direction < 0 ? "Back " : "Forward ") + commandText
         enabled: bar.seekable
-        helpText: text + " " + operatorState.jogSeconds + " s"
         onClicked: operatorState.jogPlayback(direction * operatorState.jogSeconds)
     }
 
@@ -35,46 +41,65 @@ OperatorSurface {
 
         TransportButton {
             objectName: "primaryPlaybackButton"
-            Layout.preferredWidth: 300
+            Layout.fillWidth: true
+            Layout.preferredWidth: 600
+            Layout.horizontalStretchFactor: 3
             commandText: operatorState.primaryPlaybackButtonTitle
-            commandIcon: bar.running ? "[]" : ">"
+            commandIcon: bar.running ? "■" : "▶"
             commandLabelMode: operatorState.playbackCommandLabelMode
+            elideMode: bar.armed ? Text.ElideMiddle : Text.ElideRight // "again" stands last
             prominent: true
-            customFaceColor: bar.running ? operatorState.playbackHotColor : operatorState.playbackGoColor
+            font.bold: true
+            customFaceColor: bar.armed ? operatorState.statusColors.warning : bar.running ? operatorState.playbackHotColor
+                           : operatorState.queuedPreviewTitle === "" ? operatorState.playbackNoGoColor : operatorState.playbackGoColor
             ToolTip.text: KestHelpLibrary.startStopTip(commandText)
             onClicked: operatorState.activatePrimaryPlaybackControl()
         }
         TransportButton {
-            Layout.preferredWidth: 110
-            text: operatorState.playbackStatus === "paused" ? "Resume" : "Pause"
+            objectName: "pauseButton"
+            Layout.minimumWidth: commandLabelMode === "icon" ? 48 : 7 * font.pixelSize
+            commandText: bar.paused ? "Resume" : "Pause"
+            commandIcon: bar.paused ? "▶" : "❚❚"
+            customFaceColor: bar.paused ? operatorState.statusColors.warning : "transparent"
             enabled: bar.running
             onClicked: operatorState.playPause()
         }
-        TransportButton {
-            Layout.preferredWidth: 90
-            text: "Next"
-            helpText: "Load the next singer's song"
-            onClicked: operatorState.nextPerformance()
-        }
-        JogButton { text: "Back"; direction: -1 }
+        JogButton { Layout.leftMargin: 10; direction: -1 }
         SeekSlider {
             objectName: "transportPosition"
             Layout.fillWidth: true
+            Layout.preferredWidth: 200
+            Layout.minimumWidth: 100
+            Layout.horizontalStretchFactor: 1
             positionMilliseconds: bar.position
             durationMilliseconds: bar.duration
             enabled: bar.seekable
             focusPolicy: Qt.TabFocus
         }
-        JogButton { text: "Forward"; direction: 1 }
+        JogButton { direction: 1 }
         ThemeText {
-            Layout.preferredWidth: Math.max(6.5 * font.pixelSize, implicitWidth)
-            horizontalAlignment: Text.AlignRight
+            Layout.preferredWidth: Math.max(6 * font.pixelSize, implicitWidth)
+            horizontalAlignment: Text.AlignHCenter
             color: operatorState.textPrimaryColor
             font { pixelSize: operatorState.applicationFontSize; features: { "tnum": 1 } }
             text: bar.duration <= 0 ? "--:--"
                 : KestFormatters.timeLabel(bar.position) + " / "
                   + (operatorState.showRemainingTime ? "-" + KestFormatters.timeLabel(bar.duration - bar.position)
                                                      : KestFormatters.timeLabel(bar.duration))
+        }
+        TransportButton {
+            objectName: "nextButton"
+            commandText: "Next"
+            commandIcon: "▶❙"
+            helpText: "Load the next singer's song"
+            // Start and Stop take a double click, so the hand gives one here too; the second would file a song unsung.
+            onClicked: {
+                if (!sameGesture.running)
+                    operatorState.nextPerformance()
+                sameGesture.restart()
+            }
+
+            Timer { id: sameGesture; interval: Application.styleHints.mouseDoubleClickInterval }
         }
     }
 }

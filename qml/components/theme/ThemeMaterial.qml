@@ -74,17 +74,17 @@ Item {
         enabled: material.motionResponse !== "static"
         NumberAnimation { duration: 220; easing.type: Easing.InOutSine }
     }
-    NumberAnimation {
+    // In steps of a timer: an animation has the whole window drawn at the screen's rate, for a light that is barely seen.
+    Timer {
         id: liveSweep
 
-        target: material
-        property: "livePhase"
-        from: 0
-        to: 1
-        duration: 2600
-        loops: Animation.Infinite
+        readonly property int cycle: 2600
+
+        interval: 70
+        repeat: true
         running: material.liveMotion && material.visible && material.width > 0 && material.height > 0
-        onStopped: material.livePhase = 0
+        onTriggered: material.livePhase = Date.now() % cycle / cycle
+        onRunningChanged: material.livePhase = 0
     }
 
     // Painted once the surface has been in sight: a window with many panes opens with most of them hidden.

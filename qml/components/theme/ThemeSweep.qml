@@ -6,8 +6,7 @@ Item {
     id: sweep
 
     required property Item owner
-    // Thirty steps a second: smooth enough for a faint light, and half the frames for the machine.
-    readonly property real position: Math.round(owner.livePhase * 78) / 78 * (width + height + 80) - 40
+    readonly property real position: owner.livePhase * (width + height + 80) - 40
     readonly property real strength: owner.liveAmplitude * Math.min(0.22, 0.08 + 0.14 * owner.light)
     readonly property real corner: Math.max(1, Math.min(owner.cornerRadius, width / 2, height / 2))
     readonly property real headEnd: Math.max(owner.rail, owner.headerHeight)

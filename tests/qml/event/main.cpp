@@ -54,7 +54,7 @@ public:
         constexpr int bytesPerSecond = 16000;
         const int size = milliseconds * bytesPerSecond / 1000;
         QFile file(m_songs.filePath(fileName));
-        if (!file.open(QIODevice::WriteOnly))
+        if (!QFileInfo(file).dir().mkpath(u"."_s) || !file.open(QIODevice::WriteOnly))
             return {};
         QDataStream wav(&file);
         wav.setByteOrder(QDataStream::LittleEndian);

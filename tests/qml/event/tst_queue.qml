@@ -87,6 +87,7 @@ TestCase {
     }
 
     function test_aSongChangesItsSinger() {
+        waitForItemPolished(test.Window.window)
         const singer = findChild(panel.parent, "singerRow1")
         const end = carry(song("Two"), singer, 60, 10)
         mouseRelease(song("Two"), end.x, end.y)
