@@ -40,7 +40,6 @@ OperatorDialogWindow {
             spacing: 14
 
             SessionSummaryPane {
-                Layout.preferredWidth: 340
                 Layout.fillHeight: true
                 historyCount: sung.rows.length
                 onRenameRequested: {

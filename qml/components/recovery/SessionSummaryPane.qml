@@ -22,6 +22,7 @@ Rectangle {
         scroller.contentY = Math.min(top, Math.max(scroller.contentY, top + item.height - scroller.height))
     }
 
+    implicitWidth: Math.max(340, longestOption.implicitWidth + 28)
     radius: 7
     color: operatorState.surfaceColor
     border { width: unsaved ? 1 : 0; color: "#d29922" }
@@ -85,6 +86,8 @@ Rectangle {
             Line { text: operatorState.currentTitle ? "Loaded: " + operatorState.currentTitle : "No loaded song" }
             Item { Layout.fillHeight: true }
             OperatorCheckBox {
+                id: longestOption
+
                 Layout.fillWidth: true
                 text: "Automatically load last session"
                 checked: operatorState.automaticallyLoadLastSession
