@@ -54,6 +54,7 @@ OperatorDialogWindow {
                 objectName: "historyExportButton"
                 text: "Export ▾"
                 enabled: sung.rows.length > 0
+                ToolTip.visible: false // it would cover the menu
                 onClicked: exportMenu.open()
 
                 OperatorContextMenu {
