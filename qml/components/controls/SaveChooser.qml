@@ -1,6 +1,6 @@
 import QtQuick
 import QtQuick.Controls.Basic
-import QtQuick.Dialogs
+import "../library/FolderUrls.js" as FolderUrls
 
 /// Asks where a file is to be written. A name typed without a suffix gets one afterwards, so the question about replacing
 /// is asked here, about the name that will really be written.
@@ -29,12 +29,12 @@ Item {
 
     visible: false // takes no room in a layout
 
-    FileDialog {
+    PathChooser {
         id: picker
 
-        fileMode: FileDialog.SaveFile
-        options: FileDialog.DontConfirmOverwrite // qmllint disable missing-type
-        onAccepted: chooser.choose(String(selectedFile))
+        fileMode: PathChooser.SaveFile
+        currentFolder: FolderUrls.pathToFolderUrl(operatorState.auditExportDefaultFolder())
+        onAccepted: chooser.choose(selectedFile)
     }
     OperatorConfirmationDialog {
         id: question

@@ -1,7 +1,6 @@
 pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Controls.Basic
-import QtQuick.Dialogs
 import QtQuick.Layouts
 
 /// The running show and the archived ones: rename it, save it, end it, or bring another one back.
@@ -132,11 +131,11 @@ OperatorDialogWindow {
 
         contentItem: Sentence { text: "Kest will preserve the current session first, then restore the selected archive." }
     }
-    FileDialog {
+    PathChooser {
         id: nativeSessionPicker
 
         title: "Import legacy session (current session will be archived)"
         nameFilters: ["Kest session (*.json)"]
-        onAccepted: operatorState.importLegacySession(String(selectedFile))
+        onAccepted: operatorState.importLegacySession(selectedFile)
     }
 }

@@ -1,7 +1,7 @@
 pragma ComponentBehavior: Bound
 import QtQuick
-import QtQuick.Dialogs
 import QtQuick.Layouts
+import "../../library/FolderUrls.js" as FolderUrls
 import "AuditTexts.js" as AuditTexts
 
 /// Asks for the name, format and folder of a session's report.
@@ -22,6 +22,10 @@ Rectangle {
     signal formatChosen(string value)
     signal submitRequested()
     signal closeRequested()
+
+    function folderUrl(path: string): string {
+        return path.startsWith("file:") ? path : FolderUrls.pathToFolderUrl(path)
+    }
 
     color: look.translucentColor(operatorState.canvasColor, 0.76)
     onVisibleChanged: {
@@ -108,7 +112,7 @@ Rectangle {
                     text: "Browse"
                     helpText: "Choose export folder"
                     onClicked: {
-                        exportFolderPicker.currentFolder = AuditTexts.folderUrl(overlay.folderPath || operatorState.auditExportDefaultFolder())
+                        exportFolderPicker.currentFolder = overlay.folderUrl(overlay.folderPath || operatorState.auditExportDefaultFolder())
                         exportFolderPicker.open()
                     }
                 }
@@ -136,10 +140,11 @@ Rectangle {
             }
         }
     }
-    FolderDialog {
+    PathChooser {
         id: exportFolderPicker
 
         title: "Choose export folder"
-        onAccepted: overlay.folderEdited(AuditTexts.pathFromUrl(selectedFolder))
+        fileMode: PathChooser.Folder
+        onAccepted: overlay.folderEdited(FolderUrls.mediaBrowserDisplayPath(selectedFolder))
     }
 }

@@ -133,13 +133,3 @@ function matchAt(y, reach, matches, rowCount, travel) {
 function exportPreview(name, format) {
     return format === "auto" ? name + " (JSON or GCF)" : name + "." + (format === "text" ? "txt" : format)
 }
-
-function pathFromUrl(url) {
-    const text = String(url)
-    const path = text.startsWith("file://") ? decodeURIComponent(text.slice(7)) : text
-    return /^\/[A-Za-z]:\//.test(path) ? path.slice(1) : path
-}
-
-function folderUrl(path) {
-    return path.startsWith("file:") ? path : "file://" + path.replace(/[%#?]/g, mark => encodeURIComponent(mark))
-}
