@@ -1,162 +1,316 @@
 #include "music/MusicDecks.h"
 
+#include "base/SessionTrace.h"
 #include "music/MusicPlaylists.h"
+#include "operator/PublishedState.h"
+#include "operator/SessionIdentity.h"
+#include "recovery/EventRecovery.h"
+#include "settings/Settings.h"
+#include "sound/Equalizer.h"
+
+#include <algorithm>
+#include <cmath>
 
 namespace kest::qtquick {
 
-void MusicDecks::setFillerDeckAEqualizerVisible(bool value)
+namespace {
+
+int wholeMilliseconds(double seconds)
 {
-    change(settings.fillerDeckAEqualizerVisible, value, &OperatorSignals::changed);
+    return int(std::lround(std::max(0.0, seconds) * 1000));
 }
 
-void MusicDecks::setFillerDeckBEqualizerVisible(bool value)
+double reportedTime(double milliseconds)
 {
-    change(settings.fillerDeckBEqualizerVisible, value, &OperatorSignals::changed);
+    return std::isfinite(milliseconds) && milliseconds > 0 ? milliseconds : 0;
 }
 
-void MusicDecks::setShowFillerDeckEqualizer(bool value)
+} // namespace
+
+void MusicDecks::start()
 {
-    change(settings.showFillerDeckEqualizer, value, &OperatorSignals::changed);
+    for (const DeckId id : bothDecks) {
+        QTimer *timer = m_fadeInTimers[id];
+        timer->setSingleShot(true);
+        timer->setTimerType(Qt::PreciseTimer); // an early end would be a step in the level
+        QObject::connect(timer, &QTimer::timeout, &m_notify, [this, id] { apply(completeFillerFadeIn(state(), id)); });
+    }
+    QObject::connect(m_crossfadeAnimation, &QVariantAnimation::valueChanged, &m_notify, [this](const QVariant &value) {
+        if (m_crossfadeAnimation->state() != QAbstractAnimation::Running) // it also reports while it is being set up
+            return;
+        settings.fillerCrossfader = kest_settings_clamp_crossfader(value.toDouble());
+        m_features.published->publishDerivedState();
+    });
+    QObject::connect(m_crossfadeAnimation, &QVariantAnimation::finished, &m_notify,
+                     [this] { apply(fillerCrossfadeFinishedTransition(state())); });
 }
 
-void MusicDecks::setFillerMode(const QString &value)
+QString MusicDecks::trackPath(DeckId id) const
 {
-    change(settings.fillerMode, value, &OperatorSignals::changed);
+    return m_features.playlists->fillerTracks().value(m_decks[id].index);
 }
 
-void MusicDecks::setFillerShuffle(bool value)
+QString MusicDecks::fillerDeckATitle() const
 {
-    change(settings.fillerShuffle, value, &OperatorSignals::changed);
+    return fillerDeckTitle(m_features.playlists->fillerTracks(), m_decks.a.index, u"No Music track selected"_s);
 }
 
-void MusicDecks::setFillerTrackBehavior(const QString &value)
+QString MusicDecks::fillerDeckBTitle() const
 {
-    change(settings.fillerTrackBehavior, value, &OperatorSignals::changed);
+    return fillerDeckTitle(m_features.playlists->fillerTracks(), m_decks.b.index, u"No queued deck B track"_s);
 }
 
-void MusicDecks::setFillerDeckMode(const QString &value)
+// --- Applying a step -------------------------------------------------------------------------------------------------
+
+KestFillerState MusicDecks::state() const
 {
-    change(settings.fillerDeckMode, value, &OperatorSignals::changed);
+    return {.tracks = m_features.playlists->fillerTracks(),
+            .consumedTracks = m_features.playlists->consumedTracks(),
+            .decks = m_decks,
+            .crossfade = m_crossfade,
+            .crossfader = settings.fillerCrossfader,
+            .mode = settings.fillerMode,
+            .consumesTracks = settings.fillerTrackBehavior == u"delete",
+            .autoTransitionEnabled = settings.fillerAutoTransitionEnabled,
+            .autoFadeEnabled = {settings.fillerDeckAAutoFadeEnabled, settings.fillerDeckBAutoFadeEnabled},
+            .autoTransitionSeconds = settings.fillerAutoTransitionSeconds,
+            .fadeOutSeconds = settings.fillerFadeOutSeconds};
 }
 
-void MusicDecks::setFillerVolume(double value)
+void MusicDecks::store(const KestFillerState &state)
 {
-    change(settings.fillerVolume, value, &OperatorSignals::playbackControlsChanged);
+    if (!state.crossfade)
+        stopCrossfade();
+    m_crossfade = state.crossfade;
+    m_decks = state.decks;
+    settings.fillerDeckAIndex = m_decks.a.index;
+    settings.fillerCrossfader = state.crossfader;
+    settings.fillerMode = state.mode;
+    m_features.playlists->setConsumedTracks(state.consumedTracks);
 }
 
-void MusicDecks::setFillerCrossfader(double value)
+/// The whole state is stored first: a player that hears of its new media reads the rest at once.
+void MusicDecks::apply(const DeckStep &step)
 {
-    change(settings.fillerCrossfader, value, &OperatorSignals::playbackControlsChanged);
+    if (!step)
+        return;
+    const bool crossfadeBegins = step->state.crossfade && !m_crossfade;
+    store(step->state);
+    if (!step->statusText.isEmpty())
+        say(step->statusText);
+    for (const DeckId id : bothDecks) {
+        if (!m_decks[id].isRunning() || step->media[id] != DeckMedia::Follow)
+            m_decks[id].ended = false;
+        activateFillerMediaBufferForDeck(id, step->media[id]);
+    }
+    scheduleFillerMediaPreloads();
+    if (step->saveSettings)
+        saveNow();
+    Q_EMIT m_notify.fillerProgressChanged();
+    Q_EMIT m_notify.changed();
+    if (step->startFadeIn)
+        startFillerFadeIn(*step->startFadeIn);
+    if (crossfadeBegins)
+        startCrossfade();
+    finishEndedDeck();
 }
 
-void MusicDecks::setFillerDeckAGain(double value)
+/// The saved event holds mode and current track too.
+void MusicDecks::saveNow()
 {
-    change(settings.fillerDeckAGain, value, &OperatorSignals::playbackControlsChanged);
+    m_features.settings->saveSettings();
+    m_features.recovery->autosaveSoon();
 }
 
-void MusicDecks::setFillerDeckBGain(double value)
+void MusicDecks::startFillerFadeIn(DeckId id)
 {
-    change(settings.fillerDeckBGain, value, &OperatorSignals::playbackControlsChanged);
+    m_fadeInTimers[id]->start(std::max(1, wholeMilliseconds(settings.fillerFadeInSeconds)));
 }
 
-void MusicDecks::setFillerFadeInSeconds(double value)
+void MusicDecks::startCrossfade()
 {
-    change(settings.fillerFadeInSeconds, value, &OperatorSignals::playbackControlsChanged);
+    if (!m_crossfade) // a player has failed meanwhile
+        return;
+    m_crossfadeAnimation->setDuration(wholeMilliseconds(settings.fillerAutoTransitionSeconds));
+    m_crossfadeAnimation->setStartValue(crossfaderEnd(m_crossfade->from));
+    m_crossfadeAnimation->setEndValue(crossfaderEnd(otherDeck(m_crossfade->from)));
+    m_crossfadeAnimation->start();
 }
 
-void MusicDecks::setFillerFadeOutSeconds(double value)
+void MusicDecks::stopCrossfade()
 {
-    change(settings.fillerFadeOutSeconds, value, &OperatorSignals::playbackControlsChanged);
+    m_crossfade.reset();
+    m_crossfadeAnimation->stop();
 }
 
-void MusicDecks::setFillerAutoTransitionSeconds(double value)
+/// A track that ran out under a crossfade is left to the crossfade's end. When that was cut short, it is due now.
+void MusicDecks::finishEndedDeck()
 {
-    change(settings.fillerAutoTransitionSeconds, value, &OperatorSignals::playbackControlsChanged);
-}
-
-void MusicDecks::setFillerAutoTransitionEnabled(bool value)
-{
-    change(settings.fillerAutoTransitionEnabled, value, &OperatorSignals::playbackControlsChanged);
-}
-
-void MusicDecks::setFillerDeckAAutoFadeEnabled(bool value)
-{
-    change(settings.fillerDeckAAutoFadeEnabled, value, &OperatorSignals::playbackControlsChanged);
-}
-
-void MusicDecks::setFillerDeckBAutoFadeEnabled(bool value)
-{
-    change(settings.fillerDeckBAutoFadeEnabled, value, &OperatorSignals::playbackControlsChanged);
-}
-
-void MusicDecks::setFillerCrossfaderCurve(const QString &value)
-{
-    change(settings.fillerCrossfaderCurve, value, &OperatorSignals::playbackControlsChanged);
-}
-
-void MusicDecks::cycleFillerDeckView() {}
-
-void MusicDecks::cueDeckB()
-{
-    const MusicPlaylists::Settings &music = m_features.playlists->settings;
-    const int tracks = int(music.fillerTracks.size()), deckA = settings.fillerDeckAIndex;
-    m_fillerDeckBIndex = -1;
-    m_fillerDeckBPositionMilliseconds = m_fillerDeckBDurationMilliseconds = 0;
-    for (int step = 1; deckA >= 0 && step <= tracks && m_fillerDeckBIndex < 0; ++step) {
-        if (const int index = (deckA + step) % tracks; !music.deckBConsumedTracks.contains(music.fillerTracks[index]))
-            m_fillerDeckBIndex = index;
+    for (const DeckId id : bothDecks) {
+        if (!m_crossfade && m_decks[id].ended)
+            apply(fillerDeckFinishedTransition(state(), id));
     }
 }
 
-void MusicDecks::showFillerDialog()
+// --- By the operator's hand ------------------------------------------------------------------------------------------
+
+void MusicDecks::loadFillerTrackToDeck(int index, bool deckA)
 {
-    m_fillerDialogVisible = true;
-    say(u"Music visible"_s);
-    Q_EMIT m_notify.changed();
+    const DeckStep step = fillerDeckLoadTransition(state(), deckFromFlag(deckA), index);
+    apply(step);
+    if (step)
+        m_features.equalizer->activateEqualizerContext();
 }
 
-void MusicDecks::hideFillerDialog() {}
+void MusicDecks::loadFillerPlaylistTrackForDeck(int playlistIndex, bool deckA)
+{
+    const MusicPlaylists &playlists = *m_features.playlists;
+    loadFillerTrackToDeck(playlists.fillerTrackRow(playlists.deckTracks(deckFromFlag(deckA)).value(playlistIndex)),
+                          deckA);
+}
 
-void MusicDecks::selectFillerTrack(int) {}
+void MusicDecks::playPause(DeckId id)
+{
+    const DeckStep step = fillerDeckPlayPauseTransition(state(), id);
+    if (!step->startFadeIn || m_features.session->requireSessionReady())
+        apply(step);
+}
 
-void MusicDecks::loadFillerTrackToDeck(int, bool) {}
+void MusicDecks::previousFillerTrackForDeck(bool deckA)
+{
+    apply(fillerDeckStepTransition(state(), deckFromFlag(deckA), false));
+    m_features.equalizer->activateEqualizerContext();
+}
 
-void MusicDecks::ejectFillerDeck(bool) {}
+void MusicDecks::nextFillerTrackForDeck(bool deckA)
+{
+    const DeckId id = deckFromFlag(deckA);
+    const bool handsOver = settings.fillerAutoTransitionEnabled && settings.fillerDeckMode == u"dual";
+    const DeckStep crossfade = handsOver ? fillerManualCrossfadeTransition(state(), id) : std::nullopt;
+    apply(crossfade ? crossfade : fillerDeckStepTransition(state(), id, true));
+    m_features.equalizer->activateEqualizerContext();
+}
 
-void MusicDecks::previousFillerTrack() {}
+void MusicDecks::stopFillerDeck(bool deckA)
+{
+    apply(fillerDeckStopTransition(state(), deckFromFlag(deckA)));
+}
 
-void MusicDecks::nextFillerTrack() {}
+void MusicDecks::stopFillerDecks()
+{
+    apply(fillerDecksStopTransition(state()));
+}
 
-void MusicDecks::previousFillerTrackForDeck(bool) {}
+void MusicDecks::ejectFillerDeck(bool deckA)
+{
+    apply(fillerDeckEjectTransition(state(), deckFromFlag(deckA)));
+}
 
-void MusicDecks::nextFillerTrackForDeck(bool) {}
+void MusicDecks::toggleFillerAutoplay()
+{
+    apply(fillerAutoplayToggleTransition(state()));
+}
 
-void MusicDecks::loadFillerPlaylistTrackForDeck(int, bool) {}
+// --- Around a singer -------------------------------------------------------------------------------------------------
 
-void MusicDecks::toggleFillerAutoplay() {}
+void MusicDecks::fadeOutForKaraoke()
+{
+    apply(fillerDeckFadeOutTransition(state()));
+}
 
-void MusicDecks::toggleFillerDeckAutoFade(bool) {}
+void MusicDecks::startBetweenSingers()
+{
+    apply(fillerBetweenSingersTransition(state()));
+}
 
-void MusicDecks::playPauseFillerDeckA() {}
+// --- What the players report -----------------------------------------------------------------------------------------
 
-void MusicDecks::playPauseFillerDeckB() {}
+void MusicDecks::updateFillerDeckProgress(bool deckA, double positionMilliseconds, double durationMilliseconds)
+{
+    const DeckId id = deckFromFlag(deckA);
+    m_decks[id].positionMilliseconds = reportedTime(positionMilliseconds);
+    m_decks[id].durationMilliseconds = reportedTime(durationMilliseconds);
+    apply(fillerAutomaticCrossfadeTransition(state(), id));
+    Q_EMIT m_notify.fillerProgressChanged();
+}
 
-void MusicDecks::stopFillerDecks() {}
+void MusicDecks::finishFillerDeck(bool deckA)
+{
+    apply(fillerDeckFinishedTransition(state(), deckFromFlag(deckA)));
+}
 
-void MusicDecks::stopFillerDeck(bool) {}
+void MusicDecks::completeFillerFadeOut(bool deckA)
+{
+    apply(completeFillerFadeOutTransition(state(), deckFromFlag(deckA)));
+}
 
-void MusicDecks::updateFillerDeckProgress(bool, double, double) {}
+void MusicDecks::reportFillerError(bool deckA, const QString &message)
+{
+    const DeckId id = deckFromFlag(deckA);
+    writeSessionTrace(u"filler.error"_s, {{u"deck"_s, deckLetter(id)}});
+    apply(fillerDeckErrorReport(state(), id, message));
+}
 
-void MusicDecks::finishFillerDeck(bool) {}
+// --- For edits of the playlist ---------------------------------------------------------------------------------------
 
-void MusicDecks::completeFillerFadeOut(bool) {}
+void MusicDecks::silence()
+{
+    stopCrossfade();
+    for (const DeckId id : bothDecks)
+        silence(id);
+}
 
-void MusicDecks::reportFillerError(bool, const QString &) {}
+void MusicDecks::silence(DeckId id)
+{
+    Deck &deck = m_decks[id];
+    deck.cue(deck.index);
+    deck.status = DeckStatus::Idle;
+    deck.ended = false;
+}
 
-void MusicDecks::startBetweenSingers() {}
+void MusicDecks::cueTracks(int deckAIndex, int deckBIndex)
+{
+    settings.fillerDeckAIndex = m_decks.a.index = deckAIndex;
+    m_decks.b.index = deckBIndex;
+}
 
-void MusicDecks::fadeOutForKaraoke() {}
+void MusicDecks::cueFillerDeckB()
+{
+    if (const int next = state().fillerTrackSelection(); !m_decks.b.isRunning() && next != m_decks.b.index)
+        m_decks.b.cue(next);
+}
 
-void MusicDecks::scheduleFillerMediaPreloads() {}
+void MusicDecks::switchOn()
+{
+    if (!fillerEnabled())
+        settings.fillerMode = u"manual"_s;
+}
+
+void MusicDecks::followTracks()
+{
+    for (const DeckId id : bothDecks)
+        activateFillerMediaBufferForDeck(id, DeckMedia::Follow);
+    scheduleFillerMediaPreloads();
+    Q_EMIT m_notify.fillerProgressChanged();
+}
+
+void MusicDecks::followSettings()
+{
+    const MusicPlaylists &playlists = *m_features.playlists;
+    PerDeck<int> rows{std::clamp(settings.fillerDeckAIndex, -1, playlists.fillerTrackCount() - 1), -1};
+    for (const DeckId id : bothDecks) {
+        if (!m_decks[id].isRunning())
+            continue;
+        if (const int row = playlists.fillerTrackRow(m_feeds[id].track); row >= 0) {
+            rows[id] = row;
+        } else {
+            stopCrossfade();
+            silence(id);
+        }
+    }
+    cueTracks(rows.a, rows.b);
+    cueFillerDeckB();
+    followTracks();
+}
 
 } // namespace kest::qtquick

@@ -1,115 +1,142 @@
 #pragma once
 #include "base/Feature.h"
+#include "music/DeckRules.h"
+#include "playback/MediaBuffer.h"
 
-#include <QString>
+#include <QTimer>
 #include <QUrl>
-
-class QIODevice;
+#include <QVariantAnimation>
 
 namespace kest::qtquick {
 
-/// Background music on decks A and B.
+struct MediaRead;
+
+/// Background music on decks A and B. The rules decide each step and this applies it; the players in the window follow.
 class MusicDecks : public Feature
 {
 public:
     using Feature::Feature;
 
-    bool fillerDeckAEqualizerVisible() const { return settings.fillerDeckAEqualizerVisible; }
-    void setFillerDeckAEqualizerVisible(bool value);
-    bool fillerDeckBEqualizerVisible() const { return settings.fillerDeckBEqualizerVisible; }
-    void setFillerDeckBEqualizerVisible(bool value);
-    bool showFillerDeckEqualizer() const { return settings.showFillerDeckEqualizer; }
-    void setShowFillerDeckEqualizer(bool value);
-    bool fillerDialogVisible() const { return m_fillerDialogVisible; }
-    QString fillerDeckATitle() const { return m_fillerDeckATitle; }
-    QString fillerDeckBTitle() const { return m_fillerDeckBTitle; }
-    QString fillerDeckAPath() const { return m_fillerDeckAPath; }
-    QString fillerDeckBPath() const { return m_fillerDeckBPath; }
-    int fillerDeckAIndex() const { return settings.fillerDeckAIndex; }
-    int fillerDeckBIndex() const { return m_fillerDeckBIndex; }
-    QUrl fillerDeckAMediaUrl() const { return m_fillerDeckAMediaUrl; }
-    QUrl fillerDeckBMediaUrl() const { return m_fillerDeckBMediaUrl; }
-    QString fillerMode() const { return settings.fillerMode; }
-    void setFillerMode(const QString &value);
-    bool fillerEnabled() const { return m_fillerEnabled; }
-    bool fillerShuffle() const { return settings.fillerShuffle; }
-    void setFillerShuffle(bool value);
-    QString fillerTrackBehavior() const { return settings.fillerTrackBehavior; }
-    void setFillerTrackBehavior(const QString &value);
-    QString fillerDeckMode() const { return settings.fillerDeckMode; }
-    void setFillerDeckMode(const QString &value);
-    QIODevice *fillerDeckAMediaDevice() const { return m_fillerDeckAMediaDevice; }
-    QIODevice *fillerDeckBMediaDevice() const { return m_fillerDeckBMediaDevice; }
-    QString fillerDeckAStatus() const { return m_fillerDeckAStatus; }
-    QString fillerDeckBStatus() const { return m_fillerDeckBStatus; }
-    double fillerVolume() const { return settings.fillerVolume; }
-    void setFillerVolume(double value);
-    double fillerCrossfader() const { return settings.fillerCrossfader; }
-    void setFillerCrossfader(double value);
-    double fillerDeckAGain() const { return settings.fillerDeckAGain; }
-    void setFillerDeckAGain(double value);
-    double fillerDeckBGain() const { return settings.fillerDeckBGain; }
-    void setFillerDeckBGain(double value);
-    double fillerFadeInSeconds() const { return settings.fillerFadeInSeconds; }
-    void setFillerFadeInSeconds(double value);
-    double fillerFadeOutSeconds() const { return settings.fillerFadeOutSeconds; }
-    void setFillerFadeOutSeconds(double value);
-    double fillerAutoTransitionSeconds() const { return settings.fillerAutoTransitionSeconds; }
-    void setFillerAutoTransitionSeconds(double value);
-    bool fillerAutoTransitionEnabled() const { return settings.fillerAutoTransitionEnabled; }
-    void setFillerAutoTransitionEnabled(bool value);
-    bool fillerDeckAAutoFadeEnabled() const { return settings.fillerDeckAAutoFadeEnabled; }
-    void setFillerDeckAAutoFadeEnabled(bool value);
-    bool fillerDeckBAutoFadeEnabled() const { return settings.fillerDeckBAutoFadeEnabled; }
-    void setFillerDeckBAutoFadeEnabled(bool value);
-    QString fillerCrossfaderCurve() const { return settings.fillerCrossfaderCurve; }
-    void setFillerCrossfaderCurve(const QString &value);
-    bool fillerAutomaticTransitionInProgress() const { return m_fillerAutomaticTransitionInProgress; }
-    double fillerDeckAPositionMilliseconds() const { return m_fillerDeckAPositionMilliseconds; }
-    double fillerDeckADurationMilliseconds() const { return m_fillerDeckADurationMilliseconds; }
-    double fillerDeckBPositionMilliseconds() const { return m_fillerDeckBPositionMilliseconds; }
-    double fillerDeckBDurationMilliseconds() const { return m_fillerDeckBDurationMilliseconds; }
+    void start() override;
+    void shutdown() override { m_crossfadeAnimation->stop(); }
 
-    void cycleFillerDeckView();
-    void showFillerDialog();
-    void hideFillerDialog();
-    void selectFillerTrack(int index);
+    // --- The decks ---
+    const Deck &deck(DeckId id) const { return m_decks[id]; }
+    bool isAnyDeckRunning() const { return m_decks.a.isRunning() || m_decks.b.isRunning(); }
+    /// Empty for a deck without a track.
+    QString trackPath(DeckId id) const;
+    /// The track that plays or would play next.
+    QString currentTrackPath() const { return trackPath(trackPath(DeckId::A).isEmpty() ? DeckId::B : DeckId::A); }
+
+    QString fillerDeckATitle() const;
+    QString fillerDeckBTitle() const;
+    QString fillerDeckAPath() const { return trackPath(DeckId::A); }
+    QString fillerDeckBPath() const { return trackPath(DeckId::B); }
+    int fillerDeckAIndex() const { return m_decks.a.index; }
+    int fillerDeckBIndex() const { return m_decks.b.index; }
+    QString fillerDeckAStatus() const { return deckStatusText(m_decks.a.status); }
+    QString fillerDeckBStatus() const { return deckStatusText(m_decks.b.status); }
+    double fillerDeckAPositionMilliseconds() const { return m_decks.a.positionMilliseconds; }
+    double fillerDeckBPositionMilliseconds() const { return m_decks.b.positionMilliseconds; }
+    double fillerDeckADurationMilliseconds() const { return m_decks.a.durationMilliseconds; }
+    double fillerDeckBDurationMilliseconds() const { return m_decks.b.durationMilliseconds; }
+    bool fillerAutomaticTransitionInProgress() const { return m_crossfade.has_value(); }
+
+    // By the operator's hand
     void loadFillerTrackToDeck(int index, bool deckA);
-    void ejectFillerDeck(bool deckA);
-    void previousFillerTrack();
-    void nextFillerTrack();
+    void selectFillerTrack(int index) { loadFillerTrackToDeck(index, true); }
+    /// By its row in the deck's own list.
+    void loadFillerPlaylistTrackForDeck(int playlistIndex, bool deckA);
+    void playPauseFillerDeckA() { playPause(DeckId::A); }
+    void playPauseFillerDeckB() { playPause(DeckId::B); }
+    void previousFillerTrack() { previousFillerTrackForDeck(true); }
+    void nextFillerTrack() { nextFillerTrackForDeck(true); }
     void previousFillerTrackForDeck(bool deckA);
     void nextFillerTrackForDeck(bool deckA);
-    void loadFillerPlaylistTrackForDeck(int playlistIndex, bool deckA);
-    void toggleFillerAutoplay();
-    void toggleFillerDeckAutoFade(bool deckA);
-    void playPauseFillerDeckA();
-    void playPauseFillerDeckB();
-    void stopFillerDecks();
     void stopFillerDeck(bool deckA);
+    void stopFillerDecks();
+    void ejectFillerDeck(bool deckA);
+    void toggleFillerAutoplay();
+
+    // Around a singer
+    void fadeOutForKaraoke();
+    /// Fills the time between two singers when the Music mode asks for it.
+    void startBetweenSingers();
+
+    // What the players report
     void updateFillerDeckProgress(bool deckA, double positionMilliseconds, double durationMilliseconds);
     void finishFillerDeck(bool deckA);
     void completeFillerFadeOut(bool deckA);
     void reportFillerError(bool deckA, const QString &message);
 
-    /// Fills the time between two singers when the Music mode asks for it.
-    void startBetweenSingers();
+    // For edits of the playlist. These announce nothing, and `followTracks` ends them.
+    void silence();
+    /// The decks' rows in the playlist.
+    void cueTracks(int deckAIndex, int deckBIndex);
+    /// Deck B gets the next track after deck A's that it has not used up, unless it sounds.
+    void cueFillerDeckB();
+    /// Music that is off becomes manual.
+    void switchOn();
+    void followTracks();
+    /// Takes over a playlist and a current track that were stored. A deck plays on if its track is still there.
+    void followSettings();
 
-    /// Which tracks of the playlist the decks play next.
-    void cueTracks(int deckAIndex, int deckBIndex)
-    {
-        settings.fillerDeckAIndex = deckAIndex;
-        m_fillerDeckBIndex = deckBIndex;
-    }
-    /// Deck B gets the next track after deck A's that it has not used up.
-    void cueDeckB();
-    /// The track that plays or would play next; empty for none.
-    QString currentTrackPath() const { return m_fillerDeckAPath.isEmpty() ? m_fillerDeckBPath : m_fillerDeckAPath; }
-    /// Makes room when the karaoke song begins.
-    void fadeOutForKaraoke();
+    // --- What the players read: never the disk ---
+    QIODevice *fillerDeckAMediaDevice() const { return media(DeckId::A).device(); }
+    QIODevice *fillerDeckBMediaDevice() const { return media(DeckId::B).device(); }
+    QUrl fillerDeckAMediaUrl() const { return QUrl::fromLocalFile(media(DeckId::A).path()); }
+    QUrl fillerDeckBMediaUrl() const { return QUrl::fromLocalFile(media(DeckId::B).path()); }
+    const MediaBuffer &media(DeckId id) const { return m_feeds[id].buffer; }
+    /// The files that the decks are reading for themselves.
+    QStringList tracksBeingRead() const;
     void scheduleFillerMediaPreloads();
-    /// Music held in memory, running reads included.
-    qint64 bytesInMemory() const { return 0; }
+    void takePreloadedTrack(const QString &path);
+
+    // --- Mixer, modes and view ---
+    double fillerVolume() const { return settings.fillerVolume; }
+    void setFillerVolume(double value);
+    double fillerCrossfader() const { return settings.fillerCrossfader; }
+    void setFillerCrossfader(double value);
+    QString fillerCrossfaderCurve() const { return settings.fillerCrossfaderCurve; }
+    void setFillerCrossfaderCurve(const QString &value);
+    double fillerDeckAGain() const { return settings.fillerDeckAGain; }
+    void setFillerDeckAGain(double value) { setGain(settings.fillerDeckAGain, value); }
+    double fillerDeckBGain() const { return settings.fillerDeckBGain; }
+    void setFillerDeckBGain(double value) { setGain(settings.fillerDeckBGain, value); }
+    double fillerFadeInSeconds() const { return settings.fillerFadeInSeconds; }
+    void setFillerFadeInSeconds(double value) { setSeconds(settings.fillerFadeInSeconds, value); }
+    double fillerFadeOutSeconds() const { return settings.fillerFadeOutSeconds; }
+    void setFillerFadeOutSeconds(double value) { setSeconds(settings.fillerFadeOutSeconds, value); }
+    double fillerAutoTransitionSeconds() const { return settings.fillerAutoTransitionSeconds; }
+    void setFillerAutoTransitionSeconds(double value) { setSeconds(settings.fillerAutoTransitionSeconds, value); }
+    bool fillerAutoTransitionEnabled() const { return settings.fillerAutoTransitionEnabled; }
+    void setFillerAutoTransitionEnabled(bool value) { setSwitch(settings.fillerAutoTransitionEnabled, value); }
+    bool fillerDeckAAutoFadeEnabled() const { return settings.fillerDeckAAutoFadeEnabled; }
+    void setFillerDeckAAutoFadeEnabled(bool value) { setSwitch(settings.fillerDeckAAutoFadeEnabled, value); }
+    bool fillerDeckBAutoFadeEnabled() const { return settings.fillerDeckBAutoFadeEnabled; }
+    void setFillerDeckBAutoFadeEnabled(bool value) { setSwitch(settings.fillerDeckBAutoFadeEnabled, value); }
+    void toggleFillerDeckAutoFade(bool deckA);
+
+    QString fillerMode() const { return settings.fillerMode; }
+    void setFillerMode(const QString &value);
+    bool fillerEnabled() const { return settings.fillerMode != u"off"; }
+    QString fillerDeckMode() const { return settings.fillerDeckMode; }
+    void setFillerDeckMode(const QString &value);
+    bool fillerShuffle() const { return settings.fillerShuffle; }
+    void setFillerShuffle(bool value);
+    QString fillerTrackBehavior() const { return settings.fillerTrackBehavior; }
+    void setFillerTrackBehavior(const QString &value);
+
+    bool showFillerDeckEqualizer() const { return settings.showFillerDeckEqualizer; }
+    void setShowFillerDeckEqualizer(bool value);
+    bool fillerDeckAEqualizerVisible() const { return settings.fillerDeckAEqualizerVisible; }
+    void setFillerDeckAEqualizerVisible(bool value);
+    bool fillerDeckBEqualizerVisible() const { return settings.fillerDeckBEqualizerVisible; }
+    void setFillerDeckBEqualizerVisible(bool value);
+    void cycleFillerDeckView();
+    bool fillerDialogVisible() const { return m_fillerDialogVisible; }
+    void showFillerDialog();
+    void hideFillerDialog();
 
     /// What stays between nights.
     struct Settings
@@ -132,28 +159,47 @@ public:
         bool fillerDeckAAutoFadeEnabled = true;
         bool fillerDeckBAutoFadeEnabled = true;
         QString fillerCrossfaderCurve = u"equalPower"_s;
-        int fillerDeckAIndex = -1; ///< The current track of the playlist.
+        int fillerDeckAIndex = -1; ///< The current track of the playlist, as it is stored.
     } settings;
 
 private:
+    /// A deck's track on its way to the player.
+    struct Feed
+    {
+        explicit Feed(QObject &owner) : buffer(owner) {}
+
+        MediaBuffer buffer;
+        LatestJob read;
+        QString track; ///< What is held, being read or waited for.
+    };
+
+    KestFillerState state() const;
+    void apply(const DeckStep &step);
+    void store(const KestFillerState &state);
+    void saveNow();
+    void playPause(DeckId id);
+    void silence(DeckId id);
+    void startFillerFadeIn(DeckId id);
+    void startCrossfade();
+    void stopCrossfade();
+    void finishEndedDeck();
+
+    void activateFillerMediaBufferForDeck(DeckId id, DeckMedia request);
+    void readTrack(DeckId id);
+    void publishTrack(DeckId id, const QByteArray &bytes, const QString &source);
+    void reportUnread(DeckId id, const MediaRead &file);
+
+    bool setNumber(double &setting, double value, const QString &status = {});
+    void setGain(double &setting, double value);
+    void setSeconds(double &setting, double value);
+    void setSwitch(bool &setting, bool value);
+
+    PerDeck<Deck> m_decks;
+    std::optional<Crossfade> m_crossfade;
+    PerDeck<Feed> m_feeds{Feed(m_notify), Feed(m_notify)};
+    const PerDeck<QTimer *> m_fadeInTimers{new QTimer(&m_notify), new QTimer(&m_notify)};
+    QVariantAnimation *const m_crossfadeAnimation = new QVariantAnimation(&m_notify);
     bool m_fillerDialogVisible = false;
-    QString m_fillerDeckATitle;
-    QString m_fillerDeckBTitle;
-    QString m_fillerDeckAPath;
-    QString m_fillerDeckBPath;
-    int m_fillerDeckBIndex = -1;
-    QUrl m_fillerDeckAMediaUrl;
-    QUrl m_fillerDeckBMediaUrl;
-    bool m_fillerEnabled = false;
-    QIODevice *m_fillerDeckAMediaDevice = nullptr;
-    QIODevice *m_fillerDeckBMediaDevice = nullptr;
-    QString m_fillerDeckAStatus = u"idle"_s;
-    QString m_fillerDeckBStatus = u"idle"_s;
-    bool m_fillerAutomaticTransitionInProgress = false;
-    double m_fillerDeckAPositionMilliseconds = 0;
-    double m_fillerDeckADurationMilliseconds = 0;
-    double m_fillerDeckBPositionMilliseconds = 0;
-    double m_fillerDeckBDurationMilliseconds = 0;
 };
 
 } // namespace kest::qtquick

@@ -3,6 +3,9 @@
 #include "base/Literals.h"
 #include "kest_core.h"
 
+#include <QDirIterator>
+#include <QFileInfo>
+
 namespace kest::qtquick {
 
 QStringList fillerAudioNameFilters()
@@ -11,6 +14,28 @@ QStringList fillerAudioNameFilters()
     for (int i = 0; i < kest_filler_audio_extension_count(); ++i)
         filters.append(u"*."_s + QString::fromUtf8(kest_filler_audio_extension(i)));
     return filters;
+}
+
+FoundTracks checkFillerTrack(const QString &path)
+{
+    const QFileInfo file(path);
+    if (path.isEmpty() || !file.isFile() || file.isSymLink() || !file.isReadable())
+        return {{}, u"Music track is unavailable"_s};
+    if (!fillerAudioNameFilters().contains(u"*."_s + file.suffix(), Qt::CaseInsensitive))
+        return {{}, u"Unsupported Music audio format"_s};
+    return {{file.absoluteFilePath()}, {}};
+}
+
+FoundTracks scanFillerFolder(const QString &folder, const std::atomic_bool &cancel)
+{
+    if (!QFileInfo(folder).isDir())
+        return {{}, u"Music folder is unavailable"_s};
+    FoundTracks found;
+    QDirIterator files(folder, fillerAudioNameFilters(), QDir::Files | QDir::Readable | QDir::NoSymLinks,
+                       QDirIterator::Subdirectories);
+    while (!cancel && found.tracks.size() < kest_core_limit_10000() && files.hasNext())
+        found.tracks.append(files.nextFileInfo().absoluteFilePath());
+    return found;
 }
 
 } // namespace kest::qtquick

@@ -292,6 +292,10 @@ class KestQtQuickOperatorState : public OperatorSignals, public Features
 
     // Playlists
     Q_PRIVATE_PROPERTY(playlists, QStringList fillerTracks READ fillerTracks NOTIFY changed)
+    Q_PRIVATE_PROPERTY(playlists, int fillerTrackCount READ fillerTrackCount NOTIFY changed)
+    Q_PRIVATE_PROPERTY(playlists, QObject *fillerTrackModel READ fillerTrackModel CONSTANT)
+    Q_PRIVATE_PROPERTY(playlists, QObject *fillerDeckATrackModel READ fillerDeckATrackModel CONSTANT)
+    Q_PRIVATE_PROPERTY(playlists, QObject *fillerDeckBTrackModel READ fillerDeckBTrackModel CONSTANT)
     Q_PRIVATE_PROPERTY(playlists, QString fillerPlaylistName READ fillerPlaylistName NOTIFY changed)
     Q_PRIVATE_PROPERTY(playlists, QStringList fillerDeckATracks READ fillerDeckATracks NOTIFY changed)
     Q_PRIVATE_PROPERTY(playlists, QStringList fillerDeckBTracks READ fillerDeckBTracks NOTIFY changed)
@@ -773,6 +777,8 @@ public:
     Q_PRIVATE_SLOT(playlists, void removeFillerTrack(int index))
     Q_PRIVATE_SLOT(playlists, void removeFillerTracks(const QVariantList &indexes))
     Q_PRIVATE_SLOT(playlists, void moveFillerTrack(int index, int direction))
+    Q_PRIVATE_SLOT(playlists, void moveFillerTrackBefore(int index, int target))
+    Q_PRIVATE_SLOT(playlists, int fillerTrackRow(const QString &path))
 
     // Soundboard clips
     Q_PRIVATE_SLOT(soundboardClips, QString soundboardClipPath(int index))

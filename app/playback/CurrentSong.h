@@ -27,6 +27,7 @@ public:
     QUrl currentMediaUrl() const;
     /// The song while it plays from memory.
     const MediaBuffer &media() const { return m_media; }
+    bool isReadingMedia() const { return m_mediaRead.isRunning(); }
 
     /// Takes over what the event says of the loaded song.
     void refreshCurrentPlayback();

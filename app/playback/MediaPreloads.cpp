@@ -8,14 +8,15 @@
 
 #include <QFileInfo>
 #include <QSet>
-#include <QTimer>
+
+#include <algorithm>
+#include <ranges>
 
 namespace kest::qtquick {
 
 namespace {
 
 constexpr int maximumSongs = 10;
-constexpr qint64 cacheLimit = 512LL << 20;
 constexpr qint64 everythingInMemory = 1280LL << 20;
 constexpr auto retryAfter = 5s;
 
@@ -39,88 +40,142 @@ QStringList buildPreloadPlan(const EventReader &event)
 
 } // namespace
 
+void MediaPreloads::Shelf::want(const QStringList &paths)
+{
+    wanted = paths;
+    std::erase_if(reads, [&](const auto &read) { return !wanted.contains(read.first); });
+    retryAt.removeIf([&](const auto &failure) { return !wanted.contains(failure.key()); });
+    files.removeIf([&](const auto &file) { return !wanted.contains(file.key()); });
+}
+
+qint64 MediaPreloads::Shelf::cachedBytes() const
+{
+    qint64 sum = 0;
+    for (const QByteArray &bytes : files)
+        sum += bytes.size();
+    return sum;
+}
+
+qint64 MediaPreloads::Shelf::reservedBytes() const
+{
+    return qint64(reads.size()) * maximumMediaFile;
+}
+
 void MediaPreloads::refreshQueuedMediaPreloads()
 {
     m_features.queuedPreview->refreshNextPerformance();
-    m_preloadWantedPaths = buildPreloadPlan(event());
-    const QSet<QString> wanted(m_preloadWantedPaths.cbegin(), m_preloadWantedPaths.cend());
-    std::erase_if(m_preloadInFlight, [&](const auto &read) { return !wanted.contains(read.first); });
-    m_retryAt.removeIf([&](const auto &failure) { return !wanted.contains(failure.key()); });
-    const QStringList cached = m_preloadOrder;
-    for (const QString &path : cached) {
-        if (!wanted.contains(path))
-            evictPreload(path);
-    }
-    scheduleQueuedMediaPreloads();
+    m_songs.want(buildPreloadPlan(event()));
+    schedule();
 }
 
-void MediaPreloads::scheduleQueuedMediaPreloads()
+void MediaPreloads::wantMusic(const QStringList &paths)
 {
-    const MediaBuffer &song = m_features.currentSong->media();
-    for (const QString &path : std::as_const(m_preloadWantedPaths)) {
-        if (m_preloadCache.contains(path) || m_preloadInFlight.contains(path) || !m_retryAt.value(path).hasExpired())
-            continue;
-        if (song.holds(path)) {
-            storePreload(path, song.bytes());
-            continue;
+    m_music.want(paths);
+    schedule();
+}
+
+// --- The budget ------------------------------------------------------------------------------------------------------
+
+QList<const MediaBuffer *> MediaPreloads::playerBuffers() const
+{
+    const MusicDecks &music = *m_features.music;
+    return {&m_features.currentSong->media(), &music.media(DeckId::A), &music.media(DeckId::B)};
+}
+
+QStringList MediaPreloads::playerReads() const
+{
+    QStringList paths = m_features.music->tracksBeingRead();
+    if (const CurrentSong &song = *m_features.currentSong; song.isReadingMedia())
+        paths.append(song.currentPath());
+    return paths;
+}
+
+qint64 MediaPreloads::bytesInMemory() const
+{
+    qint64 sum = m_songs.reservedBytes() + m_music.reservedBytes() + playerReads().size() * maximumMediaFile;
+    // A file may have been read twice: only the same bytes count once.
+    QSet<const char *> counted;
+    QList<QByteArray> held = m_songs.files.values() + m_music.files.values();
+    for (const MediaBuffer *buffer : playerBuffers())
+        held.append(buffer->bytes());
+    for (const QByteArray &bytes : std::as_const(held)) {
+        if (!counted.contains(bytes.constData()))
+            sum += bytes.size();
+        counted.insert(bytes.constData());
+    }
+    return sum;
+}
+
+bool MediaPreloads::preloadBudgetAllows(const Shelf &shelf) const
+{
+    return shelf.cachedBytes() + shelf.reservedBytes() + maximumMediaFile <= shelf.limit &&
+           bytesInMemory() + maximumMediaFile <= everythingInMemory;
+}
+
+/// A player reads what it needs without asking. The least urgent preloads give way then, Music before songs.
+void MediaPreloads::makeRoom()
+{
+    for (Shelf *shelf : {&m_music, &m_songs}) {
+        for (const QString &path : std::as_const(shelf->wanted) | std::views::reverse) {
+            if (bytesInMemory() <= everythingInMemory)
+                return;
+            shelf->reads.erase(path);
+            shelf->files.remove(path);
         }
-        if (!preloadBudgetAllows())
-            break;
-        startRead(path);
     }
-    m_features.music->scheduleFillerMediaPreloads();
 }
 
-/// A read counts as the largest file it may bring, so the limits hold while it runs.
-bool MediaPreloads::preloadBudgetAllows() const
+// --- Reading ---------------------------------------------------------------------------------------------------------
+
+void MediaPreloads::schedule()
 {
-    const qint64 reserved = qint64(m_preloadInFlight.size() + 1) * maximumMediaFile;
-    const MediaBuffer &song = m_features.currentSong->media();
-    // The song may have been read twice: only the same bytes count once.
-    const bool isShared = preloadedBytes(song.path()).constData() == song.bytes().constData();
-    const qint64 current = isShared ? 0 : song.bytes().size();
-    return m_preloadCacheBytes + reserved <= cacheLimit &&
-           m_preloadCacheBytes + current + m_features.music->bytesInMemory() + reserved <= everythingInMemory;
+    if (m_features.shuttingDown)
+        return;
+    makeRoom();
+    fill(m_songs);
+    fill(m_music);
 }
 
-void MediaPreloads::startRead(const QString &path)
+void MediaPreloads::fill(Shelf &shelf)
+{
+    const QList<const MediaBuffer *> buffers = playerBuffers();
+    const QStringList readByPlayers = playerReads();
+    for (const QString &path : std::as_const(shelf.wanted)) {
+        if (shelf.files.contains(path) || shelf.reads.contains(path) || readByPlayers.contains(path) ||
+            !shelf.retryAt.value(path).hasExpired())
+            continue;
+        const auto held = std::ranges::find_if(buffers, [&](const MediaBuffer *buffer) { return buffer->holds(path); });
+        if (held != buffers.end())
+            shelf.files.insert(path, (*held)->bytes());
+        else if (preloadBudgetAllows(shelf))
+            startRead(shelf, path);
+        else
+            return;
+    }
+}
+
+void MediaPreloads::startRead(Shelf &shelf, const QString &path)
 {
     inBackground<MediaRead>(
-        m_preloadInFlight[path], mediaReader(path), [this, path](const MediaRead &file) { applyRead(path, file); },
-        [this, path](const QString &) { applyRead(path, MediaRead::abandoned()); }, Lane::Bulk);
+        shelf.reads[path], mediaReader(path),
+        [this, &shelf, path](const MediaRead &file) { applyRead(shelf, path, file); },
+        [this, &shelf, path](const QString &) { applyRead(shelf, path, MediaRead::abandoned()); }, Lane::Bulk);
 }
 
-void MediaPreloads::applyRead(const QString &path, const MediaRead &file)
+void MediaPreloads::applyRead(Shelf &shelf, const QString &path, const MediaRead &file)
 {
-    m_preloadInFlight.erase(path);
+    shelf.reads.erase(path);
     if (file.ok())
-        storePreload(path, file.bytes);
+        shelf.files.insert(path, file.bytes);
     else
-        m_retryAt[path] = QDeadlineTimer(retryAfter);
-    writeSessionTrace(u"media.preload.result"_s, {{u"path"_s, QFileInfo(path).fileName()},
-                                                  {u"ok"_s, file.ok()},
-                                                  {u"reason"_s, file.reason},
-                                                  {u"cachedBytes"_s, m_preloadCacheBytes}});
-    QTimer::singleShot(0, &m_notify, [this] {
-        if (!m_features.shuttingDown)
-            scheduleQueuedMediaPreloads();
-    });
-}
-
-void MediaPreloads::storePreload(const QString &path, const QByteArray &bytes)
-{
-    evictPreload(path);
-    m_preloadCache.insert(path, bytes);
-    m_preloadOrder.append(path);
-    m_preloadCacheBytes += bytes.size();
-    while (m_preloadOrder.size() > maximumSongs || m_preloadCacheBytes > cacheLimit)
-        evictPreload(QString(m_preloadOrder.first()));
-}
-
-void MediaPreloads::evictPreload(const QString &path)
-{
-    m_preloadCacheBytes -= m_preloadCache.take(path).size();
-    m_preloadOrder.removeOne(path);
+        shelf.retryAt[path] = QDeadlineTimer(retryAfter);
+    writeSessionTrace(shelf.traceEvent, {{u"path"_s, QFileInfo(path).fileName()},
+                                         {u"ok"_s, file.ok()},
+                                         {u"reason"_s, file.reason},
+                                         {u"cachedBytes"_s, shelf.cachedBytes()}});
+    if (file.ok() && &shelf == &m_music)
+        m_features.music->takePreloadedTrack(path);
+    schedule();
 }
 
 } // namespace kest::qtquick

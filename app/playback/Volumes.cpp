@@ -43,8 +43,8 @@ double Volumes::effectiveMusicVolume() const
 
 bool Volumes::deckIsFading() const
 {
-    return m_features.music->fillerDeckAStatus() == u"fadingOut" ||
-           m_features.music->fillerDeckBStatus() == u"fadingOut";
+    return m_features.music->deck(DeckId::A).status == DeckStatus::FadingOut ||
+           m_features.music->deck(DeckId::B).status == DeckStatus::FadingOut;
 }
 
 bool Volumes::followsPosition() const

@@ -16,25 +16,28 @@ EventMusic eventMusic(const Features &features)
 
 void applyEventMusic(Features &features, const EventMusic &music)
 {
-    auto &decks = features.music->settings;
-    decks.fillerMode = music.mode;
-    decks.fillerDeckMode = music.deckMode;
-    decks.fillerVolume = music.volume;
-    decks.fillerDeckAIndex = music.currentIndex;
-    features.playlists->settings.fillerTracks = music.tracks;
-    features.music->cueDeckB();
+    MusicDecks &decks = *features.music;
+    MusicPlaylists &playlists = *features.playlists;
+    playlists.restoreTracks(music.tracks);
+    decks.settings.fillerMode = music.mode;
+    decks.settings.fillerDeckMode = music.deckMode;
+    decks.settings.fillerVolume = music.volume;
+    if (!music.tracks.isEmpty())
+        decks.settings.fillerDeckAIndex = music.currentIndex;
+    if (!decks.fillerEnabled())
+        decks.silence();
+    playlists.followSettings();
+    features.saveSettingsSoon();
 }
 
 void resetMusicForNewEvent(Features &features)
 {
-    features.music->stopFillerDecks();
-    auto &playlists = features.playlists->settings;
-    playlists.fillerPlaylists[playlists.fillerPlaylistName] = playlists.fillerTracks;
-    playlists.fillerPlaylistName = coreText(kest_filler_default_playlist_name());
-    const QStringList tracks = playlists.fillerPlaylists[playlists.fillerPlaylistName];
-    features.music->settings.fillerShuffle = false;
-    applyEventMusic(features, {u"manual"_s, features.music->fillerDeckMode(), kest_core_default_value_045(), tracks,
-                               tracks.isEmpty() ? -1 : 0});
+    features.playlists->switchToPlaylist(defaultFillerPlaylistName());
+    MusicDecks::Settings &decks = features.music->settings;
+    decks.fillerMode = u"manual"_s;
+    decks.fillerShuffle = false;
+    decks.fillerVolume = kest_core_default_value_045();
+    features.playlists->followSettings();
 }
 
 } // namespace kest::qtquick

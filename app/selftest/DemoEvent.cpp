@@ -114,9 +114,9 @@ void prepareMusic(Features &features, const QStringList &clips)
     playlists.deckBConsumedTracks.clear();
     playlists.fillerTracks = mediaSmokeFillerTracks(clips, fillerAudioNameFilters());
     playlists.fillerPlaylistName = u"Default"_s;
-    playlists.fillerPlaylists.insert(playlists.fillerPlaylistName, playlists.fillerTracks);
-    features.music->cueTracks(0, 1);
+    features.music->settings.fillerDeckAIndex = 0;
     features.music->settings.fillerMode = u"between"_s;
+    features.playlists->followSettings();
 }
 
 } // namespace

@@ -38,6 +38,8 @@ constexpr Entry catalogue[] = {
     {"restart-name-verify", Stage::Untouched, restartNameVerify},
     {"session-confirmation", Stage::DemoEvent, sessionConfirmation},
     {"playback-responsiveness", Stage::Confirmed, playbackResponsiveness},
+    {"effects-tap-bm", Stage::Confirmed, effectsTapAgainstMusic},
+    {"music-eq-isolation", Stage::Confirmed, musicEqualizerIsolation},
     {"singer-drag", Stage::Confirmed, singerDrag},
     {"queue-drag", Stage::SingersAtEnd, queueDrag},
     {"material-contract", Stage::SingersAtEnd, materialContract},

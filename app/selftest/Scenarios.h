@@ -33,6 +33,8 @@ void singerDrag(Workflow &night, const NightClips &clips);
 void materialContract(Workflow &night, const NightClips &clips);
 void sessionRecovery(Workflow &night, const NightClips &clips);
 void auditGcfExport(Workflow &night, const NightClips &clips);
+void effectsTapAgainstMusic(Workflow &night, const NightClips &clips);
+void musicEqualizerIsolation(Workflow &night, const NightClips &clips);
 void restartNameSeed(Workflow &night, const NightClips &clips);
 void restartNameVerify(Workflow &night, const NightClips &clips);
 

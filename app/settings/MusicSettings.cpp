@@ -124,18 +124,17 @@ SettingRow consumedTracks(QSet<QString> &member, const QString &key)
 }
 
 /// The selected playlist and the list of tracks are two copies of one thing, and the index points into it.
-void settle(MusicPlaylists::Settings &music, MusicDecks &decks, int stored)
+void settle(MusicPlaylists &playlists, MusicDecks &decks, int stored)
 {
+    MusicPlaylists::Settings &music = playlists.settings;
     if (music.fillerPlaylists.contains(music.fillerPlaylistName))
         music.fillerTracks = music.fillerPlaylists.value(music.fillerPlaylistName);
-    else
-        music.fillerPlaylists.insert(music.fillerPlaylistName, music.fillerTracks);
-    decks.settings.fillerDeckAIndex = stored < 0 ? -1 : std::min(stored, int(music.fillerTracks.size()) - 1);
-    decks.cueDeckB();
+    decks.settings.fillerDeckAIndex = stored;
+    playlists.followSettings();
 }
 
 /// Stands below the rows of tracks, playlists and name: it settles what they brought.
-SettingRow currentTrack(MusicPlaylists::Settings &music, MusicDecks &decks)
+SettingRow currentTrack(MusicPlaylists &music, MusicDecks &decks)
 {
     int &member = decks.settings.fillerDeckAIndex;
     const QString key = u"filler/currentIndex"_s;
@@ -153,16 +152,6 @@ SettingRow currentTrack(MusicPlaylists::Settings &music, MusicDecks &decks)
         putInDocument(document, onThisPlatform("filler/currentIndexByPlatform"), member);
     };
     return row;
-}
-
-QString deckMode(const QString &mode)
-{
-    return mode.toLower() == u"single" ? u"single"_s : u"dual"_s;
-}
-
-QString trackBehavior(const QString &behavior)
-{
-    return behavior.toLower() == u"delete" ? u"delete"_s : u"retain"_s;
 }
 
 Rule<double> volumeOr(double fallback)
@@ -184,11 +173,11 @@ SettingsTable musicSettings(Features &features)
         consumedTracks(music.deckBConsumedTracks, "filler/deckBConsumedTracks"),
         playlists(music).inProfilesWithoutDefault("fillerPlaylists"),
         selectedPlaylist(music.fillerPlaylistName).inProfilesWithoutDefault("fillerPlaylistName"),
-        currentTrack(music, *features.music),
+        currentTrack(*features.playlists, *features.music),
         volumeSetting(decks.fillerVolume, "filler/volume", volumeOr(kest_core_default_value_045())).inProfiles("fillerVolume"),
         setting(decks.fillerCrossfader, "filler/crossfader", "", kest_settings_clamp_crossfader).inProfiles("fillerCrossfader"),
         setting(decks.fillerMode, "filler/mode", "filler/mode", coreTextRule(kest_settings_normalize_filler_mode)).inProfiles("fillerMode"),
-        setting(decks.fillerDeckMode, "filler/deckMode", "", deckMode).inProfiles("fillerDeckMode"),
+        setting(decks.fillerDeckMode, "filler/deckMode", "", normalizedDeckMode).inProfiles("fillerDeckMode"),
         setting(decks.fillerShuffle, "filler/shuffle", "filler/shuffle").inProfiles("fillerShuffle"),
         setting(decks.fillerDeckAGain, "filler/deckAGain", "", volumeOr(1.0)).inProfiles("fillerDeckAGain"),
         setting(decks.fillerDeckBGain, "filler/deckBGain", "", volumeOr(1.0)).inProfiles("fillerDeckBGain"),
@@ -198,7 +187,7 @@ SettingsTable musicSettings(Features &features)
         setting(decks.fillerAutoTransitionEnabled, "filler/autoTransitionEnabled", "filler/autoTransitionEnabled").inProfiles("fillerAutoTransitionEnabled"),
         setting(decks.fillerDeckAAutoFadeEnabled, "filler/deckAAutoFadeEnabled", "filler/deckAAutoFadeEnabled").inProfiles("fillerDeckAAutoFadeEnabled"),
         setting(decks.fillerDeckBAutoFadeEnabled, "filler/deckBAutoFadeEnabled", "filler/deckBAutoFadeEnabled").inProfiles("fillerDeckBAutoFadeEnabled"),
-        setting(decks.fillerTrackBehavior, "filler/trackBehavior", "", trackBehavior).inProfiles("fillerTrackBehavior").onlyBuiltIn(),
+        setting(decks.fillerTrackBehavior, "filler/trackBehavior", "", normalizedTrackBehavior).inProfiles("fillerTrackBehavior").onlyBuiltIn(),
         setting(decks.fillerCrossfaderCurve, "filler/crossfaderCurve", "filler/crossfaderCurve", coreTextRule(kest_settings_normalize_crossfader_curve)).inProfiles("fillerCrossfaderCurve"),
         setting(decks.showFillerDeckEqualizer, "filler/showDeckEqualizer", "filler/showDeckEqualizer").inProfiles("showFillerDeckEqualizer", false),
         setting(decks.fillerDeckAEqualizerVisible, "filler/deckAEqualizerVisible", "filler/deckAEqualizerVisible").inProfiles("fillerDeckAEqualizerVisible", false),

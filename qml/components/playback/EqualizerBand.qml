@@ -14,8 +14,6 @@ ColumnLayout {
     property bool compared: false ///< Marks the stored curve too.
 
     readonly property real gain: Number(equalizer.eqGains[index]) || 0
-    readonly property real level: Math.max(0, Math.min(1, Number(equalizer.eqMeterLevels[index]) || 0))
-    readonly property real hue: Curves.hue(index, equalizer.eqBandCount)
 
     component Caption: ThemeText {
         Layout.fillWidth: true
@@ -30,36 +28,18 @@ ColumnLayout {
     spacing: 3
 
     Caption { text: Curves.signedGain(band.gain) }
-    Rectangle {
+    EqualizerPlot {
         id: plot
 
         Layout.fillWidth: true
         Layout.fillHeight: true
         Layout.minimumHeight: 54
-        radius: 4
-        clip: true
-        color: Qt.tint(operatorState.sunkenSurfaceColor, Qt.hsla(band.hue, 0.78, 0.48, 0.21))
+        hue: Curves.hue(band.index, band.equalizer.eqBandCount)
+        gain: band.gain
+        level: Number(band.equalizer.eqMeterLevels[band.index]) || 0
+        centerLineColor: band.centerLineColor
+        handleColor: band.textColor
 
-        Rectangle {
-            anchors { left: parent.left; right: parent.right; bottom: parent.bottom }
-            height: Math.max(1, plot.height * band.level)
-            color: band.level > 0.82 ? "#ff5f4a" : band.level > 0.62 ? "#ffd84d" : Qt.hsla(band.hue, 0.96, 0.6 + 0.1 * band.level, 1)
-            opacity: 0.78
-        }
-        Rectangle {
-            y: plot.height / 2 - 1
-            width: plot.width
-            height: 2
-            color: band.centerLineColor
-        }
-        Rectangle {
-            x: 1
-            y: Curves.markY(band.gain, plot.height, height)
-            width: Math.max(1, plot.width - 2)
-            height: 3
-            radius: 1
-            color: band.textColor
-        }
         Rectangle {
             x: 2
             y: Curves.markY(Number(band.equalizer.eqCompareGains[band.index]) || 0, plot.height, height)

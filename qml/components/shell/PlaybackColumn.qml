@@ -36,5 +36,6 @@ Item {
         wanted: operatorState.fillerDialogVisible // its window, which the panel holds
         show: () => operatorState.showFillerDialog()
         hide: () => operatorState.hideFillerDialog()
+        sourceComponent: FillerDecksPanel {}
     }
 }

@@ -66,7 +66,6 @@ TestCase {
             width: open ? 320 : 0
         }
     }
-    Component { id: musicPanel; Item { property bool revealed: true } }
 
     function init() {
         failOnWarning(/\.qml/)
@@ -218,12 +217,13 @@ TestCase {
     }
 
     function test_musicSharesTheColumn() {
-        const song = findChild(window, "playbackPanel"), whole = song.height
-        const music = arrive("fillerPanelLoader", musicPanel)
+        const song = findChild(window, "playbackPanel"), whole = song.parent.height
+        const music = findChild(window, "fillerPanelLoader")
+        operatorState.fillerPanelCollapsed = false
         verify(music.height > 100 && song.height > music.height)
         verify(music.y >= song.height)
         compare(music.y + music.height, whole)
-        music.item.revealed = false
+        operatorState.fillerPanelCollapsed = true
         compare(music.height, song.collapsedHeight)
         compare(music.y + music.height, whole)
     }

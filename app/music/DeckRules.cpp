@@ -1,0 +1,356 @@
+#include "music/DeckRules.h"
+
+#include "base/Literals.h"
+#include "kest_core.h"
+
+#include <algorithm>
+
+namespace kest::qtquick {
+
+namespace {
+
+using enum DeckId;
+using enum DeckStatus;
+
+/// Begins a step that a running crossfade does not survive; the crossfader stays where it has got to.
+KestFillerTransition interrupting(const KestFillerState &now)
+{
+    KestFillerTransition step(now);
+    step.state.crossfade.reset();
+    return step;
+}
+
+KestFillerTransition askingForMusic(const KestFillerState &now)
+{
+    KestFillerTransition step(now);
+    step.statusText = u"Choose Music first"_s;
+    return step;
+}
+
+void cueFromStart(KestFillerTransition &step, DeckId id, int index)
+{
+    step.state.decks[id].cue(index);
+    step.media[id] = DeckMedia::Restart;
+}
+
+void stop(KestFillerTransition &step, DeckId id)
+{
+    cueFromStart(step, id, step.state.decks[id].index);
+    step.state.decks[id].status = Idle;
+}
+
+void fadeInAlone(KestFillerTransition &step, DeckId id)
+{
+    step.state.decks[id].status = FadingIn;
+    step.state.crossfader = crossfaderEnd(id);
+    step.startFadeIn = id;
+}
+
+/// The deck leaves its track, which is used up by that where the operator wants it so. True when it was not before.
+bool markFillerTrackConsumed(KestFillerTransition &step, DeckId id)
+{
+    KestFillerState &state = step.state;
+    const QString track = state.tracks.value(state.decks[id].index);
+    if (!state.consumesTracks || track.isEmpty() || state.consumedTracks[id].contains(track))
+        return false;
+    state.consumedTracks[id].insert(track);
+    step.saveSettings = true;
+    return true;
+}
+
+/// Autoplay always begins on deck A, with the next track waiting on deck B.
+KestFillerTransition autoplayStart(const KestFillerState &now, DeckStatus deckBStatus, DeckMedia media)
+{
+    KestFillerTransition step = interrupting(now);
+    PerDeck<Deck> &decks = step.state.decks;
+    if (!now.hasTrack(decks.a.index))
+        decks.a.cue(0);
+    decks.b.cue(step.state.fillerTrackSelection());
+    decks.b.status = deckBStatus;
+    fadeInAlone(step, A);
+    step.media = {media, media};
+    return step;
+}
+
+/// The incoming deck plays at full level from the start: it is the crossfader that brings it in.
+KestFillerTransition crossfadeStart(const KestFillerState &now, Crossfade crossfade, const QString &verb)
+{
+    KestFillerTransition step(now);
+    const DeckId to = otherDeck(crossfade.from);
+    step.state.crossfade = crossfade;
+    step.state.crossfader = crossfaderEnd(crossfade.from);
+    step.state.decks[to].status = Playing;
+    step.statusText = u"%1 from Music deck %2 to %3"_s.arg(verb, deckLetter(crossfade.from), deckLetter(to));
+    return step;
+}
+
+void cutTo(KestFillerTransition &step, DeckId id)
+{
+    step.state.crossfader = crossfaderEnd(id);
+    step.state.decks[id].status = Playing;
+    step.media[id] = DeckMedia::Activate;
+}
+
+void handOverFromA(KestFillerTransition &step, bool justConsumed)
+{
+    KestFillerState &state = step.state;
+    if (!state.hasTrack(state.decks.b.index))
+        return;
+    cutTo(step, B);
+    if (!justConsumed)
+        state.decks.a.cue(state.nextTrack(A, state.decks.b.index));
+}
+
+void handOverFromB(KestFillerTransition &step)
+{
+    KestFillerState &state = step.state;
+    if (!state.hasTrack(state.decks.b.index))
+        return;
+    state.decks.a.cue(state.nextTrack(A, state.decks.b.index));
+    state.decks.b.cue(state.fillerTrackSelection());
+    if (state.decks.a.index >= 0)
+        cutTo(step, A);
+    else
+        state.decks.a.status = Paused;
+}
+
+DeckStep statusChange(const KestFillerState &now, DeckId id, DeckStatus from, DeckStatus to)
+{
+    if (now.decks[id].status != from)
+        return std::nullopt;
+    KestFillerTransition step(now);
+    step.state.decks[id].status = to;
+    return step;
+}
+
+} // namespace
+
+// --- By the operator's hand ------------------------------------------------------------------------------------------
+
+DeckStep fillerDeckLoadTransition(const KestFillerState &now, DeckId id, int index)
+{
+    if (!now.hasTrack(index))
+        return std::nullopt;
+    KestFillerTransition step = interrupting(now);
+    cueFromStart(step, id, index);
+    step.state.decks[id].status = now.decks[id].isActive() ? FadingIn : Paused;
+    if (now.decks[id].isActive())
+        step.startFadeIn = id;
+    step.saveSettings = true;
+    step.statusText = u"Loaded %1 on Music deck %2"_s.arg(fillerDeckTitle(now.tracks, index, {}), deckLetter(id));
+    return step;
+}
+
+DeckStep fillerDeckPlayPauseTransition(const KestFillerState &now, DeckId id)
+{
+    if (now.tracks.isEmpty())
+        return askingForMusic(now);
+    if (now.decks[id].isActive()) {
+        KestFillerTransition step(now);
+        step.state.decks[id].status = now.fadeOutSeconds > 0 ? FadingOut : Paused;
+        step.statusText = u"Music deck %1 pausing"_s.arg(deckLetter(id));
+        return step;
+    }
+    KestFillerTransition step = interrupting(now);
+    if (!now.hasTrack(now.decks[id].index))
+        step.state.decks[id].cue(id == B ? std::max(0, now.fillerTrackSelection()) : 0);
+    fadeInAlone(step, id);
+    step.media[id] = DeckMedia::Activate;
+    step.statusText = u"Music deck %1 playing"_s.arg(deckLetter(id));
+    return step;
+}
+
+DeckStep fillerDeckStepTransition(const KestFillerState &now, DeckId id, bool forward)
+{
+    if (now.tracks.isEmpty())
+        return std::nullopt;
+    KestFillerTransition left = interrupting(now);
+    markFillerTrackConsumed(left, id);
+    Deck &deck = left.state.decks[id];
+    const int index =
+        nextUnconsumedFillerTrack(now.tracks, left.state.consumedTracks[id], deck.index, forward ? 1 : -1);
+    if (DeckStep step = fillerDeckLoadTransition(left.state, id, index)) {
+        step->statusText =
+            u"Selected %1 track for Music deck %2"_s.arg(forward ? u"next"_s : u"previous"_s, deckLetter(id));
+        return step;
+    }
+    deck.cue(-1);
+    if (deck.isRunning())
+        deck.status = Paused;
+    return left;
+}
+
+DeckStep fillerDeckStopTransition(const KestFillerState &now, DeckId id)
+{
+    KestFillerTransition step = interrupting(now);
+    stop(step, id);
+    step.saveSettings = true;
+    step.statusText = u"Music deck %1 stopped"_s.arg(deckLetter(id));
+    return step;
+}
+
+DeckStep fillerDecksStopTransition(const KestFillerState &now)
+{
+    KestFillerTransition step = interrupting(now);
+    for (const DeckId id : bothDecks)
+        stop(step, id);
+    step.statusText = u"Music decks stopped"_s;
+    return step;
+}
+
+DeckStep fillerDeckEjectTransition(const KestFillerState &now, DeckId id)
+{
+    KestFillerTransition step = interrupting(now);
+    step.state.decks[id] = {};
+    step.saveSettings = true;
+    step.statusText = u"Music deck %1 ejected"_s.arg(deckLetter(id));
+    return step;
+}
+
+DeckStep fillerManualCrossfadeTransition(const KestFillerState &now, DeckId from)
+{
+    const DeckId to = otherDeck(from);
+    if (now.crossfade || !now.decks[from].isActive())
+        return std::nullopt;
+    int target = now.decks[to].index;
+    if (!now.hasTrack(target))
+        target = to == B ? now.fillerTrackSelection() : now.nextTrack(A, now.decks.b.index);
+    if (target < 0 || target == now.decks[from].index)
+        return std::nullopt;
+    KestFillerTransition step = crossfadeStart(now, {from, false}, u"Manually transitioning"_s);
+    cueFromStart(step, to, target);
+    markFillerTrackConsumed(step, from);
+    return step;
+}
+
+DeckStep fillerAutoplayToggleTransition(const KestFillerState &now)
+{
+    if (now.decks.a.isRunning() || now.decks.b.isRunning()) {
+        KestFillerTransition step = interrupting(now);
+        for (const DeckId id : bothDecks) {
+            if (now.decks[id].status != Idle)
+                step.state.decks[id].status = Paused;
+        }
+        step.statusText = u"Music autoplay paused"_s;
+        return step;
+    }
+    if (now.tracks.isEmpty())
+        return askingForMusic(now);
+    KestFillerTransition step = autoplayStart(now, Paused, DeckMedia::Restart);
+    if (now.mode == u"off" || now.mode == u"manual")
+        step.state.mode = u"between"_s;
+    step.saveSettings = true;
+    step.statusText = u"Music autoplay playing"_s;
+    return step;
+}
+
+// --- Around a singer -------------------------------------------------------------------------------------------------
+
+DeckStep fillerDeckFadeOutTransition(const KestFillerState &now)
+{
+    if (!now.crossfade && !now.decks.a.isActive() && !now.decks.b.isActive())
+        return std::nullopt;
+    KestFillerTransition step = interrupting(now);
+    for (const DeckId id : bothDecks) {
+        if (now.decks[id].isRunning())
+            step.state.decks[id].status = FadingOut;
+    }
+    return step;
+}
+
+DeckStep fillerBetweenSingersTransition(const KestFillerState &now)
+{
+    if (now.tracks.isEmpty() || !now.isAutoplay() || now.decks.a.isActive() || now.decks.b.isActive())
+        return std::nullopt;
+    KestFillerTransition step = autoplayStart(now, Idle, DeckMedia::Activate);
+    step.statusText = u"Music playing between singers: %1"_s.arg(
+        fillerDeckTitle(now.tracks, step.state.decks.a.index, u"No Music track selected"_s));
+    return step;
+}
+
+// --- What players and timers report ----------------------------------------------------------------------------------
+
+DeckStep completeFillerFadeIn(const KestFillerState &now, DeckId id)
+{
+    return statusChange(now, id, FadingIn, Playing);
+}
+
+DeckStep completeFillerFadeOutTransition(const KestFillerState &now, DeckId id)
+{
+    return statusChange(now, id, FadingOut, Paused);
+}
+
+DeckStep fillerDeckErrorReport(const KestFillerState &now, DeckId id, const QString &message)
+{
+    KestFillerTransition step = interrupting(now);
+    Deck &deck = step.state.decks[id];
+    deck.status = Idle;
+    deck.failedTrack = now.tracks.value(deck.index);
+    if (now.crossfade) // half a crossfade would leave the deck that still plays too quiet
+        step.state.crossfader = crossfaderEnd(otherDeck(id));
+    const QString reason = message.trimmed();
+    step.statusText = u"Music deck %1 error%2"_s.arg(deckLetter(id), reason.isEmpty() ? QString() : u": "_s + reason);
+    return step;
+}
+
+DeckStep fillerAutomaticCrossfadeTransition(const KestFillerState &now, DeckId from)
+{
+    const DeckId to = otherDeck(from);
+    const Deck &outgoing = now.decks[from], &incoming = now.decks[to];
+    // With both decks playing, one of them is behind the crossfader, and must not pull it over.
+    if (now.crossfade || outgoing.status != Playing || incoming.isActive() || !now.hasTrack(outgoing.index) ||
+        !kest_filler_should_auto_transition(now.autoTransitionEnabled, now.autoFadeEnabled[from], now.isAutoplay(),
+                                            outgoing.positionMilliseconds, outgoing.durationMilliseconds,
+                                            now.autoTransitionSeconds))
+        return std::nullopt;
+    const int target = to == B && now.hasTrack(incoming.index) ? incoming.index : now.nextTrack(to, outgoing.index);
+    if (target < 0 || now.tracks[target] == incoming.failedTrack)
+        return std::nullopt;
+    KestFillerTransition step = crossfadeStart(now, {from, true}, u"Crossfading"_s);
+    step.state.decks[to].cue(target);
+    step.media[to] = DeckMedia::Activate;
+    return step;
+}
+
+DeckStep fillerCrossfadeFinishedTransition(const KestFillerState &now)
+{
+    if (!now.crossfade)
+        return std::nullopt;
+    const DeckId from = now.crossfade->from, to = otherDeck(from);
+    KestFillerTransition step = interrupting(now);
+    step.state.crossfader = crossfaderEnd(to);
+    step.state.decks[from].status = Paused;
+    // After the operator's own crossfade deck A keeps its track, so that Next on deck B leads back to it.
+    if (from == B || now.crossfade->automatic)
+        cueFromStart(step, from, now.nextTrack(from, now.decks[to].index));
+    step.saveSettings = true;
+    return step;
+}
+
+DeckStep fillerDeckFinishedTransition(const KestFillerState &now, DeckId id)
+{
+    const Deck &ended = now.decks[id];
+    if (now.crossfade && now.crossfade->from == id) {
+        KestFillerTransition step(now);
+        step.state.decks[id].ended = true;
+        return step;
+    }
+    KestFillerTransition step = interrupting(now);
+    const bool justConsumed = markFillerTrackConsumed(step, id);
+    cueFromStart(step, id, ended.index);
+    step.state.decks[id].status = Paused;
+    step.saveSettings = true;
+
+    const bool otherPlaysOn = now.decks[otherDeck(id)].isActive() && !now.crossfade;
+    const bool advance = now.autoTransitionEnabled && now.isAutoplay() && ended.isActive() && !otherPlaysOn;
+    if (advance && id == A)
+        handOverFromA(step, justConsumed);
+    else if (advance)
+        handOverFromB(step);
+    else if (now.isAutoplay() && !ended.isActive() && !step.state.decks.a.isRunning()) // for the next break
+        cueFromStart(step, A, step.state.nextTrack(A, otherPlaysOn ? now.decks.b.index : ended.index));
+    step.statusText = advance ? u"Music autoplay advanced"_s : u"Music deck finished"_s;
+    return step;
+}
+
+} // namespace kest::qtquick

@@ -1,0 +1,26 @@
+.pragma library
+
+const trackDragKey = "kest-filler-track"
+const modeCycle = ["off", "continuous", "between", "after"]
+
+// A deck's share of the crossfader, which runs from -1 (deck A alone) to 1 (deck B alone).
+function deckFader(deckA, crossfader, curve) {
+    const towardsB = Math.max(0, Math.min(1, (crossfader + 1) / 2))
+    const share = deckA ? 1 - towardsB : towardsB
+    return curve === "linear" ? share : Math.sin(share * Math.PI / 2)
+}
+
+function shownMode(mode) { return mode === "manual" ? "after" : mode }
+function nextMode(mode) { return modeCycle[(modeCycle.indexOf(shownMode(mode)) + 1) % modeCycle.length] }
+function modeLabel(mode) { return shownMode(mode).charAt(0).toUpperCase() + shownMode(mode).slice(1) }
+function modeIcon(mode) { return ({ off: "[]", continuous: "∞", between: "⇥" })[mode] ?? "↪" }
+
+function deckViewMode(showEqualizer, deckAVisible, deckBVisible) {
+    return !showEqualizer || deckAVisible === deckBVisible ? "dual" : deckAVisible ? "aEq" : "bEq"
+}
+function deckViewModeLabel(view) { return view === "aEq" ? "A+EQ" : view === "bEq" ? "EQ+B" : "A+B" }
+
+// Where a list stands after a turn of the wheel, counted from its top.
+function wheeled(position, angleDelta, contentHeight, height) {
+    return Math.max(0, Math.min(contentHeight - height, position - 42 * angleDelta / 120))
+}

@@ -1,0 +1,28 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import QtQuick.Controls.Basic
+import "MusicRules.js" as Rules
+
+/// A list of Music tracks: how it scrolls, and the picture of a row that is being carried.
+ListView {
+    id: list
+
+    function carry(carrier: DraggableRow, title: string) {
+        ghost.text = title
+        ghost.carrier = carrier
+    }
+
+    clip: true
+    cacheBuffer: Math.max(240, 2 * height)
+    boundsBehavior: Flickable.StopAtBounds
+    highlightFollowsCurrentItem: false // a selection made in the other editor leaves this one where it is
+    ScrollBar.vertical: ScrollBar { policy: ScrollBar.AsNeeded }
+
+    WheelHandler {
+        acceptedDevices: PointerDevice.Mouse | PointerDevice.TouchPad
+        onWheel: event => {
+            list.contentY = list.originY + Rules.wheeled(list.contentY - list.originY, event.angleDelta.y, list.contentHeight, list.height)
+        }
+    }
+    DragGhost { id: ghost }
+}

@@ -1,0 +1,258 @@
+// The real window plays tones into a silent room, and we read the level of each pitch over time.
+#include "KaraokeFile.h"
+#include "MusicFixture.h"
+#include "SoundServer.h"
+
+#include "base/Clock.h"
+#include "playback/Transport.h"
+#include "playback/Volumes.h"
+#include "reports/HistoryPanel.h"
+#include "rotation/QueueActivation.h"
+#include "shell/KestQtQuickApp.h"
+#include "sound/AudioOutputs.h"
+#include "sound/AudioRoutes.h"
+
+#include <complex>
+
+extern void qml_register_types_KestQtQuick();
+
+using namespace kest::test;
+
+namespace {
+
+constexpr int firstPitch = 2000, secondPitch = 3000;
+constexpr double framesPerSecond = 50;
+
+/// Records from its making. A level is read every 20 ms, as a share of a track at full volume.
+class Recording
+{
+public:
+    Recording()
+    {
+        m_recorder.start(u"parec"_s, {u"--device=first.monitor"_s, u"--format=float32le"_s, u"--rate=48000"_s,
+                                      u"--channels=1"_s, u"--raw"_s, u"--latency-msec=5"_s});
+        EXPECT_TRUE(m_recorder.waitForReadyRead());
+    }
+    ~Recording()
+    {
+        m_recorder.terminate();
+        m_recorder.waitForFinished();
+    }
+
+    QList<double> levels(int pitch)
+    {
+        constexpr int frame = 960;
+        constexpr double fullVolume = 0.5 * 0.8 * 0.5; // the tone, the application, the Music
+        m_bytes += m_recorder.readAll();
+        const auto *samples = reinterpret_cast<const float *>(m_bytes.constData());
+        QList<double> &levels = m_levels[pitch];
+        while ((levels.size() + 1) * frame * 4 <= m_bytes.size()) {
+            std::complex<double> sum;
+            for (int i = 0; i < frame; ++i)
+                sum += double(samples[levels.size() * frame + i]) * std::polar(1.0, 2 * M_PI * pitch * i / 48000);
+            levels.append(2 * std::abs(sum) / frame / fullVolume);
+        }
+        return levels;
+    }
+    double now(int pitch)
+    {
+        const QList<double> all = levels(pitch);
+        return all.isEmpty() ? 0 : all.last();
+    }
+
+private:
+    QProcess m_recorder;
+    QByteArray m_bytes;
+    QHash<int, QList<double>> m_levels;
+};
+
+/// The first frame from `from` on whose level is beyond the mark, upwards or downwards.
+qsizetype crossing(const QList<double> &levels, double mark, bool upwards, qsizetype from = 0)
+{
+    while (from < levels.size() && (levels[from] > mark) != upwards)
+        ++from;
+    return from;
+}
+
+struct HeardMusic : testing::Test
+{
+    HeardMusic()
+    {
+        qputenv("KEST_REAL_MEDIA_SMOKE", "1");
+        SoundServer::instance();
+        qml_register_types_KestQtQuick();
+        program = std::make_unique<KestQtQuickApp>();
+        forgetMusic(state());
+        state().audioOutputs->setAudioOutputDeviceId(QString());
+        state().session->confirmSessionReady();
+        state().windows->setSafetyMode(false);
+        state().volumes->setAppVolume(0.8);
+        decks().setFillerVolume(0.5);
+        EXPECT_TRUE(program->load());
+    }
+    ~HeardMusic() override { qunsetenv("KEST_REAL_MEDIA_SMOKE"); }
+
+    KestQtQuickOperatorState &state() { return program->operatorState(); }
+    MusicDecks &decks() { return *state().music; }
+    static bool await(const std::function<bool()> &condition) { return QTest::qWaitFor(condition, 20000); }
+
+    void add(const QString &path)
+    {
+        state().playlists->addFillerTrack(path);
+        ASSERT_TRUE(await([this] { return state().mediaWorkInFlight == 0; }));
+    }
+    void addTone(int pitch, double seconds)
+    {
+        const QString path = folder.filePath(u"%1.wav"_s.arg(pitch));
+        const QString tone = u"aevalsrc='0.5*sin(2*PI*%1*t)':c=stereo:s=48000:d=%2"_s.arg(pitch).arg(seconds);
+        ASSERT_EQ(QProcess::execute("ffmpeg", {"-loglevel", "error", "-f", "lavfi", "-i", tone, path}), 0);
+        add(path);
+    }
+
+    QTemporaryDir folder;
+    std::unique_ptr<KestQtQuickApp> program;
+};
+
+} // namespace
+
+TEST_F(HeardMusic, FadesAndCrossfadesFollowTheirCurves)
+{
+    addTone(firstPitch, 6);
+    addTone(secondPitch, 30);
+    decks().setFillerFadeInSeconds(2);
+    decks().setFillerFadeOutSeconds(2);
+    decks().setFillerAutoTransitionSeconds(3);
+    Recording room;
+    decks().toggleFillerAutoplay();
+    ASSERT_TRUE(await([&] { return decks().fillerDeckAStatus() == "paused" && room.now(secondPitch) > 0.97; }));
+    decks().fadeOutForKaraoke();
+    ASSERT_TRUE(await([&] { return decks().fillerDeckBStatus() == "paused" && room.now(secondPitch) < 0.01; }));
+
+    const QList<double> first = room.levels(firstPitch), second = room.levels(secondPitch);
+    // A straight line of two seconds takes half a second for each quarter.
+    const auto secondsBetween = [](const QList<double> &levels, double from, double to, qsizetype start) {
+        return double(crossing(levels, to, to > from, start) - crossing(levels, from, to > from, start)) /
+               framesPerSecond;
+    };
+    const qsizetype crossed = crossing(second, 0.97, true);
+    for (const double quarter : {0.25, 0.5}) {
+        EXPECT_NEAR(secondsBetween(first, quarter, quarter + 0.25, 0), 0.5, 0.2);
+        EXPECT_NEAR(secondsBetween(second, quarter + 0.25, quarter, crossed), 0.5, 0.2);
+    }
+    qsizetype middle = crossing(second, 0.3, true);
+    while (middle < crossed && second[middle] < first.value(middle))
+        ++middle;
+    EXPECT_NEAR(second.value(middle), 0.71, 0.08);
+    EXPECT_LT(std::ranges::max(first + second), 1.03);
+}
+
+TEST_F(HeardMusic, MakesWayForEveryStartOfASong)
+{
+    addTone(firstPitch, 60);
+    addTone(secondPitch, 60);
+    decks().setFillerMode("between");
+    ASSERT_TRUE(makeKaraokeSong(folder.filePath("song"), 60));
+    ASSERT_TRUE(state().rotation->addSinger("Ann"));
+    const auto queueSong = [this] {
+        const int before = kest_core_queue_count(state().core.get());
+        const QByteArray path = folder.filePath("song.mp3").toUtf8();
+        kest_core *core = state().core.get();
+        const int known = kest_core_song_id_for_path(core, path);
+        kest_core_enqueue(core, known > 0 ? known : kest_core_add_song(core, path, "Song", "Artist", "mp3"),
+                          kest_core_singer_id(core, 0));
+        state().published->refreshPublishedState();
+        return before;
+    };
+    Transport &transport = *state().transport;
+    const struct
+    {
+        const char *name;
+        std::function<void()> start, end;
+    } cases[] = {
+        {"Play", [&] { transport.playPause(); },
+         [&] {
+             transport.playPause();
+             decks().playPauseFillerDeckA();
+         }},
+        {"resume", [&] { transport.playPause(); }, [&] { transport.finishCurrentPlayback(); }},
+        {"Play now",
+         [&] {
+             state().activation->requestQueueEntryActivation(queueSong(), true);
+             state().activation->confirmQueueActivation();
+         },
+         [&] { transport.stopPlayback(); }},
+        {"Replay",
+         [&] {
+             state().history->replayHistoryEntry(0, 0);
+             state().activation->confirmQueueActivation();
+         },
+         [&] { transport.stopPlayback(); }},
+    };
+    queueSong();
+    Recording room;
+    const auto loudest = [&] { return std::max(room.now(firstPitch), room.now(secondPitch)); };
+    decks().startBetweenSingers();
+    ASSERT_TRUE(await([&] { return loudest() > 0.9; }));
+    for (const auto &c : cases) {
+        decks().nextFillerTrack(); // in mid-crossfade
+        c.start();
+        ASSERT_EQ(transport.playbackStatus(), "playing") << c.name;
+        EXPECT_TRUE(await([&] { return !decks().isAnyDeckRunning() && loudest() < 0.01; })) << c.name;
+        const Stopwatch silence;
+        c.end();
+        ASSERT_TRUE(await([&] { return loudest() > 0.9; })) << c.name;
+        std::printf("after %s, Music is back within %.0f ms\n", c.name, silence.elapsedMilliseconds());
+    }
+}
+
+TEST_F(HeardMusic, OneTrackLoopsWithAndWithoutCrossfades)
+{
+    addTone(firstPitch, 1);
+    for (const double transition : {0.0, 0.4}) {
+        decks().setFillerAutoTransitionSeconds(transition);
+        Recording room;
+        decks().toggleFillerAutoplay();
+        ASSERT_TRUE(await([&] {
+            return std::ranges::count_if(room.levels(firstPitch), [](double level) { return level > 0.3; }) >
+                   4 * framesPerSecond;
+        })) << transition;
+        decks().stopFillerDecks();
+        const QList<double> levels = room.levels(firstPitch);
+        qsizetype hole = 0;
+        for (qsizetype at = crossing(levels, 0.3, true); at < levels.size();) {
+            const qsizetype from = crossing(levels, 0.05, false, at);
+            at = crossing(levels, 0.05, true, from);
+            hole = std::max(hole, at - from);
+        }
+        std::printf("longest silence with a transition of %.1f s: %lld ms\n", transition, hole * 20);
+        EXPECT_LT(hole, framesPerSecond);
+    }
+}
+
+TEST_F(HeardMusic, DamagedTrackAndLostOutputAreReportedAndGotOver)
+{
+    addTone(firstPitch, 60);
+    QFile damaged(folder.filePath("damaged.mp3"));
+    ASSERT_TRUE(damaged.open(QIODevice::WriteOnly) && damaged.write("no sound in here") > 0 && damaged.flush());
+    add(damaged.fileName());
+    const auto failed = [this](DeckId id) {
+        return decks().deck(id).status == DeckStatus::Idle &&
+               state().property("status").toString().startsWith(u"Music deck %1 error: "_s.arg(deckLetter(id)));
+    };
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        decks().playPauseFillerDeckB();
+        EXPECT_TRUE(await([&] { return failed(DeckId::B); })) << attempt;
+    }
+
+    const QByteArray module = SoundServer::instance().addOutput(u"third"_s);
+    state().audioOutputs->setAudioOutputDeviceId(u"third"_s);
+    decks().playPauseFillerDeckA();
+    ASSERT_TRUE(await([this] { return state().sound->deckA().renderedFrames() > 0; }));
+    SoundServer::instance().removeOutput(module);
+    ASSERT_TRUE(await([&] { return failed(DeckId::A); }));
+
+    state().audioOutputs->setAudioOutputDeviceId(QString());
+    Recording room;
+    decks().playPauseFillerDeckA();
+    EXPECT_TRUE(await([&] { return room.now(firstPitch) > 0.9; }));
+}
