@@ -40,6 +40,7 @@ DialogHeader {
             commandText: "Music options"
             commandIcon: "..."
             commandLabelMode: "icon"
+            hoverEnabled: !optionsMenu.visible // its tooltip would cover the first entry
             onClicked: optionsMenu.popup(0, height)
 
             OperatorContextMenu {
