@@ -122,7 +122,7 @@ int main(int argc, char **argv)
     } panels[] = {{"singers", "SingersPanel { anchors.fill: parent }"},
                   {"singers, 300 px high", "SingersPanel { width: 500; height: 300 }"},
                   {"queue", "QueuePanel { anchors.fill: parent }"},
-                  {"history", "CompactUtilityPanel { anchors.fill: parent }"}};
+                  {"history", "CompactUtilityPanel { anchors.fill: parent; selectedPanel: 'history' }"}};
     for (const auto &panel : panels)
         std::printf("%-25s %+6.2f ms a second\n", panel.name, measure(engine, panel.document) - empty);
 }

@@ -316,6 +316,7 @@ ApplicationWindow {
 
             anchors.fill: parent
             wantedUtilityHeight: utilityPanel.implicitHeight
+            utilityComesFirst: utilityPanel.selectedPanel === "effects"
             wantedSingersHeight: singersPanel.implicitHeight
             singers: SingersPanel {
                 id: singersPanel

@@ -2,9 +2,11 @@
 
 #include "base/Literals.h"
 #include "diagnostics/Displays.h"
+#include "platform/AudioInputWatch.h"
 #include "platform/AudioOutputWatch.h"
 #include "platform/LocalPaths.h"
 #include "platform/SystemInventory.h"
+#include "recording/RecordingCapabilities.h"
 
 #include <QCameraDevice>
 #include <QMediaFormat>
@@ -39,9 +41,9 @@ QJsonArray shortNames(const QList<Format> &formats, QString (*nameOf)(Format))
 QJsonObject audioJson()
 {
     const QAudioDevice defaultOutput = AudioOutputWatch::defaultOutput();
-    const QAudioDevice defaultInput = QMediaDevices::defaultAudioInput();
+    const QAudioDevice defaultInput = AudioInputWatch::defaultInput();
     const QJsonArray outputs = audioEndpointsJson(AudioOutputWatch::outputs(), defaultOutput);
-    const QJsonArray inputs = audioEndpointsJson(QMediaDevices::audioInputs(), defaultInput);
+    const QJsonArray inputs = audioEndpointsJson(AudioInputWatch::inputs(), defaultInput);
     return {{u"outputCount"_s, outputs.size()},
             {u"inputCount"_s, inputs.size()},
             {u"defaultOutput"_s, defaultOutput.description()},
@@ -49,7 +51,7 @@ QJsonObject audioJson()
             {u"outputs"_s, outputs},
             {u"inputs"_s, inputs},
             {u"decodedSinkFormat"_s, u"PCM float32"_s},
-            {u"recording"_s, QJsonObject()}, // the program has no recorder to describe
+            {u"recording"_s, recordingCapabilities()},
             {u"inputContainerFormats"_s, QJsonArray{"CDG+MP3", "MP3", "AAC-in-MP4", "MP4", "FFmpeg-supported media"}},
             {u"decodeAudioCodecs"_s,
              shortNames(QMediaFormat().supportedAudioCodecs(QMediaFormat::Decode), QMediaFormat::audioCodecName)}};

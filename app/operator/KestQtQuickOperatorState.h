@@ -15,8 +15,8 @@ class KestQtQuickOperatorState : public OperatorSignals, public Features
     Q_OBJECT
     // clang-format off
     Q_PROPERTY(QObject *library MEMBER libraryController CONSTANT)
-    Q_PROPERTY(QObject *recording MEMBER recordingController CONSTANT)
-    Q_PROPERTY(QObject *soundboard MEMBER soundboardController CONSTANT)
+    Q_PRIVATE_PROPERTY(recordings, QObject *recording READ controller CONSTANT)
+    Q_PRIVATE_PROPERTY(soundboardClips, QObject *soundboard READ controller CONSTANT)
 
     // Feedback
     Q_PRIVATE_PROPERTY(feedback, QString status READ status NOTIFY statusChanged)
@@ -317,7 +317,7 @@ class KestQtQuickOperatorState : public OperatorSignals, public Features
     Q_PRIVATE_PROPERTY(recordings, bool recordingDialogVisible READ recordingDialogVisible NOTIFY changed)
     Q_PRIVATE_PROPERTY(recordings, QString recordingDestinationFolder READ recordingDestinationFolder WRITE setRecordingDestinationFolder NOTIFY changed)
     Q_PRIVATE_PROPERTY(recordings, QString recordingDefaultFormat READ recordingDefaultFormat WRITE setRecordingDefaultFormat NOTIFY changed)
-    Q_PRIVATE_PROPERTY(recordings, QVariantList recordingFormatOptions READ recordingFormatOptions NOTIFY changed)
+    Q_PRIVATE_PROPERTY(recordings, QVariantList recordingFormatOptions READ recordingFormatOptions CONSTANT)
     Q_PRIVATE_PROPERTY(recordings, bool recordingSplitTracks READ recordingSplitTracks WRITE setRecordingSplitTracks NOTIFY changed)
     Q_PRIVATE_PROPERTY(recordings, bool recordingIncludeDeviceInputs READ recordingIncludeDeviceInputs WRITE setRecordingIncludeDeviceInputs NOTIFY changed)
     Q_PRIVATE_PROPERTY(recordings, bool recordingIncludeAppSources READ recordingIncludeAppSources WRITE setRecordingIncludeAppSources NOTIFY changed)
@@ -990,8 +990,6 @@ private:
 
     std::unique_ptr<OperatorEventFilter> m_eventFilter;
     QObject *libraryController = nullptr;
-    QObject *recordingController = nullptr;
-    QObject *soundboardController = nullptr;
 };
 
 } // namespace kest::qtquick

@@ -72,6 +72,25 @@ QString statisticsDirectory()
     return dataPath(QStandardPaths::AppDataLocation, u"statistics"_s);
 }
 
+QString soundboardClipFolder()
+{
+    if (const QString isolated = isolatedDataRoot(); !isolated.isEmpty())
+        return QDir(isolated).filePath(u"custom-soundboard"_s);
+    const QString music = QStandardPaths::writableLocation(QStandardPaths::MusicLocation);
+    return QDir(music.isEmpty() ? QDir::home().filePath(u"Music"_s) : music).filePath(u"Kest Soundboard"_s);
+}
+
+QString soundboardSetsPath()
+{
+    return dataPath(QStandardPaths::AppDataLocation, u"soundboard-sets.json"_s);
+}
+
+QString usualRecordingFolder()
+{
+    const QString base = firstLocation({QStandardPaths::MusicLocation, QStandardPaths::AppLocalDataLocation});
+    return QDir(base).filePath(u"Kest Recordings"_s);
+}
+
 QString logsDirectory()
 {
     QString base = isolatedDataRoot();

@@ -21,6 +21,13 @@ QString remoteSingerStorePath();
 /// The folder of the monthly statistics snapshots.
 QString statisticsDirectory();
 
+/// The operator's own soundboard clips, and the saved sets of buttons.
+QString soundboardClipFolder();
+QString soundboardSetsPath();
+
+/// Where takes go until the operator chooses a folder.
+QString usualRecordingFolder();
+
 /// The folder of logs and dumps; empty when there is no place for one.
 QString logsDirectory();
 

@@ -47,24 +47,35 @@ struct PulseCallbacks
             return;
         outputs.serverCame();
         pa_context_set_subscribe_callback(context, event, data);
-        forget(pa_context_subscribe(context, PA_SUBSCRIPTION_MASK_SINK, nullptr, nullptr));
+        const auto devices = pa_subscription_mask_t(PA_SUBSCRIPTION_MASK_SINK | PA_SUBSCRIPTION_MASK_SOURCE);
+        forget(pa_context_subscribe(context, devices, nullptr, nullptr));
+        forget(pa_context_get_source_info_list(context, source, data));
         forget(pa_context_get_sink_info_list(context, sink, data));
     }
 
-    static void event(pa_context *context, pa_subscription_event_type_t event, uint32_t index, void *outputs)
+    static void event(pa_context *context, pa_subscription_event_type_t event, uint32_t index, void *data)
     {
-        if ((event & PA_SUBSCRIPTION_EVENT_FACILITY_MASK) != PA_SUBSCRIPTION_EVENT_SINK)
-            return;
-        if ((event & PA_SUBSCRIPTION_EVENT_TYPE_MASK) == PA_SUBSCRIPTION_EVENT_REMOVE)
-            static_cast<PulseOutputs *>(outputs)->disappeared(index);
-        else
-            forget(pa_context_get_sink_info_by_index(context, index, sink, outputs));
+        auto &self = *static_cast<PulseOutputs *>(data);
+        const bool isInput = (event & PA_SUBSCRIPTION_EVENT_FACILITY_MASK) == PA_SUBSCRIPTION_EVENT_SOURCE;
+        if ((event & PA_SUBSCRIPTION_EVENT_TYPE_MASK) != PA_SUBSCRIPTION_EVENT_REMOVE)
+            forget(isInput ? pa_context_get_source_info_by_index(context, index, source, data)
+                           : pa_context_get_sink_info_by_index(context, index, sink, data));
+        else if (self.disappeared(isInput ? self.m_inputs : self.m_outputs, index))
+            Q_EMIT isInput ? self.inputsChanged() : self.removed();
     }
 
-    static void sink(pa_context *, const pa_sink_info *info, int end, void *outputs)
+    static void sink(pa_context *, const pa_sink_info *info, int end, void *data)
     {
+        auto &self = *static_cast<PulseOutputs *>(data);
         if (end == 0 && info)
-            static_cast<PulseOutputs *>(outputs)->appeared(info->index, info->name);
+            self.appeared(self.m_outputs, info->index, info->name);
+    }
+
+    static void source(pa_context *, const pa_source_info *info, int end, void *data)
+    {
+        auto &self = *static_cast<PulseOutputs *>(data);
+        if (end == 0 && info && self.appeared(self.m_inputs, info->index, info->name))
+            Q_EMIT self.inputsChanged();
     }
 };
 
@@ -109,8 +120,8 @@ void PulseOutputs::serverWent()
 {
     {
         const std::lock_guard lock(m_mutex);
-        m_present.clear();
-        m_gone.clear();
+        m_outputs = {};
+        m_inputs = {};
     }
     if (++m_failures == 1 && m_hadServer)
         Q_EMIT serverChanged();
@@ -133,13 +144,19 @@ PulseOutputs::~PulseOutputs()
 bool PulseOutputs::isGone(const QByteArray &name) const
 {
     const std::lock_guard lock(m_mutex);
-    return m_gone.contains(name) || (m_hadServer && m_failures > 0);
+    return m_outputs.gone.contains(name) || (m_hadServer && m_failures > 0);
 }
 
 bool PulseOutputs::serverHasOutputs() const
 {
     const std::lock_guard lock(m_mutex);
-    return !m_present.isEmpty();
+    return !m_outputs.present.isEmpty();
+}
+
+bool PulseOutputs::isInputGone(const QByteArray &name) const
+{
+    const std::lock_guard lock(m_mutex);
+    return m_inputs.gone.contains(name) || (m_hadServer && m_failures > 0);
 }
 
 /// The server answers in order: its word on anything comes after its news of what went before.
@@ -161,23 +178,20 @@ void PulseOutputs::catchUp()
     forget(question);
 }
 
-void PulseOutputs::appeared(quint32 index, const QByteArray &name)
+bool PulseOutputs::appeared(Devices &devices, quint32 index, const QByteArray &name)
 {
     const std::lock_guard lock(m_mutex);
-    m_present.insert(index, name);
-    m_gone.removeAll(name);
+    devices.present.insert(index, name);
+    return devices.gone.removeAll(name) > 0;
 }
 
-void PulseOutputs::disappeared(quint32 index)
+bool PulseOutputs::disappeared(Devices &devices, quint32 index)
 {
-    {
-        const std::lock_guard lock(m_mutex);
-        const QByteArray name = m_present.take(index);
-        if (name.isEmpty())
-            return;
-        m_gone.append(name);
-    }
-    Q_EMIT removed();
+    const std::lock_guard lock(m_mutex);
+    const QByteArray name = devices.present.take(index);
+    if (!name.isEmpty())
+        devices.gone.append(name);
+    return !name.isEmpty();
 }
 
 } // namespace kest::qtquick

@@ -9,7 +9,8 @@
 
 namespace kest::qtquick {
 
-/// Listens to a PulseAudio or PipeWire server for outputs that go away. Without such a server nothing is ever gone.
+/// Listens to a PulseAudio or PipeWire server for outputs and inputs that go away. Without such a server nothing is
+/// ever gone.
 class PulseOutputs : public QObject
 {
     Q_OBJECT
@@ -20,22 +21,33 @@ public:
     /// Whether an output of that name was there and is no more. While the server is away, all are gone.
     bool isGone(const QByteArray &name) const;
     bool serverHasOutputs() const;
+    bool isInputGone(const QByteArray &name) const;
 
     /// Returns when everything that happened up to now has been heard of, or after a second.
     void catchUp();
 
 Q_SIGNALS:
+    /// Of an output.
     void removed();
     /// The server went away or came back.
     void serverChanged();
+    /// An input went, or came back.
+    void inputsChanged();
 
 private:
     PulseOutputs();
     void connectToServer();
 
     friend struct PulseCallbacks;
-    void appeared(quint32 index, const QByteArray &name);
-    void disappeared(quint32 index);
+    struct Devices
+    {
+        QMap<quint32, QByteArray> present;
+        QList<QByteArray> gone;
+    };
+    /// True when it had been gone.
+    bool appeared(Devices &devices, quint32 index, const QByteArray &name);
+    /// True when it had been there.
+    bool disappeared(Devices &devices, quint32 index);
     void serverCame();
     void serverWent();
 
@@ -44,8 +56,8 @@ private:
     std::atomic_bool m_hadServer = false;
     std::atomic_int m_failures = 0; ///< Since the server last answered.
     mutable std::mutex m_mutex;
-    QMap<quint32, QByteArray> m_present;
-    QList<QByteArray> m_gone;
+    Devices m_outputs;
+    Devices m_inputs;
 };
 
 } // namespace kest::qtquick

@@ -1,66 +1,265 @@
 #include "recording/Recordings.h"
 
-#include <QStringList>
+#include "base/Feedback.h"
+#include "base/SessionTrace.h"
+#include "platform/AudioInputWatch.h"
+#include "platform/DataLocations.h"
+#include "platform/LocalPaths.h"
+#include "recording/KestMultitrackRecorder.h"
+#include "recording/KestRecordingController.h"
+#include "recording/RecordingBundle.h"
+#include "recording/RecordingCapabilities.h"
+#include "settings/Settings.h"
+
+#include <QDateTime>
+#include <QDesktopServices>
+#include <QDir>
+#include <QUrl>
 
 namespace kest::qtquick {
 
-QString normalizeRecordingFormatId(const QString &id)
+namespace {
+
+QString fileName(const QString &path)
 {
-    static const QStringList formats{u"kest-bundle"_s, u"flac"_s, u"m4a-aac"_s, u"mp3"_s,     u"ogg-opus"_s,
-                                     u"ogg-vorbis"_s,  u"aac"_s,  u"wma"_s,     u"m4a-alac"_s};
-    const QString trimmed = id.trimmed();
-    return formats.contains(trimmed) ? trimmed : formats.first();
+    return QFileInfo(path).fileName();
 }
 
-void Recordings::setRecordingDestinationFolder(const QString &value)
+void openOnDesktop(const QString &path)
 {
-    change(settings.recordingDestinationFolder, value, &OperatorSignals::changed);
+    QDesktopServices::openUrl(QUrl::fromLocalFile(path));
 }
 
-void Recordings::setRecordingDefaultFormat(const QString &value)
+} // namespace
+
+void Recordings::start()
 {
-    change(settings.recordingDefaultFormat, value, &OperatorSignals::changed);
+    m_usualFolder = usualRecordingFolder();
+    m_formatOptions = recordingFormatOptionRows();
+    m_controller = new KestRecordingController(*this, m_notify);
+    m_recorder = new KestMultitrackRecorder(&m_notify);
+    QObject::connect(m_recorder, &KestMultitrackRecorder::writeFailed, m_recorder, &KestMultitrackRecorder::stop);
+    QObject::connect(m_recorder, &KestMultitrackRecorder::stopped, &m_notify,
+                     [this](const QString &, bool, const QString &error) { handleRecorderStopped(error); });
+    QObject::connect(new AudioInputWatch(&m_notify), &AudioInputWatch::changed, &m_notify,
+                     [this] { refreshCapabilities(); });
+    m_capabilities = qtquick::recordingCapabilities().toVariantMap();
 }
 
-void Recordings::setRecordingSplitTracks(bool value)
+void Recordings::shutdown()
 {
-    change(settings.recordingSplitTracks, value, &OperatorSignals::changed);
+    m_recorder->stop();
 }
 
-void Recordings::setRecordingIncludeDeviceInputs(bool value)
+QObject *Recordings::controller() const
 {
-    change(settings.recordingIncludeDeviceInputs, value, &OperatorSignals::changed);
+    return m_controller;
 }
 
-void Recordings::setRecordingIncludeAppSources(bool value)
+void Recordings::refreshCapabilities()
 {
-    change(settings.recordingIncludeAppSources, value, &OperatorSignals::changed);
+    const QVariantMap now = qtquick::recordingCapabilities().toVariantMap();
+    if (std::exchange(m_capabilities, now) == now)
+        return;
+    Q_EMIT m_controller->capabilitiesChanged();
+    Q_EMIT m_notify.changed();
 }
 
-void Recordings::setRecordingAutoStartWithPerformance(bool value)
+void Recordings::setStatus(const QString &status)
 {
-    change(settings.recordingAutoStartWithPerformance, value, &OperatorSignals::changed);
+    m_status = status;
+    if (!m_features.shuttingDown)
+        tell(status);
 }
 
-void Recordings::setRecordingOpenFolderAfterStop(bool value)
+/// The status line may show something else a moment later, and a take cannot be sung again.
+void Recordings::reportFailure(const QString &status)
 {
-    change(settings.recordingOpenFolderAfterStop, value, &OperatorSignals::changed);
+    writeSessionTrace(u"recording.error"_s, {{u"reason"_s, status}});
+    setStatus(status);
+    if (!m_features.shuttingDown)
+        m_features.feedback->showToast(status);
 }
 
-void Recordings::showRecordingDialog() {}
+void Recordings::reportBundleFailure(const QString &why)
+{
+    reportFailure(u"Recording bundle failed: %1"_s.arg(why));
+}
 
-void Recordings::hideRecordingDialog() {}
+void Recordings::showRecordingDialog()
+{
+    m_dialogVisible = true;
+    setStatus(u"Recording visible"_s);
+}
 
-void Recordings::setRecordingDestinationFolderUrl(const QString &) {}
+void Recordings::hideRecordingDialog()
+{
+    m_dialogVisible = false;
+    setStatus(u"Recording hidden"_s);
+}
 
-void Recordings::resetRecordingDestinationFolder() {}
+// --- Options ---------------------------------------------------------------------------------------------------------
 
-void Recordings::openRecordingDestinationFolder() {}
+QString Recordings::recordingDestinationFolder() const
+{
+    return settings.recordingDestinationFolder.isEmpty() ? m_usualFolder : settings.recordingDestinationFolder;
+}
 
-void Recordings::startRecording() {}
+bool Recordings::setRecordingDestinationFolder(const QString &value)
+{
+    const QString folder = QDir::cleanPath(localPathFromUrlText(value));
+    if (!folder.isEmpty() && !isLocalAbsolutePath(folder)) {
+        setStatus(u"Recording folder must be an absolute path"_s);
+        return false;
+    }
+    if (std::exchange(settings.recordingDestinationFolder, folder) == folder)
+        return false;
+    setStatus(u"Recording destination updated"_s);
+    m_features.settings->saveSettings();
+    return true;
+}
 
-void Recordings::stopRecording() {}
+bool Recordings::setRecordingDefaultFormat(const QString &value)
+{
+    const QString id = normalizeRecordingFormatId(value);
+    if (std::exchange(settings.recordingDefaultFormat, id) == id)
+        return false;
+    setStatus(u"Recording format updated"_s);
+    m_features.settings->saveSettings();
+    return true;
+}
 
-void Recordings::openRecordingPreview() {}
+bool Recordings::setRecordingAutoStartWithPerformance(bool value)
+{
+    return setOption(settings.recordingAutoStartWithPerformance, value);
+}
+
+bool Recordings::setOption(bool &option, bool value)
+{
+    if (!change(option, value, &OperatorSignals::changed))
+        return false;
+    m_features.settings->saveSettings();
+    return true;
+}
+
+bool Recordings::makeDestinationFolder()
+{
+    if (QDir().mkpath(recordingDestinationFolder()))
+        return true;
+    reportFailure(u"Could not create recording folder"_s);
+    return false;
+}
+
+bool Recordings::openDestinationFolderPath()
+{
+    if (!makeDestinationFolder())
+        return false;
+    openOnDesktop(recordingDestinationFolder());
+    return true;
+}
+
+void Recordings::openRecordingDestinationFolder()
+{
+    if (openDestinationFolderPath())
+        setStatus(u"Recording folder opened"_s);
+}
+
+// --- Takes -----------------------------------------------------------------------------------------------------------
+
+bool Recordings::recordingArmed() const
+{
+    return m_recorder && m_recorder->isRecording();
+}
+
+void Recordings::startRecording()
+{
+    if (recordingArmed() || m_features.shuttingDown)
+        return;
+    if (!isRecordableFormat(settings.recordingDefaultFormat))
+        return reportFailure(u"Recording currently supports Kest bundles and FLAC only"_s);
+    if (!makeDestinationFolder())
+        return;
+    const bool isBundle = settings.recordingDefaultFormat == bundleFormatId;
+    const QString folder = recordingDestinationFolder();
+    const QString stamp = QDateTime::currentDateTime().toString(u"yyyyMMdd-HHmmss"_s);
+    const QString path = isBundle ? recordingBundlePath(folder, stamp) : unusedTakePath(folder, stamp, flacFormatId);
+    const RecordingOptions take{.outputPath = isBundle ? bundleCapturePath(path) : path,
+                                .tracks = KestMultitrackRecorder::planTracks(settings.recordingIncludeDeviceInputs,
+                                                                             settings.recordingIncludeAppSources)};
+    if (isBundle) {
+        if (const QString why = createRecordingBundle({path, take.tracks, take.sampleRate}); !why.isEmpty())
+            return reportBundleFailure(why);
+        m_bundlePath = path;
+    }
+    if (!m_recorder->start(take)) {
+        finalizeBundle(m_recorder->errorString());
+        return reportFailure(u"Recording failed: %1"_s.arg(m_recorder->errorString()));
+    }
+    m_lastFilePath = path;
+    m_trackRows = m_recorder->trackRows();
+    if (isBundle)
+        copySongInto(path);
+    setStatus((isBundle ? u"Recording Kest bundle: %1"_s : u"Recording FLAC: %1"_s).arg(fileName(path)));
+}
+
+void Recordings::stopRecording()
+{
+    m_recorder->stop();
+    if (settings.recordingOpenFolderAfterStop && !m_lastFilePath.isEmpty())
+        openOnDesktop(QFileInfo(m_lastFilePath).absolutePath());
+}
+
+void Recordings::handleRecorderStopped(QString error)
+{
+    if (const QString why = finalizeBundle(error); !why.isEmpty())
+        error = why;
+    if (error.isEmpty())
+        setStatus(u"Recording saved: %1"_s.arg(fileName(m_lastFilePath)));
+    else
+        reportFailure(u"Recording failed: %1"_s.arg(error));
+}
+
+QString Recordings::finalizeBundle(const QString &error)
+{
+    if (m_bundlePath.isEmpty())
+        return {};
+    return finalizeRecordingBundle({std::exchange(m_bundlePath, {}), m_recorder->tracks(), m_recorder->framesWritten(),
+                                    m_recorder->sampleRate(), error});
+}
+
+void Recordings::copySongInto(const QString &bundlePath)
+{
+    const Song song = event().loaded().value_or(LoadedPerformance()).song;
+    inBackground<QList<BundleAsset>>(
+        [song] { return collectKaraokeAssets(song.path, song.cdgPath); },
+        [this, bundlePath](QList<BundleAsset> assets) { copyAssets(bundlePath, std::move(assets)); },
+        [this](const QString &why) { reportBundleFailure(why); }, Lane::Bulk);
+}
+
+/// One after the other, so that the manifest lists each as soon as it is whole.
+void Recordings::copyAssets(const QString &bundlePath, QList<BundleAsset> assets)
+{
+    if (assets.isEmpty())
+        return;
+    const BundleAsset asset = assets.takeFirst();
+    const QString notCopied = u"Could not copy karaoke asset into bundle: %1"_s.arg(fileName(asset.sourcePath));
+    inBackground<bool>(
+        [asset, bundlePath](const std::atomic_bool &cancel) { return copyBundleAsset(asset, bundlePath, cancel); },
+        [this, asset, assets, bundlePath, notCopied](bool copied) {
+            const QString why = copied ? listBundleAsset(bundlePath, asset) : notCopied;
+            if (!why.isEmpty())
+                return reportBundleFailure(why);
+            copyAssets(bundlePath, assets);
+        },
+        [this, notCopied](const QString &) { reportBundleFailure(notCopied); }, Lane::Bulk);
+}
+
+void Recordings::openRecordingPreview()
+{
+    if (!QFileInfo::exists(m_lastFilePath))
+        return setStatus(u"No recording take exists yet"_s);
+    openOnDesktop(m_lastFilePath);
+    setStatus(u"Recording preview opened"_s);
+}
 
 } // namespace kest::qtquick

@@ -6,44 +6,59 @@
 
 namespace kest::qtquick {
 
-/// The id when it names a format, else that of the bundle.
-QString normalizeRecordingFormatId(const QString &id);
+class KestMultitrackRecorder;
+class KestRecordingController;
+struct BundleAsset;
 
-/// Takes of the performances and where they are written.
+/// Takes of the performances and where they are written. A setter answers whether anything changed.
 class Recordings : public Feature
 {
 public:
     using Feature::Feature;
 
-    bool recordingDialogVisible() const { return m_recordingDialogVisible; }
-    QString recordingDestinationFolder() const { return settings.recordingDestinationFolder; }
-    void setRecordingDestinationFolder(const QString &value);
-    QString recordingDefaultFormat() const { return settings.recordingDefaultFormat; }
-    void setRecordingDefaultFormat(const QString &value);
-    QVariantList recordingFormatOptions() const { return m_recordingFormatOptions; }
-    bool recordingSplitTracks() const { return settings.recordingSplitTracks; }
-    void setRecordingSplitTracks(bool value);
-    bool recordingIncludeDeviceInputs() const { return settings.recordingIncludeDeviceInputs; }
-    void setRecordingIncludeDeviceInputs(bool value);
-    bool recordingIncludeAppSources() const { return settings.recordingIncludeAppSources; }
-    void setRecordingIncludeAppSources(bool value);
-    bool recordingAutoStartWithPerformance() const { return settings.recordingAutoStartWithPerformance; }
-    void setRecordingAutoStartWithPerformance(bool value);
-    bool recordingOpenFolderAfterStop() const { return settings.recordingOpenFolderAfterStop; }
-    void setRecordingOpenFolderAfterStop(bool value);
-    bool recordingArmed() const { return m_recordingArmed; }
-    QString recordingStatus() const { return m_recordingStatus; }
-    QString recordingLastFilePath() const { return m_recordingLastFilePath; }
-    QVariantList recordingTrackRows() const { return m_recordingTrackRows; }
-    QVariantMap recordingCapabilities() const { return m_recordingCapabilities; }
+    void start() override;
+    void shutdown() override;
 
+    /// The same in short names, for the record button and the windows.
+    QObject *controller() const;
+
+    bool recordingDialogVisible() const { return m_dialogVisible; }
     void showRecordingDialog();
     void hideRecordingDialog();
-    void setRecordingDestinationFolderUrl(const QString &url);
-    void resetRecordingDestinationFolder();
+
+    /// The chosen folder, or the usual one.
+    QString recordingDestinationFolder() const;
+    /// An absolute path or a file's URL; empty for the usual folder.
+    bool setRecordingDestinationFolder(const QString &value);
+    bool setRecordingDestinationFolderUrl(const QString &url) { return setRecordingDestinationFolder(url); }
+    bool resetRecordingDestinationFolder() { return setRecordingDestinationFolder({}); }
     void openRecordingDestinationFolder();
+    /// The same, without a word when it works.
+    bool openDestinationFolderPath();
+
+    QString recordingDefaultFormat() const { return settings.recordingDefaultFormat; }
+    bool setRecordingDefaultFormat(const QString &value);
+    QVariantList recordingFormatOptions() const { return m_formatOptions; }
+    bool recordingSplitTracks() const { return settings.recordingSplitTracks; }
+    bool setRecordingSplitTracks(bool value) { return setOption(settings.recordingSplitTracks, value); }
+    bool recordingIncludeDeviceInputs() const { return settings.recordingIncludeDeviceInputs; }
+    bool setRecordingIncludeDeviceInputs(bool value) { return setOption(settings.recordingIncludeDeviceInputs, value); }
+    bool recordingIncludeAppSources() const { return settings.recordingIncludeAppSources; }
+    bool setRecordingIncludeAppSources(bool value) { return setOption(settings.recordingIncludeAppSources, value); }
+    bool recordingAutoStartWithPerformance() const { return settings.recordingAutoStartWithPerformance; }
+    bool setRecordingAutoStartWithPerformance(bool value);
+    bool recordingOpenFolderAfterStop() const { return settings.recordingOpenFolderAfterStop; }
+    bool setRecordingOpenFolderAfterStop(bool value) { return setOption(settings.recordingOpenFolderAfterStop, value); }
+    QVariantMap recordingCapabilities() const { return m_capabilities; }
+
+    /// A bundle gets copies of the song that is loaded at this moment.
     void startRecording();
     void stopRecording();
+    bool recordingArmed() const;
+    QString recordingStatus() const { return m_status; }
+    /// The FLAC file or the bundle of the running take, or of the last one.
+    QString recordingLastFilePath() const { return m_lastFilePath; }
+    QVariantList recordingTrackRows() const { return m_trackRows; }
     void openRecordingPreview();
 
     /// What stays between nights.
@@ -59,13 +74,27 @@ public:
     } settings;
 
 private:
-    bool m_recordingDialogVisible = false;
-    QVariantList m_recordingFormatOptions;
-    bool m_recordingArmed = false;
-    QString m_recordingStatus;
-    QString m_recordingLastFilePath;
-    QVariantList m_recordingTrackRows;
-    QVariantMap m_recordingCapabilities;
+    void setStatus(const QString &status);
+    void reportFailure(const QString &status);
+    void reportBundleFailure(const QString &why);
+    bool setOption(bool &option, bool value);
+    void refreshCapabilities();
+    bool makeDestinationFolder();
+    void handleRecorderStopped(QString error);
+    QString finalizeBundle(const QString &error);
+    void copySongInto(const QString &bundlePath);
+    void copyAssets(const QString &bundlePath, QList<BundleAsset> assets);
+
+    KestRecordingController *m_controller = nullptr;
+    KestMultitrackRecorder *m_recorder = nullptr;
+    bool m_dialogVisible = false;
+    QString m_usualFolder;
+    QVariantList m_formatOptions;
+    QVariantMap m_capabilities;
+    QString m_status = u"Ready"_s;
+    QString m_lastFilePath;
+    QVariantList m_trackRows;
+    QString m_bundlePath; ///< Of the running take; empty for a plain FLAC file.
 };
 
 } // namespace kest::qtquick

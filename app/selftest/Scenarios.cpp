@@ -41,6 +41,7 @@ constexpr Entry catalogue[] = {
     {"effects-tap-bm", Stage::Confirmed, effectsTapAgainstMusic},
     {"music-eq-isolation", Stage::Confirmed, musicEqualizerIsolation},
     {"singer-drag", Stage::Confirmed, singerDrag},
+    {"soundboard-editor", Stage::Confirmed, soundboardEditor},
     {"queue-drag", Stage::SingersAtEnd, queueDrag},
     {"material-contract", Stage::SingersAtEnd, materialContract},
     {"audit-gcf-export", Stage::SingersAtEnd, auditGcfExport},

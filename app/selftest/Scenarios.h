@@ -30,6 +30,7 @@ void sessionConfirmation(Workflow &night, const NightClips &clips);
 void playbackResponsiveness(Workflow &night, const NightClips &clips);
 void queueDrag(Workflow &night, const NightClips &clips);
 void singerDrag(Workflow &night, const NightClips &clips);
+void soundboardEditor(Workflow &night, const NightClips &clips);
 void materialContract(Workflow &night, const NightClips &clips);
 void sessionRecovery(Workflow &night, const NightClips &clips);
 void auditGcfExport(Workflow &night, const NightClips &clips);

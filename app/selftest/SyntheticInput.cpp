@@ -8,12 +8,13 @@
 
 namespace kest::qtquick {
 
-void sendMouse(QWindow &window, QEvent::Type type, QPointF point)
+void sendMouse(QWindow &window, QEvent::Type type, QPointF point, quint64 timestamp)
 {
     const Qt::MouseButton button = type == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton;
     const Qt::MouseButtons held = type == QEvent::MouseButtonRelease ? Qt::NoButton : Qt::LeftButton;
     QMouseEvent event(type, point, point, window.mapToGlobal(point.toPoint()), button, held, Qt::NoModifier,
                       QPointingDevice::primaryPointingDevice());
+    event.setTimestamp(timestamp);
     QCoreApplication::sendEvent(&window, &event);
 }
 

@@ -10,7 +10,7 @@ namespace kest::qtquick {
 /// Mouse and keyboard as the desktop would deliver them, handled before these functions return. Points are in the
 /// window's own coordinates.
 
-void sendMouse(QWindow &window, QEvent::Type type, QPointF point);
+void sendMouse(QWindow &window, QEvent::Type type, QPointF point, quint64 timestamp = 0);
 void clickAt(QWindow &window, QPointF point);
 void pressKey(QWindow &window, int key, const QString &text, Qt::KeyboardModifiers modifiers);
 

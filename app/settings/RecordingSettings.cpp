@@ -3,6 +3,7 @@
 #include "base/Features.h"
 #include "base/Literals.h"
 #include "platform/LocalPaths.h"
+#include "recording/RecordingCapabilities.h"
 #include "recording/Recordings.h"
 
 #include <QDir>

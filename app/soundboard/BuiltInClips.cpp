@@ -13,6 +13,8 @@ namespace kest::qtquick {
 
 namespace {
 
+constexpr auto resourceFolder = ":/soundboard/"_L1;
+
 QString clipCacheFolder()
 {
     const QString isolated = isolatedDataRoot();
@@ -32,6 +34,18 @@ QString cacheSoundboardClipCopy(const QString &path)
     const QFileInfo copy(QDir(clipCacheFolder()).filePath(QFileInfo(path).fileName()));
     const bool copied = copy.isFile() && !copy.isSymLink() && copy.size() == clip.size();
     return copied || replaceWholeFile(copy.filePath(), clip.readAll()) ? copy.filePath() : QString();
+}
+
+bool isBuiltInClip(const QString &path)
+{
+    return path.startsWith(resourceFolder);
+}
+
+QString originalClipPath(const QString &path)
+{
+    const QString name = QFileInfo(path).fileName();
+    const QString resource = resourceFolder + name;
+    return path == QDir(clipCacheFolder()).filePath(name) && QFile::exists(resource) ? resource : path;
 }
 
 } // namespace kest::qtquick

@@ -1,45 +1,94 @@
 #include "soundboard/Soundboard.h"
 
+#include "base/SessionTrace.h"
+#include "diagnostics/Diagnostics.h"
+#include "platform/DataLocations.h"
+#include "playback/MediaFile.h"
+#include "soundboard/SoundboardSetsWriter.h"
+
+#include <QDesktopServices>
+#include <QDir>
+
 namespace kest::qtquick {
 
-QString Soundboard::soundboardClipPath(int)
+void Soundboard::start()
 {
-    return {};
+    using Board = KestSoundboardController;
+    m_folder = soundboardClipFolder();
+    QObject::connect(m_board, &Board::changed, &m_notify, &OperatorSignals::changed);
+    QObject::connect(m_board, &Board::statusChanged, &m_notify, [this](const QString &status) { say(status); });
+    QObject::connect(m_board, &Board::soundboardError, &m_notify, [] { writeSessionTrace(u"soundboard.error"_s); });
+    QObject::connect(m_board, &Board::refreshRequested, &m_notify, [this] { refreshSoundboardClips(); });
+    refreshSoundboardClips();
 }
 
-bool Soundboard::saveSoundboardSet(const QString &)
+void Soundboard::shutdown()
 {
-    return {};
+    if (const QString why = m_writer ? m_writer->flush() : QString(); !why.isEmpty())
+        writeSessionTrace(u"soundboard.error"_s, {{u"reason"_s, why}});
 }
 
-void Soundboard::selectSoundboardSet(int) {}
+void Soundboard::refreshSoundboardClips()
+{
+    if (m_board->initialized() || m_scan.isRunning())
+        return;
+    const QString path = soundboardSetsPath();
+    inBackground<SoundboardCatalog>(
+        m_scan,
+        [folder = m_folder, path](const std::atomic_bool &cancel) {
+            return scanSoundboardCatalog(folder, path, cancel);
+        },
+        [this, path](const SoundboardCatalog &catalog) {
+            m_writer = std::make_shared<SoundboardSetsWriter>(path, catalog.setsFileNotUnderstood);
+            m_board->applyLoadedClips(catalog);
+            m_features.diagnostics->rebuildRows();
+        },
+        [this](const QString &why) { tell(why); });
+}
 
-void Soundboard::createSoundboardSet() {}
+bool Soundboard::saveSoundboardSet(const QString &name)
+{
+    const std::optional<SoundboardSetsDocument> document = m_board->saveSet(name);
+    if (!document)
+        return false;
+    m_writer->offer(*document);
+    const auto report = [this](const QString &why) {
+        if (!why.isEmpty())
+            m_board->reportSaveFailure(why);
+    };
+    inBackground<QString>([writer = m_writer] { return writer->flush(); }, report, report);
+    return true;
+}
 
-void Soundboard::discardSoundboardChanges() {}
+void Soundboard::selectSoundboardSet(int index)
+{
+    if (const QString name = m_board->selectSet(index); !name.isEmpty())
+        saveSoundboardSet(name);
+}
 
-void Soundboard::editSoundboardClip(int, const QString &, const QString &) {}
+void Soundboard::playSoundboardClip(int index)
+{
+    const std::optional<QString> path = m_board->beginPlayback(index);
+    if (!path)
+        return;
+    const auto finish = [this, path](const MediaRead &file) { m_board->finishClipLoad(*path, file); };
+    inBackground<MediaRead>(
+        m_board->pendingLoad(), mediaReader(*path), finish,
+        [finish](const QString &) { finish(MediaRead::abandoned()); }, Lane::Playback);
+}
 
-void Soundboard::deleteSoundboardClip(int) {}
+void Soundboard::openSoundboardFolder()
+{
+    QDir().mkpath(m_folder);
+    QDesktopServices::openUrl(QUrl::fromLocalFile(m_folder));
+    refreshSoundboardClips();
+    tell(u"Opened Kest Soundboard folder"_s);
+}
 
-void Soundboard::moveSoundboardClip(int, int) {}
-
-void Soundboard::playSoundboardClip(int) {}
-
-void Soundboard::stopSoundboard() {}
-
-void Soundboard::finishSoundboardClip() {}
-
-void Soundboard::reportSoundboardError(const QString &) {}
-
-void Soundboard::showSoundboardDialog() {}
-
-void Soundboard::hideSoundboardDialog() {}
-
-void Soundboard::refreshSoundboardClips() {}
-
-void Soundboard::openSoundboardFolder() {}
-
-void Soundboard::browseSoundboardCatalog() {}
+void Soundboard::browseSoundboardCatalog()
+{
+    QDesktopServices::openUrl(QUrl(u"https://commons.wikimedia.org/wiki/Category:Sound_effects"_s));
+    tell(u"Opened free sound catalog"_s);
+}
 
 } // namespace kest::qtquick

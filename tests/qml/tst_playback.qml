@@ -115,7 +115,6 @@ TestCase {
     function test_recordButton() {
         const surface = shown({}, next)
         const button = findChild(surface, "karaokeRecordButton")
-        compare(button.enabled, false) // without a recorder
         operatorState.recording = recorder
         const seen = [button.text]
         mouseClick(button)

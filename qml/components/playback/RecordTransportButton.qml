@@ -13,8 +13,6 @@ Button {
                                      : armed ? operatorState.playbackGoColor : "#8f1f1f"
     readonly property color readableTextColor: activeRecording ? "#FFFFFF" : operatorState.surfaceTextColor(faceColor)
 
-    enabled: Boolean(recorder)
-    opacity: enabled ? 1 : 0.45
     hoverEnabled: true
     padding: 0
     text: activeRecording ? "REC" : armed ? "ARM" : "●"

@@ -2,16 +2,15 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Layouts
 
-/// The history of the night, and the soundboard, at hand. Collapsed, only its header is left.
+/// The history of the night, the soundboard and the effects, at hand. Collapsed, only its header is left.
 Rectangle {
     id: panel
 
-    readonly property bool soundboardAvailable: soundboardTiles.available
     readonly property bool collapsed: operatorState.utilityPanelCollapsed
-    property string selectedPanel: soundboardAvailable ? "soundboard" : "history"
+    property string selectedPanel: "soundboard"
 
     function showHistory() {
-        selectedPanel = selectedPanel === "history" && !collapsed && soundboardAvailable ? "soundboard" : "history"
+        selectedPanel = selectedPanel === "history" && !collapsed ? "soundboard" : "history"
         operatorState.utilityPanelCollapsed = false
     }
 
@@ -53,7 +52,8 @@ Rectangle {
             spacing: layout.grid
 
             Tab { name: "history"; text: "History"; helpText: "What was sung tonight" }
-            Tab { name: "soundboard"; text: "Soundboard"; enabled: panel.soundboardAvailable }
+            Tab { name: "soundboard"; text: "Soundboard"; helpText: "Short clips over whatever plays" }
+            Tab { name: "effects"; text: "Effects"; helpText: "Echo, reverb and chorus"; objectName: "effectsTab" }
             Item { Layout.fillWidth: true }
             Command { objectName: "reAddButton"; text: "Re-add"; helpText: "Queue the song again for the selected singer"; enabled: history.canQueue; onClicked: history.reAdd() }
             Command { text: "Replay"; helpText: "Play the song again now, for the selected singer"; enabled: history.canQueue; onClicked: history.replay() }
@@ -81,6 +81,15 @@ Rectangle {
             Layout.fillHeight: true
             visible: wanted
             wanted: panel.selectedPanel === "soundboard" && !panel.collapsed
+            sourceComponent: SoundboardTiles {}
+        }
+        LazyView {
+            objectName: "effectsPanelLoader"
+            Layout.fillWidth: true
+            Layout.fillHeight: true
+            visible: wanted
+            wanted: panel.selectedPanel === "effects" && !panel.collapsed
+            sourceComponent: EffectsPanel {}
         }
     }
 }

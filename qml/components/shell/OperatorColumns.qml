@@ -11,6 +11,7 @@ Item {
     property alias playback: playbackSlot.data
     property alias utility: utilitySlot.data
     property real wantedUtilityHeight: 0
+    property bool utilityComesFirst: false ///< It holds controls that are of no use when cut off.
     property real wantedSingersHeight: 0
 
     readonly property real gap: 10
@@ -23,6 +24,7 @@ Item {
     /// The panel takes what its content needs, and no more than its weight gives it or than the rotation can spare.
     readonly property real utilityHeight: operatorState.utilityPanelCollapsed
         ? Math.max(layout.playbackPanelCollapsedHeight, operatorState.interfaceControlHeight)
+        : utilityComesFirst ? Math.round(Math.min(wantedUtilityHeight, height / 2))
         : Math.round(Math.min(wantedUtilityHeight, layout.playbackUtilityWeight * height,
                               Math.max(layout.playbackUtilityMinHeight, height - wantedSingersHeight - layout.grid)))
 

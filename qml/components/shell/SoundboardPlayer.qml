@@ -5,14 +5,14 @@ import QtMultimedia
 MediaPlayer {
     id: player
 
-    property var board: operatorState.soundboard
+    readonly property var board: operatorState.soundboard
     property string loadedUrl: ""
 
     function follow() {
-        const url = uiSmokeMode ? "" : String(board?.mediaUrl ?? "")
+        const url = uiSmokeMode ? "" : String(board.mediaUrl)
         if (url === loadedUrl)
             return
-        loadedUrl = url !== "" && board.mediaDevice ? url : ""
+        loadedUrl = url !== "" && board.mediaDevice && board.routeToDefaultOutput(audioOutput) ? url : ""
         if (loadedUrl === "") {
             stop()
             setSource("") // the property `source` knows nothing of devices
@@ -31,8 +31,8 @@ MediaPlayer {
     }
     onErrorOccurred: (error, errorString) => board.reportError(errorString)
 
-    readonly property Connections stateConnections: Connections {
-        target: operatorState
+    readonly property Connections boardConnections: Connections {
+        target: player.board
         function onChanged() { player.follow() }
     }
 }

@@ -112,6 +112,7 @@ Item {
         wanted: operatorState.soundboardDialogVisible
         show: () => operatorState.showSoundboardDialog()
         hide: () => operatorState.hideSoundboardDialog()
+        sourceComponent: SoundboardDialog {}
     }
     LazyView {
         id: recordingDialogLoader
@@ -120,6 +121,7 @@ Item {
         wanted: operatorState.recordingDialogVisible
         show: () => operatorState.showRecordingDialog()
         hide: () => operatorState.hideRecordingDialog()
+        sourceComponent: RecordingDialog {}
     }
 
     // Singers' phones

@@ -79,6 +79,12 @@ public:
         auto *file = new QFile(path, this);
         return file->open(QIODevice::ReadOnly) ? file : nullptr;
     }
+    /// The answer is its path.
+    Q_INVOKABLE QString textFile(const QString &fileName, const QString &text)
+    {
+        QFile file(m_songs.filePath(fileName));
+        return file.open(QIODevice::WriteOnly) && file.write(text.toUtf8()) >= 0 ? file.fileName() : QString();
+    }
     Q_INVOKABLE int song(const QString &title) { return m_event.song(title); }
     Q_INVOKABLE QStringList singers() const { return m_event.singers(); }
     Q_INVOKABLE QStringList queued(int singerId) const { return m_event.queued(singerId); }

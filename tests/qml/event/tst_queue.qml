@@ -24,7 +24,7 @@ TestCase {
             QueuePanel { width: 350; height: 500; singerName: singers.selectedSingerName; singerKey: singers.selectedSingerKey }
         }
     }
-    Component { id: utility; CompactUtilityPanel { width: 800; height: 300 } }
+    Component { id: utility; CompactUtilityPanel { width: 800; height: 300; selectedPanel: "history" } }
 
     function init() {
         operatorState.animationMode = "off"

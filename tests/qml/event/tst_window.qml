@@ -145,20 +145,23 @@ TestCase {
 
     function test_theSoundboardPlayerPlaysWhatIsLoaded() {
         const player = findChild(window, "soundboardMediaPlayer")
-        const heard = []
-        const load = milliseconds => {
-            const path = night.silence(milliseconds + ".wav", milliseconds)
-            player.board = { mediaUrl: "file://" + path, mediaDevice: night.opened(path), finishClip: () => heard.push(milliseconds) }
-            operatorState.changed()
-        }
-        load(60000)
+        const board = operatorState.soundboard
+        tryCompare(board, "initialized", true, 20000)
+        operatorState.playSoundboardClip(board.clips.indexOf("Big Cheer"))
         tryCompare(player, "playbackState", MediaPlayer.PlayingState)
-        player.board = { mediaUrl: "" }
-        operatorState.changed()
+        board.stop()
         compare(player.playbackState, MediaPlayer.StoppedState)
         compare(player.mediaStatus, MediaPlayer.NoMedia)
-        load(200)
-        tryVerify(() => heard.join() === "200")
+        operatorState.playSoundboardClip(board.clips.indexOf("Pop"))
+        tryCompare(operatorState, "status", "Soundboard ready", 10000)
+
+        board.editClip(-1, "Damaged", night.textFile("damaged.mp3", "no sound in here"))
+        operatorState.playSoundboardClip(board.clips.indexOf("Damaged"))
+        tryVerify(() => operatorState.status.startsWith("Soundboard error: "), 10000)
+        compare(board.activeClip, "")
+        board.discardChanges()
+        operatorState.playSoundboardClip(board.clips.indexOf("Pop"))
+        tryCompare(operatorState, "status", "Soundboard ready", 10000)
     }
 
     function test_theUpdateReviewOffersOneStepAtATime() {

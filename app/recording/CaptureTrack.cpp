@@ -1,0 +1,53 @@
+#include "recording/CaptureTrack.h"
+
+#include "base/Literals.h"
+#include "base/SessionTrace.h"
+#include "platform/AudioInputWatch.h"
+
+#include <QtEndian>
+
+namespace kest::qtquick {
+
+/// Sound arrives in lumps of this length.
+constexpr std::chrono::microseconds sourceBuffer = 40ms;
+
+std::unique_ptr<CaptureTrack> CaptureTrack::open(const QAudioDevice &device, int sampleRate)
+{
+    QAudioFormat format;
+    format.setSampleFormat(QAudioFormat::Int16);
+    format.setChannelCount(1);
+    format.setSampleRate(sampleRate);
+    AudioInputWatch::catchUp();
+    if (AudioInputWatch::isGone(device) || !device.isFormatSupported(format))
+        return nullptr;
+    auto track = std::make_unique<CaptureTrack>();
+    track->m_device = device;
+    track->m_source = std::make_unique<QAudioSource>(device, format);
+    track->m_source->setBufferSize(format.bytesForDuration(sourceBuffer.count()));
+    track->m_stream = track->m_source->start();
+    return track->m_stream ? std::move(track) : nullptr;
+}
+
+void CaptureTrack::appendCapturedAudio()
+{
+    if (!m_source || m_source->state() == QAudio::StoppedState)
+        return;
+    const QByteArray arrived = m_stream->readAll();
+    // Asked after reading: by then the sound server may have put another microphone in the place of this one.
+    if (!AudioInputWatch::isGone(m_device)) {
+        m_buffer.append(arrived);
+        return;
+    }
+    m_source.reset();
+    writeSessionTrace(u"recording.input.lost"_s, {{u"device"_s, m_device.description()}});
+}
+
+void CaptureTrack::take(std::span<qint16> places, std::size_t stride)
+{
+    qsizetype used = 0;
+    for (std::size_t at = 0; at < places.size() && used + 2 <= m_buffer.size(); at += stride, used += 2)
+        places[at] = qFromUnaligned<qint16>(m_buffer.constData() + used);
+    m_buffer.remove(0, used);
+}
+
+} // namespace kest::qtquick

@@ -1,0 +1,69 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import QtQuick.Controls.Basic
+import QtQuick.Layouts
+
+/// What a take can hold: the inputs that are there, then the program's own sources.
+ListView {
+    id: list
+
+    required property var capabilities
+
+    objectName: "recordingTrackList"
+    implicitHeight: Math.max(124, Math.min(280, count * (54 + spacing) - spacing))
+    model: [...capabilities.deviceTracks ?? [], ...capabilities.sourceTracks ?? []]
+    spacing: 6
+    clip: true
+    boundsBehavior: Flickable.StopAtBounds
+    ScrollBar.vertical: ScrollBar { policy: list.contentHeight > list.height ? ScrollBar.AlwaysOn : ScrollBar.AlwaysOff }
+
+    component Detail: ThemeText {
+        color: operatorState.textSecondaryColor
+        font.pixelSize: KestThemeLibrary.smallPixelSize
+        elide: Text.ElideRight
+    }
+
+    delegate: HoverRow {
+        id: row
+
+        required property int index
+        required property var modelData
+        readonly property var track: modelData
+
+        width: list.width
+        height: 54
+        radius: 6
+        rowIndex: index
+        transparentOddRows: true
+
+        RowLayout {
+            anchors { fill: parent; margins: 9; rightMargin: 16 }
+            spacing: 10
+
+            Detail {
+                Layout.preferredWidth: 32
+                text: String(row.track.trackOrdinal + 1).padStart(2, "0")
+                font { family: KestThemeLibrary.monospaceFont; pixelSize: KestThemeLibrary.labelPixelSize }
+            }
+            ColumnLayout {
+                spacing: 0
+
+                Detail {
+                    Layout.fillWidth: true
+                    text: row.track.name
+                    color: operatorState.textPrimaryColor
+                    font { bold: true; pixelSize: KestThemeLibrary.labelPixelSize }
+                }
+                Detail {
+                    Layout.fillWidth: true
+                    text: `${row.track.sourceKind}  ${row.track.minimumSampleRate}-${row.track.maximumSampleRate} Hz  ${row.track.maximumChannelCount} ch`
+                }
+            }
+            Detail {
+                Layout.preferredWidth: 68
+                text: row.track.default ? "Default" : row.track.kind === "appAudioSource" ? "App" : "Input"
+                horizontalAlignment: Text.AlignRight
+            }
+        }
+    }
+}

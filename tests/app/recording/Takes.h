@@ -1,0 +1,77 @@
+#pragma once
+// A running event that records into a folder of its own, and other programs' opinion of what it wrote.
+#include "EventFixture.h"
+#include "SoundServer.h"
+#include "platform/SafeFiles.h"
+#include "recording/KestMultitrackRecorder.h"
+#include "recording/Recordings.h"
+
+#include <QDesktopServices>
+#include <QJsonDocument>
+
+namespace kest::test {
+
+inline QByteArray contentOf(const QString &path)
+{
+    return qtquick::readWholeFile(path, 1 << 26).bytes;
+}
+
+inline QJsonObject jsonOf(const QString &path)
+{
+    return QJsonDocument::fromJson(contentOf(path)).object();
+}
+
+inline bool passesFlacTest(const QString &path)
+{
+    return QProcess::execute(u"flac"_s, {u"--totally-silent"_s, u"-t"_s, path}) == 0;
+}
+
+inline QList<qint16> channelOf(const QString &path, int channel)
+{
+    QProcess decoder;
+    decoder.start("ffmpeg", {"-v", "error", "-i", path, "-af", u"pan=mono|c0=c%1"_s.arg(channel), "-f", "s16le", "-"});
+    decoder.waitForFinished();
+    const QByteArray bytes = decoder.readAll();
+    const auto *samples = reinterpret_cast<const qint16 *>(bytes.constData());
+    return {samples, samples + bytes.size() / 2};
+}
+
+class Desktop : public QObject
+{
+    Q_OBJECT
+public:
+    Desktop() { QDesktopServices::setUrlHandler(u"file"_s, this, "open"); }
+    ~Desktop() override { QDesktopServices::unsetUrlHandler(u"file"_s); }
+    Q_SLOT void open(const QUrl &url) { opened.append(url.toLocalFile()); }
+
+    QStringList opened;
+};
+
+struct WithSound
+{
+    SoundServer &server = SoundServer::instance();
+    QTemporaryDir folder;
+};
+
+struct Takes : WithSound, Event
+{
+    Desktop desktop;
+    qtquick::Recordings &takes = *state.recordings;
+
+    Takes()
+    {
+        takes.settings = {};
+        takes.setRecordingDestinationFolder(folder.filePath(u"takes"_s));
+    }
+
+    QString inBundle(const QString &name) const { return takes.recordingLastFilePath() + u'/' + name; }
+    QString capture() const { return inBundle(u"capture/multitrack-dry.flac"_s); }
+    QJsonObject manifest() const { return jsonOf(inBundle(u"manifest.json"_s)); }
+    bool recordsUpTo(qint64 frames)
+    {
+        const auto *recorder = state.findChild<qtquick::KestMultitrackRecorder *>();
+        return QTest::qWaitFor([=] { return recorder->framesWritten() >= frames; }, 20s);
+    }
+};
+
+} // namespace kest::test

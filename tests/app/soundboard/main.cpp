@@ -1,0 +1,3 @@
+#include "AppTest.h"
+
+KEST_APP_TEST_MAIN
