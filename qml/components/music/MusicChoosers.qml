@@ -1,6 +1,5 @@
 pragma ComponentBehavior: Bound
 import QtQuick
-import QtQuick.Dialogs
 
 /// The choosers that add to the playlist. They open over the window that holds this item.
 Item {
@@ -15,18 +14,19 @@ Item {
         fillerFolderDialog.open()
     }
 
-    FileDialog {
+    PathChooser {
         id: fillerTrackDialog
 
         title: "Add Music Tracks"
-        fileMode: FileDialog.OpenFiles
+        fileMode: PathChooser.OpenFiles
         nameFilters: ["Audio files (*.mp3 *.m4a *.wav *.flac *.ogg *.opus *.aac *.wma)", "All files (*)"]
         onAccepted: Array.from(selectedFiles).forEach(file => operatorState.addFillerTrack(file.toString()))
     }
-    FolderDialog {
+    PathChooser {
         id: fillerFolderDialog
 
         title: "Add Music Folder"
+        fileMode: PathChooser.Folder
         onAccepted: operatorState.addFillerFolder(selectedFolder.toString())
     }
 }

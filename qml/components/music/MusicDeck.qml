@@ -9,7 +9,7 @@ QtObject {
 
     readonly property string letter: deckA ? "A" : "B"
     readonly property string deckName: deckA ? "DECK A" : "DECK B"
-    readonly property color color: deckA ? operatorState.accentColor : "#00C98B"
+    readonly property color color: KestThemeLibrary.themeTextColor(deckA ? operatorState.accentColor : "#00C98B")
     readonly property string trackTitle: deckA ? operatorState.fillerDeckATitle : operatorState.fillerDeckBTitle
     readonly property string path: deckA ? operatorState.fillerDeckAPath : operatorState.fillerDeckBPath
     readonly property string status: deckA ? operatorState.fillerDeckAStatus : operatorState.fillerDeckBStatus

@@ -34,7 +34,7 @@ RowLayout {
         baseWidth: 28
         borderless: true
         commandText: header.revealed ? "Collapse" : "Reveal"
-        commandIcon: header.revealed ? "v" : ">"
+        commandIcon: header.revealed ? "▾" : "▸"
         helpText: header.revealed ? "Hide Music controls" : "Show Music controls"
         onClicked: operatorState.fillerPanelCollapsed = header.revealed
     }
