@@ -44,6 +44,8 @@ public:
     bool reindexMediaFolderRoots(const QString &folderPath, bool fullRefresh);
     /// (Re)starts the indexer over these folders. What the operator asked for is announced by toasts.
     bool startMediaIndexing(const QStringList &folders, bool runPreflightAfter, bool announce);
+    /// Grows with every start that was not refused.
+    int startedRuns() const { return m_run; }
     /// Tells once how the rebuild that was just started ended.
     void whenRebuilt(std::function<void(const QJsonObject &)> report) { m_reportRebuild = std::move(report); }
 

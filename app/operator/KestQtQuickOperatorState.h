@@ -330,17 +330,19 @@ class KestQtQuickOperatorState : public OperatorSignals, public Features
     Q_PRIVATE_PROPERTY(recordings, QVariantMap recordingCapabilities READ recordingCapabilities NOTIFY changed)
 
     // Remote
-    Q_PRIVATE_PROPERTY(remote, bool remoteQueueVisible READ remoteQueueVisible NOTIFY changed)
+    Q_PRIVATE_PROPERTY(remoteRequests, bool remoteQueueVisible READ remoteQueueVisible NOTIFY changed)
     Q_PRIVATE_PROPERTY(remote, bool remoteQueueEnabled READ remoteQueueEnabled WRITE setRemoteQueueEnabled NOTIFY changed)
     Q_PRIVATE_PROPERTY(remote, int remoteQueuePort READ remoteQueuePort WRITE setRemoteQueuePort NOTIFY changed)
     Q_PRIVATE_PROPERTY(remote, QString remoteQueueStatus READ remoteQueueStatus NOTIFY changed)
-    Q_PRIVATE_PROPERTY(remote, QStringList remoteQueueRequests READ remoteQueueRequests NOTIFY changed)
-    Q_PRIVATE_PROPERTY(remote, QVariantList remoteQueueRequestRows READ remoteQueueRequestRows NOTIFY changed)
+    Q_PRIVATE_PROPERTY(remoteRequests, QStringList remoteQueueRequests READ remoteQueueRequests NOTIFY changed)
+    Q_PRIVATE_PROPERTY(remoteRequests, QVariantList remoteQueueRequestRows READ remoteQueueRequestRows NOTIFY changed)
+    Q_PRIVATE_PROPERTY(remoteRequests, int remoteQueueRequestRowsRevision READ remoteQueueRequestRowsRevision NOTIFY changed)
 
     // Remote singers
     Q_PRIVATE_PROPERTY(remoteSingers, bool remoteSingerManagementVisible READ remoteSingerManagementVisible NOTIFY changed)
     Q_PRIVATE_PROPERTY(remoteSingers, QString remoteSingerManagementFocusKey READ remoteSingerManagementFocusKey NOTIFY changed)
     Q_PRIVATE_PROPERTY(remoteSingers, QVariantList remoteSingerRows READ remoteSingerRows NOTIFY changed)
+    Q_PRIVATE_PROPERTY(remoteSingers, int remoteSingerRowsRevision READ remoteSingerRowsRevision NOTIFY changed)
 
     // Request log
     Q_PRIVATE_PROPERTY(requestLog, QVariantList networkRequestRows READ networkRequestRows NOTIFY networkRequestLogChanged)
@@ -810,16 +812,16 @@ public:
     Q_PRIVATE_SLOT(recordings, void openRecordingPreview())
 
     // Remote
-    Q_PRIVATE_SLOT(remote, void showRemoteRequests())
-    Q_PRIVATE_SLOT(remote, void showRemoteQueue())
-    Q_PRIVATE_SLOT(remote, void hideRemoteQueue())
+    Q_PRIVATE_SLOT(remoteRequests, void showRemoteRequests())
+    Q_PRIVATE_SLOT(remoteRequests, void showRemoteQueue())
+    Q_PRIVATE_SLOT(remoteRequests, void hideRemoteQueue())
     Q_PRIVATE_SLOT(remote, void startRemoteQueue())
     Q_PRIVATE_SLOT(remote, void stopRemoteQueue())
-    Q_PRIVATE_SLOT(remote, void clearRemoteQueueRequests())
-    Q_PRIVATE_SLOT(remote, void removeRemoteQueueRequest(int index))
-    Q_PRIVATE_SLOT(remote, void acceptRemoteQueueRequest(int index))
-    Q_PRIVATE_SLOT(remote, void denyRemoteQueueRequest(int index))
-    Q_PRIVATE_SLOT(remote, void retryRemoteQueueRequest(int index))
+    Q_PRIVATE_SLOT(remoteRequests, void clearRemoteQueueRequests())
+    Q_PRIVATE_SLOT(remoteRequests, void removeRemoteQueueRequest(int index))
+    Q_PRIVATE_SLOT(remoteRequests, void acceptRemoteQueueRequest(int index))
+    Q_PRIVATE_SLOT(remoteRequests, void denyRemoteQueueRequest(int index))
+    Q_PRIVATE_SLOT(remoteRequests, void retryRemoteQueueRequest(int index))
 
     // Remote singers
     Q_PRIVATE_SLOT(remoteSingers, void showRemoteSingerManagement())

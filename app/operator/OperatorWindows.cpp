@@ -7,7 +7,7 @@
 #include "music/MusicDecks.h"
 #include "operator/ChooserPlaces.h"
 #include "profiles/DjProfiles.h"
-#include "remote/RemoteService.h"
+#include "remote/RemoteRequests.h"
 #include "remote/RemoteSingers.h"
 #include "settings/Settings.h"
 #include "settings/StartupRules.h"
@@ -205,7 +205,7 @@ void OperatorWindows::openStartupWindows()
     if (wanted("profiles"))
         m_features.profiles->showProfilesDialog();
     if (wanted("remoteQueue"))
-        m_features.remote->showRemoteQueue();
+        m_features.remoteRequests->showRemoteQueue();
     if (wanted("manageSingers"))
         m_features.remoteSingers->showRemoteSingerManagement();
 }

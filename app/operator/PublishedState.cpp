@@ -16,7 +16,7 @@
 #include "playback/Transport.h"
 #include "playback/Volumes.h"
 #include "recovery/EventRecovery.h"
-#include "remote/RemoteService.h"
+#include "remote/RemoteRequests.h"
 #include "remote/RemoteSingers.h"
 #include "reports/HistoryPanel.h"
 #include "reports/Statistics.h"
@@ -72,7 +72,7 @@ void PublishedState::refreshRotation()
     m_features.seeking->clearProgressWhenStopped();
     m_features.queuedMedia->refreshQueueDurations();
     m_features.rotation->rebuildSingerRows();
-    m_features.remote->rebuildRequestRows();
+    m_features.remoteRequests->refreshRemoteQueueRows();
 }
 
 void PublishedState::publishDerivedState()

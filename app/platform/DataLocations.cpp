@@ -67,6 +67,11 @@ QString remoteSingerStorePath()
     return dataPath(QStandardPaths::AppLocalDataLocation, u"remote-singers.json"_s);
 }
 
+QString runtimeControlFilePath()
+{
+    return dataPath(QStandardPaths::AppLocalDataLocation, u"runtime-control.json"_s);
+}
+
 QString statisticsDirectory()
 {
     return dataPath(QStandardPaths::AppDataLocation, u"statistics"_s);

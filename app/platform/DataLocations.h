@@ -18,6 +18,9 @@ QString profileSecurityStorePath(const QString &baseFolder);
 /// The singers' logins of all profiles and venues.
 QString remoteSingerStorePath();
 
+/// Where tools on this computer read how to reach the running program.
+QString runtimeControlFilePath();
+
 /// The folder of the monthly statistics snapshots.
 QString statisticsDirectory();
 

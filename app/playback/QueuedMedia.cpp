@@ -3,7 +3,7 @@
 #include "base/SessionTrace.h"
 #include "platform/DataLocations.h"
 #include "playback/MediaFile.h"
-#include "remote/RemoteService.h"
+#include "remote/RemoteRequests.h"
 
 #include <QCryptographicHash>
 #include <QFileInfo>
@@ -63,10 +63,20 @@ void QueuedMedia::refreshQueueDurations()
                       {{u"queuedPaths"_s, paths.size()}, {u"generation"_s, m_queueDurationGeneration}});
     m_queueSignature = hash.result();
     stopProbe();
+    paths += m_features.remoteRequests->requestedPaths();
     paths.removeDuplicates();
     paths.removeIf([this](const QString &path) { return path.isEmpty() || m_queueDurations.contains(path); });
     m_queueDurationPending = paths;
     sumUp();
+    loadNextQueueDuration();
+}
+
+void QueuedMedia::requestDuration(const QString &path)
+{
+    if (path.isEmpty() || m_queueDurations.contains(path) || m_queueDurationPending.contains(path) ||
+        path == m_queueDurationProbePath)
+        return;
+    m_queueDurationPending.append(path);
     loadNextQueueDuration();
 }
 
@@ -129,7 +139,7 @@ void QueuedMedia::finishQueueDuration(qint64 milliseconds)
     ++m_queueDurationsRevision;
     stopProbe();
     sumUp();
-    m_features.remote->rebuildRequestRows();
+    m_features.remoteRequests->refreshRemoteQueueRows();
     Q_EMIT m_notify.changed();
     loadNextQueueDuration();
 }

@@ -26,6 +26,8 @@ public:
     int queueDurationsRevision() const { return m_queueDurationsRevision; }
 
     void refreshQueueDurations();
+    /// Also for a song that a singer has asked for.
+    void requestDuration(const QString &path);
 
 private:
     void loadNextQueueDuration();

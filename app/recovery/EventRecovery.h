@@ -42,6 +42,8 @@ public:
     // Saving
     /// Saves the event shortly after the last change, and never long after the first.
     void autosaveSoon();
+    /// Hands the event to the writer without waiting, and without a word to the operator.
+    void autosaveNow() { save(true); }
     void saveEventRecovery();
     /// Waits until everything submitted is written. False when the event is not ours, or when success is required and
     /// the last write failed.

@@ -86,6 +86,14 @@ QVariantMap singerRow(const QString &key, const QJsonObject &record, bool inRota
 
 } // namespace
 
+QJsonObject remoteSingerScopeJson(const KestRemoteSingerScope &scope)
+{
+    return {{u"profileId"_s, scope.profileId},
+            {u"profileName"_s, scope.profileName},
+            {u"venueId"_s, scope.venueId},
+            {u"venueName"_s, scope.venueName}};
+}
+
 QJsonObject emptyRemoteSingerDocument()
 {
     return {{u"schema"_s, schema}};
@@ -94,6 +102,23 @@ QJsonObject emptyRemoteSingerDocument()
 QJsonObject scopeSingers(const QJsonObject &document, const KestRemoteSingerScope &scope)
 {
     return Branch(document, scope).singers;
+}
+
+QList<RemoteSingerRow> scopeSingerRows(const QJsonObject &singers, const QSet<QString> &liveKeys)
+{
+    QList<RemoteSingerRow> rows;
+    for (auto singer = singers.begin(); singer != singers.end(); ++singer) {
+        if (!singer->isObject())
+            continue;
+        const QString key = singer.key();
+        const QJsonObject record = singer->toObject();
+        rows.append({key, record[u"name"].toString(key), record[u"venueRegular"].toBool(),
+                     singerRow(key, record, liveKeys.contains(key))});
+    }
+    std::ranges::sort(rows, [](const RemoteSingerRow &a, const RemoteSingerRow &b) {
+        return QString::localeAwareCompare(a.name, b.name) < 0;
+    });
+    return rows;
 }
 
 std::optional<QJsonObject> KestRemoteSingerStore::understoodDocument() const
@@ -206,22 +231,6 @@ QJsonObject KestRemoteSingerStore::venueRecord(const KestRemoteSingerScope &scop
 QJsonObject KestRemoteSingerStore::singerRecord(const KestRemoteSingerScope &scope, const QString &name) const
 {
     return scopeSingers(readRemoteSingerDocument(), scope).value(normalizedSingerKey(name)).toObject();
-}
-
-QVariantList KestRemoteSingerStore::scopeSingerRows(const KestRemoteSingerScope &scope,
-                                                    const QSet<QString> &liveKeys) const
-{
-    const QJsonObject singers = scopeSingers(readRemoteSingerDocument(), scope);
-    QList<QVariantMap> rows;
-    for (auto singer = singers.begin(); singer != singers.end(); ++singer) {
-        if (singer->isObject())
-            rows.append(singerRow(singer.key(), singer->toObject(), liveKeys.contains(singer.key())));
-    }
-    const QString name = u"name"_s;
-    std::sort(rows.begin(), rows.end(), [&name](const QVariantMap &a, const QVariantMap &b) {
-        return QString::localeAwareCompare(a[name].toString(), b[name].toString()) < 0;
-    });
-    return {rows.cbegin(), rows.cend()};
 }
 
 } // namespace kest::qtquick

@@ -18,9 +18,20 @@ struct KestRemoteSingerScope
     QString venueName;
 };
 
+QJsonObject remoteSingerScopeJson(const KestRemoteSingerScope &scope);
 QJsonObject emptyRemoteSingerDocument();
 /// The records of a scope by singer key.
 QJsonObject scopeSingers(const QJsonObject &document, const KestRemoteSingerScope &scope);
+
+struct RemoteSingerRow
+{
+    QString key;
+    QString name;
+    bool venueRegular = false;
+    QVariantMap shown; ///< For the DJ's lists. It says whether there is a PIN, and no more of it.
+};
+/// The records of a scope by name. The live keys are those of the rotation.
+QList<RemoteSingerRow> scopeSingerRows(const QJsonObject &singers, const QSet<QString> &liveKeys);
 
 struct NewRemoteSinger
 {
@@ -62,8 +73,6 @@ public:
 
     QJsonObject venueRecord(const KestRemoteSingerScope &scope) const;
     QJsonObject singerRecord(const KestRemoteSingerScope &scope, const QString &name) const;
-    /// For the DJ's lists, by name. The live keys are those of the rotation.
-    QVariantList scopeSingerRows(const KestRemoteSingerScope &scope, const QSet<QString> &liveKeys) const;
 
 private:
     std::optional<QJsonObject> understoodDocument() const;

@@ -1,47 +1,179 @@
 #include "remote/RemoteService.h"
 
+#include "recovery/EventRecovery.h"
+#include "remote/NetworkRequestLog.h"
+#include "remote/RemoteRequests.h"
+#include "settings/Settings.h"
+
 namespace kest::qtquick {
+
+namespace {
+
+constexpr int maxPendingConnections = 64;
+
+QHostAddress wantedAddress()
+{
+    return remoteQueueLoopbackOnly() ? QHostAddress::LocalHost : QHostAddress::Any;
+}
+
+QString listeningText(const QString &form, int port)
+{
+    return form.arg(remoteQueueLoopbackOnly() ? u" on loopback"_s : QString(), QString::number(port));
+}
+
+/// A listener on every address reports an IPv4 phone as ::ffff:a.b.c.d.
+QString peerText(const QTcpSocket &socket)
+{
+    const QHostAddress address = socket.peerAddress();
+    bool isIPv4 = false;
+    const quint32 ipv4 = address.toIPv4Address(&isIPv4);
+    const QString text = (isIPv4 ? QHostAddress(ipv4) : address).toString();
+    return text.isEmpty() ? u"local"_s : text;
+}
+
+void sendRemoteReply(QTcpSocket *socket, const RemoteHttpReply &reply)
+{
+    socket->write(buildRemoteHttpResponse(reply));
+    socket->disconnectFromHost();
+}
+
+} // namespace
+
+bool remoteQueueLoopbackOnly()
+{
+    return qEnvironmentVariableIsSet("KEST_REMOTE_LOOPBACK") || !qEnvironmentVariableIsSet("KEST_REMOTE_LAN");
+}
+
+// --- Listening -------------------------------------------------------------------------------------------------------
 
 void RemoteService::start()
 {
-    if (settings.remoteQueueEnabled)
-        startRemoteQueue();
+    m_listener.setMaxPendingConnections(maxPendingConnections);
+    QObject::connect(&m_listener, &QTcpServer::newConnection, &m_listener, [this] { handleRemoteConnection(); });
+    if (!settings.remoteQueueEnabled)
+        return;
+    listenRemoteQueueServer();
+    say(m_remoteQueueStatus);
+    if (!settings.remoteQueueEnabled)
+        saveSoon();
+}
+
+void RemoteService::shutdown()
+{
+    m_listener.close();
+    m_connections.closeAll();
 }
 
 void RemoteService::setRemoteQueueEnabled(bool value)
 {
-    change(settings.remoteQueueEnabled, value, &OperatorSignals::changed);
+    if (value != remoteQueueEnabled())
+        value ? startRemoteQueue() : stopRemoteQueue();
 }
 
 void RemoteService::setRemoteQueuePort(int value)
 {
-    change(settings.remoteQueuePort, value, &OperatorSignals::changed);
+    const int port = kest_settings_clamp_remote_queue_port(value);
+    if (port == settings.remoteQueuePort)
+        return;
+    settings.remoteQueuePort = port;
+    m_remoteQueueStatus = u"Remote queue port set to %1"_s.arg(port);
+    if (remoteQueueEnabled())
+        listenRemoteQueueServer();
+    saveAndTell();
 }
 
-void RemoteService::showRemoteRequests() {}
-
-void RemoteService::showRemoteQueue()
+void RemoteService::startRemoteQueue()
 {
-    m_remoteQueueVisible = true;
-    tell(u"Remote Queue visible"_s);
+    if (m_features.shuttingDown)
+        return;
+    listenRemoteQueueServer();
+    m_listenFailed ? tell(m_remoteQueueStatus) : saveAndTell();
 }
 
-void RemoteService::hideRemoteQueue() {}
+void RemoteService::stopRemoteQueue()
+{
+    closeRemoteQueueServer();
+    m_connections.closeAll();
+    saveAndTell();
+}
 
-void RemoteService::startRemoteQueue() {}
+void RemoteService::configureRemoteQueueServer()
+{
+    const int port = settings.remoteQueuePort;
+    if (!settings.remoteQueueEnabled)
+        closeRemoteQueueServer();
+    else if (isListening() && m_listener.serverPort() == port && m_listener.serverAddress() == wantedAddress())
+        m_remoteQueueStatus = u"Remote queue server configured for port %1"_s.arg(port);
+    else if (listen())
+        m_remoteQueueStatus = listeningText(u"Remote queue listening%1 on port %2"_s, port);
+    else
+        m_remoteQueueStatus = u"Remote queue failed: %1"_s.arg(m_listener.errorString());
+}
 
-void RemoteService::stopRemoteQueue() {}
+/// A second copy of the program finds the port taken by the first. If it stored that, the first would reload the
+/// settings and shut the phones out.
+bool RemoteService::listen()
+{
+    m_listener.close();
+    const bool listening = m_listener.listen(wantedAddress(), quint16(settings.remoteQueuePort));
+    m_listenFailed = !listening && !m_features.recovery->ownsEvent();
+    if (!m_listenFailed)
+        settings.remoteQueueEnabled = listening;
+    return listening;
+}
 
-void RemoteService::clearRemoteQueueRequests() {}
+void RemoteService::listenRemoteQueueServer()
+{
+    const int port = settings.remoteQueuePort;
+    if (listen()) {
+        m_remoteQueueStatus = listeningText(u"Remote queue server listening%1 on port %2"_s, port);
+        m_features.remoteRequests->prependRemoteRequestLog(u"Server started on port %1"_s.arg(port));
+    } else {
+        m_remoteQueueStatus = u"Remote queue server failed: %1"_s.arg(m_listener.errorString());
+        m_features.remoteRequests->prependRemoteRequestLog(u"Server start failed on port %1"_s.arg(port));
+    }
+}
 
-void RemoteService::removeRemoteQueueRequest(int) {}
+void RemoteService::closeRemoteQueueServer()
+{
+    m_listener.close();
+    settings.remoteQueueEnabled = m_listenFailed = false;
+    m_remoteQueueStatus = u"Remote queue server stopped"_s;
+}
 
-void RemoteService::acceptRemoteQueueRequest(int) {}
+void RemoteService::saveAndTell()
+{
+    m_features.settings->saveSettings();
+    tell(m_remoteQueueStatus);
+}
 
-void RemoteService::denyRemoteQueueRequest(int) {}
+// --- Connections -----------------------------------------------------------------------------------------------------
 
-void RemoteService::retryRemoteQueueRequest(int) {}
+void RemoteService::handleRemoteConnection()
+{
+    while (QTcpSocket *socket = m_listener.nextPendingConnection()) {
+        if (!m_connections.admit(socket, std::bind_front(&RemoteService::readRemoteRequestBytes, this)))
+            refuse(socket,
+                   {503, "application/json", R"({"status":"busy","message":"Too many active remote connections"})"});
+    }
+}
 
-void RemoteService::rebuildRequestRows() {}
+void RemoteService::readRemoteRequestBytes(QTcpSocket *socket, RemoteRequestFrame &frame)
+{
+    const RemoteRequestFrame::Result result = frame.frameRemoteRequest(socket->readAll());
+    if (std::holds_alternative<RemoteRequestFrame::Incomplete>(result))
+        return;
+    m_connections.release(socket);
+    if (const auto *request = std::get_if<QByteArray>(&result))
+        sendRemoteReply(socket, processRemoteRequest(*request, peerText(*socket)));
+    else
+        refuse(socket, std::get<RemoteHttpReply>(result));
+}
+
+void RemoteService::refuse(QTcpSocket *socket, const RemoteHttpReply &reply)
+{
+    m_features.requestLog->appendNetworkRequestRow({.peer = peerText(*socket)}, reply);
+    sendRemoteReply(socket, reply);
+}
 
 } // namespace kest::qtquick

@@ -1,43 +1,45 @@
 #pragma once
 #include "base/Feature.h"
+#include "remote/RemoteRateLimit.h"
+#include "remote/RemoteRoutes.h"
+#include "remote/WaitingConnections.h"
 
-#include <QString>
-#include <QStringList>
-#include <QVariant>
+#include <QTcpServer>
+#include <QTcpSocket>
 
 namespace kest::qtquick {
 
-/// The service for the singers' phones and their requests.
+struct NetworkRequestRecord;
+
+/// True unless KEST_REMOTE_LAN is set and KEST_REMOTE_LOOPBACK is not.
+bool remoteQueueLoopbackOnly();
+
+/// The HTTP service for the singers' phones and for tools. A connection carries one request, which is answered at once.
 class RemoteService : public Feature
 {
 public:
     using Feature::Feature;
 
     void start() override;
+    void shutdown() override;
 
-    bool remoteQueueVisible() const { return m_remoteQueueVisible; }
-    bool remoteQueueEnabled() const { return settings.remoteQueueEnabled; }
+    /// Whether it listens, not merely whether it should.
+    bool remoteQueueEnabled() const { return settings.remoteQueueEnabled && !m_listenFailed; }
     void setRemoteQueueEnabled(bool value);
     int remoteQueuePort() const { return settings.remoteQueuePort; }
     void setRemoteQueuePort(int value);
     QString remoteQueueStatus() const { return m_remoteQueueStatus; }
-    QStringList remoteQueueRequests() const { return m_remoteQueueRequests; }
-    QVariantList remoteQueueRequestRows() const { return m_remoteQueueRequestRows; }
-
-    void showRemoteRequests();
-    void showRemoteQueue();
-    void hideRemoteQueue();
     void startRemoteQueue();
     void stopRemoteQueue();
-    void clearRemoteQueueRequests();
-    void removeRemoteQueueRequest(int index);
-    void acceptRemoteQueueRequest(int index);
-    void denyRemoteQueueRequest(int index);
-    void retryRemoteQueueRequest(int index);
+    /// Follows the settings after those of a profile or venue were put there. Says, saves and announces nothing.
+    void configureRemoteQueueServer();
 
-    void rebuildRequestRows();
-    /// For self-tests, which show a request that nobody sent.
-    void setRequestRows(const QVariantList &rows) { m_remoteQueueRequestRows = rows; }
+    bool isListening() const { return m_listener.isListening(); }
+    /// Those that are still sending their request.
+    int connectionCount() const { return m_connections.count(); }
+
+    /// The reply to one whole request, entered in the request log.
+    RemoteHttpReply processRemoteRequest(const QByteArray &bytes, const QString &peer);
 
     /// What stays between nights.
     struct Settings
@@ -47,10 +49,22 @@ public:
     } settings;
 
 private:
-    bool m_remoteQueueVisible = false;
+    bool listen();
+    void listenRemoteQueueServer();
+    void closeRemoteQueueServer();
+    void saveAndTell();
+
+    void handleRemoteConnection();
+    void readRemoteRequestBytes(QTcpSocket *socket, RemoteRequestFrame &frame);
+    void refuse(QTcpSocket *socket, const RemoteHttpReply &reply);
+    std::optional<JsonReply> admit(NetworkRequestRecord &record);
+    JsonReply dispatchRemoteRoute(const RemoteHttpRequest &request, RemoteRoute route, const QString &peer);
+
+    QTcpServer m_listener;
+    WaitingConnections<QTcpSocket, RemoteRequestFrame> m_connections;
+    RemoteRateLimit m_rateLimit; ///< Outlasts a stop and a start.
+    bool m_listenFailed = false; ///< Only where the failure may not be stored.
     QString m_remoteQueueStatus = u"Remote queue server stopped"_s;
-    QStringList m_remoteQueueRequests;
-    QVariantList m_remoteQueueRequestRows;
 };
 
 } // namespace kest::qtquick

@@ -1,5 +1,6 @@
 #include "remote/RemoteSingerRules.h"
 
+#include "base/Literals.h"
 #include "base/SingerNames.h"
 #include "profiles/ProfilePasswords.h"
 
@@ -20,6 +21,31 @@ constexpr int maximumTags = 12;
 bool isValidRemoteSingerCode(const QString &text)
 {
     return text.size() == codeLength && std::ranges::all_of(text, [](QChar c) { return c >= u'0' && c <= u'9'; });
+}
+
+QString cutToCode(const QString &text)
+{
+    return sanitizeRemoteText(text, codeLength);
+}
+
+RemoteSingerCodeCheck checkRemoteSingerCodeConfirmation(const QString &code, const QString &confirmCode)
+{
+    const QString pin = cutToCode(code);
+    if (!isValidRemoteSingerCode(pin))
+        return {false, {}, u"Use a 6 digit code"_s};
+    if (cutToCode(confirmCode) != pin)
+        return {false, {}, u"The confirmation code does not match"_s};
+    return {true, pin, {}};
+}
+
+QString remoteRequestSingerName(const QJsonObject &body)
+{
+    return sanitizeRemoteText(body[u"singer"].toString(body[u"name"].toString()), singerNameMaximumLength);
+}
+
+QString remoteRequestCode(const QJsonObject &body)
+{
+    return cutToCode(body[u"code"].toString());
 }
 
 QStringList parseRemoteSingerTags(const QString &text)
@@ -54,6 +80,11 @@ bool matchesRemoteSingerCode(const QJsonObject &record, const QString &code)
         return false;
     const QString plain = record[u"code"].toString();
     return isValidRemoteSingerCode(plain) ? plain == code : matchesPasswordRecord(record[u"codeHash"].toObject(), code);
+}
+
+QString remoteSingerCodeFingerprint(const QJsonObject &record)
+{
+    return record[u"code"].toString() + record[u"codeHash"][u"hash"].toString();
 }
 
 } // namespace kest::qtquick

@@ -2,9 +2,12 @@
 
 #include "base/SessionTrace.h"
 #include "base/SingerNames.h"
+#include "operator/PublishedState.h"
 #include "profiles/DjProfiles.h"
 #include "profiles/DjVenues.h"
+#include "remote/RemoteRequests.h"
 #include "remote/RemoteSingerRules.h"
+#include "rotation/SingerRotation.h"
 
 namespace kest::qtquick {
 
@@ -19,21 +22,86 @@ QString idOrDefault(const QString &id)
 
 } // namespace
 
-void RemoteSingers::showRemoteSingerManagement() {}
+// --- The DJ's window -------------------------------------------------------------------------------------------------
 
-void RemoteSingers::showRemoteSingerManagementForSinger(const QString &) {}
+void RemoteSingers::showRemoteSingerManagement()
+{
+    const std::optional<Singer> selected = event().singerAt(m_features.rotation->selectedSingerIndex());
+    showManagement(selected ? selected->name : QString(), u"Remote singers visible"_s);
+}
 
-void RemoteSingers::clearRemoteSingerManagementFocus() {}
+void RemoteSingers::showRemoteSingerManagementForSinger(const QString &singerName)
+{
+    const QString name = sanitizeRemoteText(singerName, singerNameMaximumLength).simplified();
+    showManagement(name, u"Remote singer visible: %1"_s.arg(name));
+}
 
-void RemoteSingers::hideRemoteSingerManagement() {}
+void RemoteSingers::showManagement(const QString &focusName, const QString &status)
+{
+    registerRotationSingersForRemote();
+    m_remoteSingerManagementFocusKey = normalizedSingerKey(focusName);
+    m_remoteSingerManagementVisible = true;
+    tell(status);
+}
 
-void RemoteSingers::resetRemoteSingerCode(int, const QString &, const QString &) {}
+void RemoteSingers::hideRemoteSingerManagement()
+{
+    m_remoteSingerManagementVisible = false;
+    m_remoteSingerManagementFocusKey.clear();
+    tell(u"Remote singers hidden"_s);
+}
 
-void RemoteSingers::setRemoteSingerVenueRegular(int, bool) {}
+std::optional<RemoteSingers::Login> RemoteSingers::remoteSingerRowAt(int index) const
+{
+    const Login login = m_logins.value(index);
+    return login.key.isEmpty() ? std::nullopt : std::optional(login);
+}
 
-void RemoteSingers::setRemoteSingerTags(int, const QString &) {}
+void RemoteSingers::resetRemoteSingerCode(int index, const QString &code, const QString &confirmCode)
+{
+    const std::optional<Login> login = remoteSingerRowAt(index);
+    if (!login)
+        return;
+    const RemoteSingerCodeCheck pin = checkRemoteSingerCodeConfirmation(code, confirmCode);
+    if (!pin.ok)
+        return tell(pin.message);
+    const bool stored = m_store.updateSingerCode(remoteSingerScope(), login->key, pin.code);
+    followStore();
+    tell(stored ? u"Singer PIN changed: %1"_s.arg(login->name) : u"Could not change singer PIN"_s);
+}
 
-void RemoteSingers::deleteRemoteSinger(int) {}
+void RemoteSingers::setRemoteSingerVenueRegular(int index, bool regular)
+{
+    const std::optional<Login> login = remoteSingerRowAt(index);
+    if (!login)
+        return;
+    const bool stored = m_store.updateSingerVenueRegular(remoteSingerScope(), login->key, regular);
+    say(stored ? u"%1 is %2 venue regular"_s.arg(login->name, regular ? u"now a"_s : u"not a"_s)
+               : u"Could not update venue regular"_s);
+    m_features.published->refreshPublishedState();
+}
+
+void RemoteSingers::setRemoteSingerTags(int index, const QString &tags)
+{
+    const std::optional<Login> login = remoteSingerRowAt(index);
+    if (!login)
+        return;
+    const bool stored = m_store.updateSingerTags(remoteSingerScope(), login->key, tags);
+    followStore();
+    tell(stored ? u"Updated singer tags: %1"_s.arg(login->name) : u"Could not update singer tags"_s);
+}
+
+void RemoteSingers::deleteRemoteSinger(int index)
+{
+    const std::optional<Login> login = remoteSingerRowAt(index);
+    if (!login)
+        return;
+    const bool removed = m_store.removeSinger(remoteSingerScope(), login->key);
+    followStore();
+    tell(removed ? u"Remote singer deleted: %1"_s.arg(login->name) : u"Could not delete remote singer"_s);
+}
+
+// --- The store -------------------------------------------------------------------------------------------------------
 
 KestRemoteSingerScope RemoteSingers::remoteSingerScope() const
 {
@@ -60,20 +128,54 @@ void RemoteSingers::registerSinger(const QString &name)
 
 bool RemoteSingers::registerRotationSingersForRemote()
 {
-    QList<NewRemoteSinger> rotation;
-    for (const Singer &singer : event().singers())
-        rotation.append({singer.name, {}, sourceDj, singer.id});
-    const auto [registered, singers] = m_store.ensureRemoteSingers(remoteSingerScope(), rotation);
-
-    m_venueRegularKeys.clear();
-    for (auto singer = singers.begin(); singer != singers.end(); ++singer) {
-        if (singer->toObject().value(u"venueRegular").toBool())
-            m_venueRegularKeys.insert(singer.key());
-    }
+    const QList<Singer> rotation = event().singers();
+    QList<NewRemoteSinger> wanted;
+    for (const Singer &singer : rotation)
+        wanted.append({singer.name, {}, sourceDj, singer.id});
+    const auto [registered, records] = m_store.ensureRemoteSingers(remoteSingerScope(), wanted);
+    takeRecords(records, rotation);
     if (m_rotationRegistered && !registered)
         writeSessionTrace(u"remote.singers.notStored"_s);
     m_rotationRegistered = registered;
     return registered;
+}
+
+void RemoteSingers::reloadRecords()
+{
+    takeRecords(scopeSingers(m_store.readRemoteSingerDocument(), remoteSingerScope()), event().singers());
+}
+
+/// After a change of a login, which may let a waiting request in or shut it out.
+void RemoteSingers::followStore()
+{
+    reloadRecords();
+    m_features.remoteRequests->refreshRemoteQueueRows();
+}
+
+/// Sorting a venue's thousands takes longer than a frame, so the rows stay while what they show stays.
+void RemoteSingers::takeRecords(const QJsonObject &records, const QList<Singer> &rotation)
+{
+    QSet<QString> liveKeys;
+    for (const Singer &singer : rotation)
+        liveKeys.insert(normalizedSingerKey(singer.name));
+    if (std::exchange(m_records, records) == records && liveKeys == m_liveKeys)
+        return;
+    m_liveKeys = liveKeys;
+    m_remoteSingerRows.clear();
+    m_logins.clear();
+    m_venueRegularKeys.clear();
+    for (const RemoteSingerRow &row : scopeSingerRows(records, liveKeys)) {
+        m_remoteSingerRows.append(row.shown);
+        m_logins.append({row.key, oneLine(row.name.isEmpty() ? row.key : row.name)});
+        if (row.venueRegular)
+            m_venueRegularKeys.insert(row.key);
+    }
+    ++m_rowsRevision;
+}
+
+QJsonObject RemoteSingers::record(const QString &name) const
+{
+    return m_records[normalizedSingerKey(name)].toObject();
 }
 
 QJsonObject RemoteSingers::activeScopeSingerEntry(const QJsonObject &document, const QString &name) const
@@ -93,6 +195,11 @@ bool RemoteSingers::isKnownSingerName(const QJsonObject &document, const QString
 bool RemoteSingers::remoteSingerVenueRegular(const QJsonObject &document, const QString &name) const
 {
     return activeScopeSingerEntry(document, name).value(u"venueRegular").toBool();
+}
+
+bool RemoteSingers::remoteSingerCodeConfigured(const QJsonObject &document, const QString &name) const
+{
+    return hasRemoteSingerCode(activeScopeSingerEntry(document, name));
 }
 
 bool RemoteSingers::remoteSingerCodeMatches(const QJsonObject &document, const QString &name, const QString &code) const

@@ -10,6 +10,7 @@
 #include "playback/CurrentSong.h"
 #include "profiles/DjProfiles.h"
 #include "recovery/EventRecovery.h"
+#include "remote/RemoteRequests.h"
 #include "remote/RemoteService.h"
 #include "reports/Statistics.h"
 #include "rotation/SessionTimeline.h"
@@ -164,21 +165,20 @@ QStringList mediaSmokeFillerTracks(const QStringList &defaultTracks, const QStri
     return tracks.isEmpty() ? defaultTracks : tracks;
 }
 
-QVariantList mediaSmokeRemoteRequests(int songId, const QString &createdAt)
+QList<RemoteRequestRow> mediaSmokeRemoteRequests(int songId, const QString &createdAt)
 {
-    return {QVariantMap{{u"id"_s, u"smoke-request"_s},
-                        {u"state"_s, u"pending"_s},
-                        {u"singer"_s, mediaSmokeDemoSingerNames().first()},
-                        {u"requestedBy"_s, u"127.0.0.1"_s},
-                        {u"title"_s, u"Demo Request"_s},
-                        {u"artist"_s, u"The House Band"_s},
-                        {u"songId"_s, songId},
-                        {u"duration"_s, u"Unknown"_s},
-                        {u"durationMilliseconds"_s, 0},
-                        {u"canAdd"_s, true},
-                        {u"message"_s, u"Waiting for operator"_s},
-                        {u"queueId"_s, 0},
-                        {u"createdAt"_s, createdAt}}};
+    RemoteRequestRow request;
+    request.id = u"smoke-request"_s;
+    request.singer = mediaSmokeDemoSingerNames().first();
+    request.requestedBy = u"127.0.0.1"_s;
+    request.title = u"Demo Request"_s;
+    request.artist = u"The House Band"_s;
+    request.songId = songId;
+    request.duration = u"Unknown"_s;
+    request.canAdd = true;
+    request.message = u"Waiting for operator"_s;
+    request.createdAt = createdAt;
+    return {request};
 }
 
 const QStringList &mediaSmokeDemoSingerNames()
@@ -220,8 +220,9 @@ void prepareUiSmokeFixture(Features &features)
     prepareMusic(features, clips);
     features.profiles->settings.profileName = u"Venue Profile"_s;
     features.remote->settings.remoteQueueEnabled = false;
-    features.remote->setRequestRows(
-        mediaSmokeRemoteRequests(primary, QLocale().toString(QDateTime::currentDateTime(), QLocale::ShortFormat)));
+    const QString now = QLocale().toString(QDateTime::currentDateTime(), QLocale::ShortFormat);
+    features.remoteRequests->setLists(
+        {mediaSmokeRemoteRequests(primary, now), features.remoteRequests->remoteQueueRequests()});
 
     const QString ready = u"Qt Quick UI smoke fixture ready"_s;
     features.feedback->say(ready);

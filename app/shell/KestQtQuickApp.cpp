@@ -6,6 +6,7 @@
 #include "playback/CdgFeed.h"
 #include "playback/KestCdgImageProvider.h"
 #include "reports/Statistics.h"
+#include "remote/LocalControl.h"
 #include "updates/UpdateReadiness.h"
 
 #include <QEvent>
@@ -21,6 +22,7 @@ namespace kest::qtquick {
 KestQtQuickApp::KestQtQuickApp()
 {
     QQuickStyle::setStyle(u"Basic"_s);
+    m_operatorState.localControl->setQuit([this] { finishQuit(); });
 }
 
 KestQtQuickApp::~KestQtQuickApp()

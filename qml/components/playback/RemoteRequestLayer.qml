@@ -6,7 +6,7 @@ import QtQuick.Layouts
 ColumnLayout {
     id: remoteLayer
 
-    readonly property var requests: operatorState.remoteQueueRequestRows
+    readonly property var requests: visible ? operatorState.remoteQueueRequestRows : []
 
     onRequestsChanged: keyedRequests.show(requests)
 

@@ -11,10 +11,10 @@ HoverRow {
 
     readonly property string requestState: request.state ?? ""
     readonly property bool pending: requestState === "pending"
-    readonly property string remoteStateLabel: ({ queued: "Queued", denied: "Denied", failed: "Issue" })[requestState] ?? "Waiting"
-    readonly property color remoteStateFill: ({ queued: "#197a45", denied: "#8f2c35", failed: "#8f2c35" })[requestState] ?? "#8a6414"
-    readonly property color remoteStateColor: KestThemeLibrary.themeTextColor(
-                                                  ({ queued: "#63d471", denied: "#ff8585", failed: "#ff8585" })[requestState] ?? "#d29922")
+    readonly property RemoteRequestLook look: RemoteRequestLook { requestState: row.requestState }
+    readonly property string remoteStateLabel: look.label
+    readonly property color remoteStateFill: look.fill
+    readonly property color remoteStateColor: look.textColor
 
     component AnswerButton: OperatorButton {
         Layout.preferredWidth: 36

@@ -7,6 +7,7 @@ MouseArea {
     required property Item row
     required property var dragKeys
     property bool draggable: true
+    property int dropAction: Qt.MoveAction
     property bool dragActive: false
     property real pressX: 0
     property real pressY: 0
@@ -48,6 +49,7 @@ MouseArea {
         height: 1
         Drag.source: rowMouse.row
         Drag.keys: rowMouse.dragKeys
-        Drag.supportedActions: Qt.MoveAction
+        Drag.supportedActions: rowMouse.dropAction
+        Drag.proposedAction: rowMouse.dropAction
     }
 }

@@ -63,6 +63,7 @@ Item {
         visible: !drawers.profileLoginVisible
         eager: true
         wanted: item?.open ?? false
+        sourceComponent: VenueSingerDrawer {}
         onLoaded: item.leadingOffset = Qt.binding(() => themeEditorDrawer.width)
     }
     Connections {

@@ -132,6 +132,7 @@ Item {
         wanted: operatorState.remoteQueueVisible
         show: () => operatorState.showRemoteQueue()
         hide: () => operatorState.hideRemoteQueue()
+        sourceComponent: RemoteQueuePanel {}
     }
     LazyView {
         id: remoteSingerManagementLoader
@@ -141,6 +142,7 @@ Item {
         show: () => tools.window.selectedSingerName ? operatorState.showRemoteSingerManagementForSinger(tools.window.selectedSingerName)
                                                     : operatorState.showRemoteSingerManagement()
         hide: () => operatorState.hideRemoteSingerManagement()
+        sourceComponent: RemoteSingerManagementDialog {}
     }
 
     // The DJ

@@ -72,9 +72,9 @@ TEST_F(Store, ChangesStayInTheirVenue)
     ASSERT_TRUE(store.ensureRemoteSinger(pub, "Ann", "222222", "remote", 0));
     EXPECT_TRUE(store.updateSingerCode(bar, "ann", "111111") && store.updateSingerTags(bar, "ann", "rock,duets"));
 
-    const QVariantList rows = store.scopeSingerRows(bar, {"bo"});
+    const auto rows = scopeSingerRows(scopeSingers(store.readRemoteSingerDocument(), bar), {"bo"});
     ASSERT_EQ(rows.size(), 2);
-    const QVariantMap ann = rows[0].toMap(), bo = rows[1].toMap();
+    const QVariantMap ann = rows[0].shown, bo = rows[1].shown;
     EXPECT_EQ(ann["tagText"], "rock, duets");
     EXPECT_TRUE(ann["hasCode"].toBool() && !ann["inRotation"].toBool());
     EXPECT_TRUE(!bo["hasCode"].toBool() && bo["inRotation"].toBool());

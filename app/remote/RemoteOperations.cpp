@@ -1,0 +1,198 @@
+#include "remote/RemoteOperations.h"
+
+#include "audience/AudienceDisplay.h"
+#include "base/Feedback.h"
+#include "base/SingerNames.h"
+#include "diagnostics/Diagnostics.h"
+#include "library/LibraryPages.h"
+#include "library/MediaFolders.h"
+#include "library/MediaIndexing.h"
+#include "music/MusicDecks.h"
+#include "music/MusicPlaylists.h"
+#include "operator/OperatorWindows.h"
+#include "operator/PublishedState.h"
+#include "playback/CurrentSong.h"
+#include "remote/RemoteStateReplies.h"
+#include "reports/SessionHistoryTimeline.h"
+
+#include <QJsonDocument>
+
+namespace kest::qtquick {
+
+namespace {
+
+constexpr int operationMaximumLength = 128;
+
+JsonReply remoteOperationResultJson(kest_core *core)
+{
+    const int status = kest_core_operation_result_status(core);
+    const QString message = coreText(kest_core_operation_result_message(core));
+    const QJsonDocument response = QJsonDocument::fromJson(kest_core_operation_result_json(core));
+    if (!response.isObject())
+        return {status, status >= 400 ? remoteErrorJson(message) : commandOkJson(message).body};
+    QJsonObject body = response.object();
+    if (!message.isEmpty() && !body.contains(u"message"))
+        body[u"message"] = message;
+    return {status, body};
+}
+
+bool changesLibrary(const QString &operation)
+{
+    return operation == u"add_song" || operation == u"scan_folder" || operation == u"replace_library_from_folder";
+}
+
+} // namespace
+
+QString RemoteOperationRequest::remoteParameterText(const QString &key, const QString &fallback) const
+{
+    return parameters.contains(key) ? jsonValueText(parameters[key]) : fallback;
+}
+
+int RemoteOperationRequest::integer(const QString &key, int fallback) const
+{
+    bool isWhole = false;
+    const int number = remoteParameterText(key).toInt(&isWhole);
+    return isWhole ? number : fallback;
+}
+
+RemoteOperationRequest parseRemoteOperationRequest(const QJsonObject &body)
+{
+    return {sanitizeRemoteText(body[u"operation"].toString(body[u"name"].toString()), operationMaximumLength),
+            body[u"parameters"].toObject()};
+}
+
+JsonReply RemoteOperations::remoteOperationRouteResponse(const QJsonObject &body)
+{
+    const RemoteOperationRequest request = parseRemoteOperationRequest(body);
+    if (request.operation.isEmpty())
+        return commandErrorJson(u"Missing operation"_s, 400);
+    if (const auto reply = runMusicOperation(request))
+        return *reply;
+    if (const auto reply = runWindowOperation(request))
+        return *reply;
+    if (request.operation == u"media_set_folder" || request.operation == u"media_rebuild_library")
+        return runMediaFolderOperation(request);
+    return runCoreOperation(request);
+}
+
+std::optional<JsonReply> RemoteOperations::runMusicOperation(const RemoteOperationRequest &request)
+{
+    MusicDecks &music = *m_features.music;
+    MusicPlaylists &playlists = *m_features.playlists;
+    const QString &name = request.operation;
+    if (name == u"filler_state") {
+        return JsonReply{200,
+                         {{u"status"_s, u"ok"_s},
+                          {u"mode"_s, music.fillerMode()},
+                          {u"shuffle"_s, music.fillerShuffle()},
+                          {u"volume"_s, music.fillerVolume()},
+                          {u"deckAStatus"_s, music.fillerDeckAStatus()},
+                          {u"deckBStatus"_s, music.fillerDeckBStatus()}}};
+    }
+    if (name == u"filler_set_mode") {
+        music.setFillerMode(request.remoteParameterText(u"mode"_s));
+        return commandOkJson(u"Music mode updated"_s);
+    }
+    if (name == u"filler_set_shuffle") {
+        music.setFillerShuffle(request.remoteParameterText(u"enabled"_s) == u"true");
+        return commandOkJson(u"Music shuffle updated"_s);
+    }
+    if (name == u"filler_set_volume") {
+        music.setFillerVolume(
+            request.remoteParameterText(u"value"_s, request.remoteParameterText(u"volume"_s)).toDouble());
+        return commandOkJson(u"Music volume updated"_s);
+    }
+    if (name == u"filler_add_track") {
+        playlists.addFillerTrack(request.remoteParameterText(u"path"_s));
+    } else if (name == u"filler_remove_track") {
+        playlists.removeFillerTrack(request.integer(u"index"_s, -1));
+    } else if (name == u"filler_move_track") {
+        playlists.moveFillerTrack(request.integer(u"index"_s, -1), request.integer(u"direction"_s, 0));
+    } else if (name == u"filler_previous_track") {
+        music.previousFillerTrack();
+    } else if (name == u"filler_next_track") {
+        music.nextFillerTrack();
+    } else if (name == u"filler_play" || name == u"filler_pause" || name == u"filler_toggle") {
+        const bool plays = music.fillerDeckAStatus() == u"playing" || music.fillerDeckAStatus() == u"fadingIn";
+        if (name != (plays ? u"filler_play" : u"filler_pause"))
+            music.playPauseFillerDeckA();
+    } else {
+        return std::nullopt;
+    }
+    return commandOkJson(status());
+}
+
+std::optional<JsonReply> RemoteOperations::runWindowOperation(const RemoteOperationRequest &request)
+{
+    const QString &name = request.operation;
+    if (name == u"app_show_window" || name == u"app_focus_window")
+        return commandOkJson(u"Main window is available"_s);
+    if (name == u"app_hide_window")
+        return commandErrorJson(u"Remote clients cannot hide the operator window"_s, 409);
+    if (name == u"app_status_message")
+        tell(oneLine(sanitizeRemoteText(request.remoteParameterText(u"message"_s), remoteTextMaximumLength)));
+    else if (name == u"app_open_settings")
+        m_features.windows->showSettingsDialog();
+    else if (name == u"app_open_library")
+        m_features.libraryPages->showLibraryDialog();
+    else if (name == u"app_open_diagnostics")
+        m_features.diagnostics->showDiagnostics();
+    else if (name == u"app_audience_show")
+        m_features.audience->showAudience();
+    else if (name == u"app_audience_toggle_fullscreen")
+        m_features.audience->toggleAudienceFullscreen();
+    else if (name == u"app_audience_next_display")
+        m_features.audience->cycleAudienceDisplay();
+    else
+        return std::nullopt;
+    return commandOkJson(status());
+}
+
+JsonReply RemoteOperations::runMediaFolderOperation(const RemoteOperationRequest &request)
+{
+    if (m_features.mediaIndex->mediaIndexing())
+        return {409, remoteBusyJson(m_features.mediaIndex->mediaIndexProgressText())};
+    if (!scanMediaFolder(request.remoteParameterText(u"path"_s, request.remoteParameterText(u"folder"_s))))
+        return commandErrorJson(status(), 422);
+    return {202, {{u"status"_s, u"accepted"_s}, {u"message"_s, status()}}};
+}
+
+JsonReply RemoteOperations::runCoreOperation(const RemoteOperationRequest &request)
+{
+    if (m_features.mediaIndex->mediaIndexing())
+        return {503, remoteBusyJson(m_features.mediaIndex->mediaIndexProgressText())};
+    kest_core *core = m_features.core.get();
+    kest_core_operation_parameters_clear(core);
+    for (const QString &key : request.parameters.keys()) {
+        kest_core_operation_parameter_set(core, key.left(parameterKeyMaximumLength).toUtf8(),
+                                          request.remoteParameterText(key).left(parameterValueMaximumLength).toUtf8());
+    }
+    const auto loaded = [this] { return std::pair(event().loadedSingerId(), event().loadedSongId()); };
+    const auto before = loaded();
+    kest_core_operation_run(core, request.operation.toUtf8());
+    const JsonReply reply = remoteOperationResultJson(core);
+    if (reply.status >= 400)
+        return reply;
+
+    if (changesLibrary(request.operation))
+        m_features.mediaIndex->raiseLibraryRevision();
+    if (loaded() != before)
+        event().loadedSongId() > 0 ? m_features.currentSong->performanceLoaded()
+                                   : m_features.currentSong->performanceUnloaded();
+    m_features.published->refreshPublishedState();
+    return reply;
+}
+
+bool RemoteOperations::scanMediaFolder(const QString &folder)
+{
+    const int before = m_features.mediaIndex->startedRuns();
+    m_features.mediaFolders->scanMediaFolder(folder);
+    return m_features.mediaIndex->startedRuns() != before;
+}
+
+QString RemoteOperations::status() const
+{
+    return m_features.feedback->status();
+}
+
+} // namespace kest::qtquick

@@ -1,0 +1,135 @@
+#include "remote/RemoteRequestLists.h"
+
+#include "base/SingerNames.h"
+#include "remote/RemoteReply.h"
+#include "remote/RemoteSingerRules.h"
+#include "remote/RemoteStateReplies.h"
+
+#include <QFileInfo>
+
+namespace kest::qtquick {
+
+namespace {
+
+constexpr qsizetype remoteRequestLogLimit = 250;
+
+/// The first of these members that holds a text.
+QString firstText(const QJsonObject &body, std::initializer_list<QStringView> keys, int maxLength)
+{
+    for (const QStringView key : keys) {
+        if (const QString text = sanitizeRemoteText(body[key].toString(), maxLength); !text.isEmpty())
+            return text;
+    }
+    return {};
+}
+
+quint64 revisionOf(const QJsonValue &value)
+{
+    if (value.isString())
+        return value.toString().toULongLong();
+    const double number = value.toDouble();
+    return number >= 1 && number < 0x1p64 ? quint64(number) : 0;
+}
+
+QString stateText(RemoteRequestRow::State state)
+{
+    switch (state) {
+    case RemoteRequestRow::State::Failed:
+        return u"failed"_s;
+    case RemoteRequestRow::State::Queued:
+        return u"queued"_s;
+    case RemoteRequestRow::State::Denied:
+        return u"denied"_s;
+    case RemoteRequestRow::State::Pending:
+        break;
+    }
+    return u"pending"_s;
+}
+
+template <typename List>
+void prependWithinLimit(List &list, typename List::value_type element)
+{
+    list.prepend(std::move(element));
+    if (list.size() > remoteRequestLogLimit)
+        list.removeLast();
+}
+
+} // namespace
+
+RemoteQueueRequest parseRemoteQueueRequest(const QJsonObject &body, const QString &peer)
+{
+    RemoteQueueRequest request;
+    const QString named = firstText(body, {u"singer", u"requestedBy"}, singerNameMaximumLength);
+    const QString address = sanitizeRemoteText(peer, singerNameMaximumLength);
+    request.displaySinger = named.isEmpty() ? u"Remote"_s : named;
+    request.singerName = named.isEmpty() && !address.isEmpty() ? address : request.displaySinger;
+    request.artist = firstText(body, {u"artist"}, remoteTextMaximumLength);
+    request.path = firstText(body, {u"path"}, remotePathMaximumLength);
+    request.query = firstText(body, {u"title", u"song", u"query"}, remoteQueryMaximumLength);
+    request.libraryRevision = revisionOf(body[u"libraryRevision"]);
+    request.songId = body[u"songId"].toInt();
+    request.title = firstText(body, {u"title", u"song", u"query"}, remoteTextMaximumLength);
+    if (request.title.isEmpty())
+        request.title = QFileInfo(request.path).completeBaseName();
+    if (request.title.isEmpty() && request.songId > 0)
+        request.title = u"Song %1"_s.arg(request.songId);
+    return request;
+}
+
+QString remoteQueueRequestCode(const QJsonObject &body)
+{
+    return cutToCode(body[u"singerCode"].toString(body[u"code"].toString()));
+}
+
+void RemoteRequestRow::fail(const QString &why)
+{
+    state = State::Failed;
+    message = why;
+    canAdd = false;
+}
+
+void RemoteRequestRow::settle(State outcome, const QString &text)
+{
+    state = outcome;
+    message = text;
+    canAdd = false;
+    body.reset();
+}
+
+QVariantMap RemoteRequestRow::toMap() const
+{
+    return {{u"id"_s, id},
+            {u"state"_s, stateText(state)},
+            {u"singer"_s, oneLine(singer)},
+            {u"singerKey"_s, normalizedSingerKey(singer)},
+            {u"requestedBy"_s, requestedBy},
+            {u"title"_s, oneLine(title)},
+            {u"artist"_s, oneLine(artist)},
+            {u"message"_s, message},
+            {u"queueId"_s, queueId},
+            {u"createdAt"_s, createdAt},
+            {u"songId"_s, songId},
+            {u"path"_s, path},
+            {u"cdgPath"_s, cdgPath},
+            {u"duration"_s, duration},
+            {u"durationMilliseconds"_s, durationMilliseconds},
+            {u"venueRegular"_s, venueRegular},
+            {u"canAdd"_s, canAdd}};
+}
+
+void RemoteRequestLists::appendRemoteRequestRow(RemoteRequestRow row)
+{
+    prependWithinLimit(rows, std::move(row));
+}
+
+void RemoteRequestLists::prependRemoteRequestLog(const QString &line)
+{
+    prependWithinLimit(log, line);
+}
+
+RemoteRequestRow *RemoteRequestLists::remoteRequestRowAt(int index)
+{
+    return index >= 0 && index < rows.size() ? &rows[index] : nullptr;
+}
+
+} // namespace kest::qtquick

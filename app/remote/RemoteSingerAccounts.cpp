@@ -1,0 +1,126 @@
+// What a phone may do with a singer's login.
+#include "base/SingerNames.h"
+#include "library/MediaIndexing.h"
+#include "remote/RemoteSingerFavorites.h"
+#include "remote/RemoteSingerRules.h"
+#include "remote/RemoteSingers.h"
+#include "reports/StatisticsSummary.h"
+
+namespace kest::qtquick {
+
+namespace {
+
+const QString enterName = u"Enter a singer name"_s;
+
+QString takenText(bool hasCode)
+{
+    return hasCode ? u"That singer name is already taken"_s
+                   : u"That singer is already in the DJ list. Ask the DJ to set your 6 digit code."_s;
+}
+
+} // namespace
+
+RemoteSingers::RemoteSingerIdentity RemoteSingers::remoteSingerIdentityForName(const QString &name) const
+{
+    const QJsonObject document = m_store.readRemoteSingerDocument();
+    const QString cleaned = sanitizeRemoteText(name, singerNameMaximumLength);
+    return {cleaned, isKnownSingerName(document, cleaned), remoteSingerCodeConfigured(document, cleaned),
+            activeScopeSingerEntry(document, cleaned)};
+}
+
+JsonReply RemoteSingers::accountReply(int status, const QString &message, const QString &name) const
+{
+    QJsonObject body = commandOkJson(message).body;
+    body[u"singer"] = name;
+    body[u"scope"] = remoteSingerScopeJson(remoteSingerScope());
+    return {status, body};
+}
+
+JsonReply RemoteSingers::remoteSingerCheckJson(const QString &name) const
+{
+    const RemoteSingerIdentity singer = remoteSingerIdentityForName(name);
+    if (singer.name.isEmpty())
+        return commandErrorJson(enterName, 400);
+    JsonReply reply = commandOkJson(singer.exists ? takenText(singer.hasCode) : u"That singer name is available"_s);
+    reply.body[u"available"] = !singer.exists;
+    reply.body[u"codeConfigured"] = singer.hasCode;
+    reply.body[u"name"] = singer.name;
+    reply.body[u"scope"] = remoteSingerScopeJson(remoteSingerScope());
+    return reply;
+}
+
+JsonReply RemoteSingers::remoteSingerClaimJson(const QJsonObject &body)
+{
+    const RemoteSingerIdentity singer = remoteSingerIdentityForName(remoteRequestSingerName(body));
+    if (singer.name.isEmpty())
+        return commandErrorJson(enterName, 400);
+    const RemoteSingerCodeCheck pin = checkRemoteSingerCodeConfirmation(
+        remoteRequestCode(body), body[u"confirmCode"].toString(body[u"confirm"].toString()));
+    if (!pin.ok)
+        return commandErrorJson(pin.message, 400);
+    if (singer.exists) {
+        JsonReply reply = commandErrorJson(takenText(singer.hasCode), 409);
+        reply.body[u"available"] = false;
+        reply.body[u"codeConfigured"] = singer.hasCode;
+        return reply;
+    }
+    if (!m_store.ensureRemoteSinger(remoteSingerScope(), singer.name, pin.code, u"remote"_s, 0))
+        return commandErrorJson(u"Could not save singer login"_s, 500);
+    followStore();
+    Q_EMIT m_notify.changed();
+    return accountReply(201, u"Singer login created"_s, singer.name);
+}
+
+JsonReply RemoteSingers::remoteSingerLoginJson(const QJsonObject &body) const
+{
+    const RemoteSingerIdentity singer = remoteSingerIdentityForName(remoteRequestSingerName(body));
+    const QString code = remoteRequestCode(body);
+    if (singer.name.isEmpty() || code.isEmpty())
+        return commandErrorJson(u"Enter your singer name and 6 digit code"_s, 400);
+    if (singer.exists && !singer.hasCode)
+        return commandErrorJson(u"Your singer code is not set yet. Ask the DJ to set your 6 digit code."_s, 403);
+    if (!matchesRemoteSingerCode(singer.record, code))
+        return commandErrorJson(u"Singer name or code is not correct. Ask the DJ to reset it."_s, 403);
+    return accountReply(200, u"Logged in"_s, singer.name);
+}
+
+JsonReply RemoteSingers::remoteSingerChangeCodeJson(const QJsonObject &body)
+{
+    const QString name = remoteRequestSingerName(body);
+    if (!remoteSingerCodeValid(name, remoteRequestCode(body)))
+        return commandErrorJson(u"Current singer PIN is not correct"_s, 403);
+    const RemoteSingerCodeCheck pin =
+        checkRemoteSingerCodeConfirmation(body[u"newPin"].toString(), body[u"confirmPin"].toString());
+    if (!pin.ok)
+        return commandErrorJson(u"Enter the same 6 digit PIN twice"_s, 400);
+    if (!m_store.updateSingerCode(remoteSingerScope(), normalizedSingerKey(name), pin.code))
+        return commandErrorJson(u"Could not update singer PIN"_s, 500);
+    followStore();
+    tell(u"Singer PIN changed: %1"_s.arg(oneLine(name)));
+    return accountReply(200, u"Singer PIN changed"_s, name);
+}
+
+JsonReply RemoteSingers::remoteSingerFavoritesJson(const QJsonObject &body) const
+{
+    const QString name = remoteRequestSingerName(body);
+    const QJsonObject login = activeScopeSingerEntry(m_store.readRemoteSingerDocument(), name);
+    if (!matchesRemoteSingerCode(login, remoteRequestCode(body)))
+        return commandErrorJson(u"Log in before loading favorites"_s, 403);
+
+    const QString key = normalizedSingerKey(name);
+    QList<HistoryEntry> sung = event().history();
+    sung.removeIf([&key](const HistoryEntry &entry) { return normalizedSingerKey(entry.singer.name) != key; });
+    HistoryEntryList performances;
+    for (const HistoryEntry &entry : std::as_const(sung))
+        performances.append({entry.singer.name, entry.song.artist, entry.song.title, entry.playedAt});
+
+    const QJsonArray rows = remoteSingerFavoriteRows(login[u"favorites"].toArray(), sung, event());
+    JsonReply reply =
+        accountReply(200, rows.isEmpty() ? u"No favorites for this venue yet"_s : u"Favorites loaded"_s, name);
+    reply.body[u"favorites"] = rows;
+    reply.body[u"libraryRevision"] = double(m_features.mediaIndex->libraryRevision());
+    reply.body[u"performanceCalendar"] = buildPerformanceCalendar(performances, key);
+    return reply;
+}
+
+} // namespace kest::qtquick
