@@ -21,10 +21,9 @@ OperatorDialogWindow {
             singerList.reveal(selectedIndex)
     }
     function select(index: int) {
-        const key = logins.rows[index]?.key ?? ""
-        selectedKey = key
+        selectedKey = logins.rows[index]?.key ?? ""
         selectedIndex = index
-        editor.follow(selectedRow)
+        editor.follow(logins.rows[selectedIndex] ?? null)
     }
 
     objectName: "remoteSingerManagementDialog"

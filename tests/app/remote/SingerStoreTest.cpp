@@ -171,7 +171,8 @@ TEST_F(Store, PinIsNeverWrittenDownButAWrittenOneCounts)
 {
     const RemoteSingers &logins = *state.remoteSingers;
     const auto isShown = [&](const char *pin) {
-        const QByteArray rows = QJsonDocument::fromVariant(store.scopeSingerRows(here(), {})).toJson();
+        state.remoteSingers->reloadRecords();
+        const QByteArray rows = QJsonDocument::fromVariant(logins.remoteSingerRows()).toJson();
         return (bytes() + rows).contains('"' + QByteArray(pin) + '"');
     };
     ASSERT_TRUE(store.ensureRemoteSinger(here(), "Bo", "111111", "remote", 0));

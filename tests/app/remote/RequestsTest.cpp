@@ -1,0 +1,168 @@
+#include "Venue.h"
+
+#include "remote/RemoteSelfChecks.h"
+
+#include <QSignalSpy>
+
+using namespace kest::qtquick;
+using namespace kest::test;
+
+TEST_F(Venue, RequestFindsOneSongOrFails)
+{
+    const int first = kest_core_add_song(core, "/a/Crazy (Ann).mp3", "Crazy", "Ann", "mp3");
+    const int second = kest_core_add_song(core, "/a/Crazy (Bo).mp3", "Crazy", "Bo", "mp3");
+    const int other = song("Lonely Road");
+    const double revision = double(state.mediaIndex->libraryRevision());
+    const struct
+    {
+        QJsonObject body;
+        int status, songId;
+        QString title;
+    } cases[] = {
+        {{{"songId", other}, {"libraryRevision", QString::number(revision)}}, 202, other, u"Song %1"_s.arg(other)},
+        {{{"songId", other}, {"title", "Lonely"}}, 409, 0, "Lonely"},
+        {{{"songId", other}, {"libraryRevision", revision + 1}, {"song", "x"}}, 409, 0, "x"},
+        {{{"songId", 999}, {"libraryRevision", revision}, {"path", "/a/Crazy (Bo).mp3"}}, 202, second, "Crazy (Bo)"},
+        {{{"songId", "1"}, {"query", "lonely"}}, 202, other, "lonely"},
+        {{{"title", "CRAZY"}}, 202, first, "CRAZY"},
+        {{{"title", "crazy"}, {"artist", "bo"}}, 202, second, "crazy"},
+        {{{"title", "craz"}}, 422, 0, "craz"},
+        {{{"path", "/etc/passwd"}}, 422, 0, "passwd"},
+    };
+    for (const auto &c : cases) {
+        SCOPED_TRACE(compactJson(c.body).toStdString());
+        const Answer answer = post("/queue", c.body);
+        EXPECT_EQ(answer.status, c.status);
+        EXPECT_EQ(row()["id"], answer["requestId"].toString());
+        EXPECT_EQ(row()["songId"], c.songId);
+        EXPECT_EQ(row()["title"], c.title);
+        EXPECT_EQ(row()["state"], c.songId ? "pending" : "failed");
+        EXPECT_EQ(row()["singer"], c.songId ? "127.0.0.1" : "Remote");
+        EXPECT_EQ(row()["canAdd"], false);
+    }
+    EXPECT_TRUE(queued().isEmpty());
+}
+
+TEST_F(Venue, AcceptQueuesOnceForTheSameSingerInOtherCapitalsAndCannotBeUndone)
+{
+    const int ann = sing("Ann");
+    logins.resetRemoteSingerCode(0, "975310", "975310");
+    logins.setRemoteSingerVenueRegular(0, true);
+    const Answer answer = request("ANN", "One", "975310");
+    EXPECT_TRUE(
+        checkRemoteRequestOutcome({answer.status, answer.body}, requests.remoteQueueRequestRows(), queued().size(), 0));
+    EXPECT_FALSE(QJsonDocument::fromVariant(requests.remoteQueueRequestRows()).toJson().contains("975310"));
+
+    requests.acceptRemoteQueueRequest(0);
+    requests.acceptRemoteQueueRequest(0);
+    EXPECT_TRUE(remoteRequestQueuedOnce(requests.remoteQueueRequestRows(), queued(ann).size(), 0));
+    EXPECT_EQ(singers(), QStringList{"Ann"});
+    EXPECT_EQ(status(), "Queued remote request for ANN");
+    EXPECT_EQ(state.timeline->undoCount(), 0);
+    EXPECT_FALSE(requests.lists().rows[0].body) << "the PIN is not kept longer than needed";
+
+    logins.setRemoteSingerVenueRegular(0, false);
+    EXPECT_TRUE(checkVenueRegularRow(logins.remoteSingerIsVenueRegular("Ann"), state.rotation->singerRows(),
+                                     state.queue->queueRows(), requests.remoteQueueRequestRows(), "ann"));
+}
+
+TEST_F(Venue, NewcomerJoinsAtTheEndAndShowsInOneLine)
+{
+    state.rotation->settings.singerRotationInsertMode = "half";
+    sing("Ann");
+    sing("Bo");
+    claim("Cy\n%2");
+    request("Cy\n%2", "One");
+    EXPECT_EQ(status(), "Remote request from Cy %2 for One");
+    EXPECT_EQ(row()["singer"], "Cy %2");
+    requests.acceptRemoteQueueRequest(0);
+    EXPECT_EQ(state.rotation->singerRows().last().toMap()["name"], "Cy %2");
+}
+
+TEST_F(Venue, WaitingRequestFollowsThePin)
+{
+    sing("Ann");
+    EXPECT_EQ(request("Ann", "One")["canAdd"], false);
+    requests.acceptRemoteQueueRequest(0);
+    EXPECT_EQ(status(), "Singer login is required");
+    logins.resetRemoteSingerCode(0, "123456", "123456");
+    EXPECT_EQ(row()["canAdd"], true);
+
+    // Behind the program's back, so that the row still offers Add
+    KestRemoteSingerStore(remoteSingerStorePath()).updateSingerCode(logins.remoteSingerScope(), "ann", "000000");
+    requests.acceptRemoteQueueRequest(0);
+    EXPECT_EQ(row()["state"], "pending");
+    EXPECT_TRUE(queued().isEmpty());
+    state.published->refreshPublishedState();
+    EXPECT_EQ(row()["canAdd"], false);
+}
+
+TEST_F(Venue, AcceptGoesByThePathOnceTheSongsAreNumberedAnew)
+{
+    claim("Ann");
+    request("Ann", "Gone");
+    request("Ann", "Wanted");
+    state.core = createSharedCore();
+    core = state.core.get();
+    for (const char *title : {"Other", "Another", "Wanted"})
+        song(title);
+    requests.acceptRemoteQueueRequest(0);
+    requests.acceptRemoteQueueRequest(1);
+    EXPECT_EQ(queued(), QStringList{"Wanted"});
+    EXPECT_EQ(row(1)["message"], "Requested song is no longer available");
+    requests.retryRemoteQueueRequest(1);
+    EXPECT_EQ(status(), "Remote request payload is no longer available");
+}
+
+TEST_F(Venue, AcceptWaitsUntilTheEventMayBeChanged)
+{
+    claim("Ann");
+    request("Ann", "One");
+    state.session->clearEvent();
+    const QSignalSpy asked(&state, &OperatorSignals::sessionConfirmationRequested);
+    requests.acceptRemoteQueueRequest(0);
+    EXPECT_EQ(asked.size(), 1);
+    state.session->confirmSessionReady();
+
+    sing("Bo");
+    state.queueing->addSongsToSinger({"/nowhere.mp3"}, 0); // holds the event until the file is checked
+    requests.acceptRemoteQueueRequest(0);
+    EXPECT_EQ(row()["state"], "pending");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !state.queueing->importedMediaCheckInProgress(); }));
+
+    ASSERT_TRUE(state.timeline->beginTimelineTransaction());
+    requests.acceptRemoteQueueRequest(0);
+    EXPECT_EQ(row()["message"], "Session Timeline History is unavailable");
+    state.timeline->cancelTimelineTransaction();
+    const QVariant failed = row()["id"];
+    requests.retryRemoteQueueRequest(0);
+    EXPECT_NE(row()["id"], failed);
+    requests.acceptRemoteQueueRequest(0);
+    EXPECT_EQ(queued(), QStringList{"One"});
+    EXPECT_EQ(requests.remoteQueueRequestRows().size(), 1);
+}
+
+TEST_F(Venue, ListsKeepTheNewest250)
+{
+    song("Tune");
+    for (int i = 0; i <= 250; ++i)
+        requests.remoteQueueJson({{"singer", QString::number(i)}, {"title", "Tune"}}, "127.0.0.1");
+    EXPECT_EQ(requests.remoteQueueRequestRows().size(), 250);
+    EXPECT_EQ(row(249)["singer"], "1");
+
+    const QSignalSpy changes(&state, &OperatorSignals::changed);
+    for (const int outside : {-1, 250}) {
+        requests.acceptRemoteQueueRequest(outside);
+        requests.denyRemoteQueueRequest(outside);
+        requests.retryRemoteQueueRequest(outside);
+        requests.removeRemoteQueueRequest(outside);
+    }
+    EXPECT_TRUE(changes.isEmpty());
+    requests.removeRemoteQueueRequest(0);
+    requests.denyRemoteQueueRequest(0);
+    EXPECT_EQ(row()["state"], "denied");
+    EXPECT_EQ(requests.remoteQueueRequests().first(), "Denied remote request for 249");
+    EXPECT_EQ(requests.remoteQueueRequests().size(), 250);
+    requests.clearRemoteQueueRequests();
+    EXPECT_TRUE(isEmptyRowList(requests.remoteQueueRequestRows(), requests.lists()));
+}

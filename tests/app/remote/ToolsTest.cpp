@@ -1,0 +1,244 @@
+#include "Venue.h"
+
+#include "kest_velt.h"
+#include "library/MediaFolders.h"
+#include "platform/SafeFiles.h"
+#include "remote/RemoteOperations.h"
+
+#include <QDir>
+#include <QTemporaryDir>
+
+using namespace kest::qtquick;
+using namespace kest::test;
+
+namespace {
+
+struct Tool : Venue
+{
+    const QJsonObject descriptor = json(readWholeFile(runtimeControlFilePath(), 1 << 20).bytes);
+
+    Answer operate(const QByteArray &body) { return askAsTool("POST /api/operation", body); }
+    Answer startJob(const QString &operation, const QJsonObject &parameters = {})
+    {
+        return askAsTool("POST /api/jobs", compactJson({{"operation", operation}, {"parameters", parameters}}));
+    }
+    Answer finished(const Answer &accepted)
+    {
+        EXPECT_EQ(accepted.status, 202) << accepted.message();
+        Answer job;
+        const QByteArray line = "GET " + accepted["statusUrl"].toString().toUtf8();
+        EXPECT_TRUE(QTest::qWaitFor([&] { return (job = askAsTool(line)).status != 202; }, 60'000));
+        return job;
+    }
+
+    QByteArray exchange(const QByteArray &bytes)
+    {
+        QLocalSocket socket;
+        socket.connectToServer(descriptor["fullServerName"].toString());
+        socket.write(bytes);
+        EXPECT_TRUE(QTest::qWaitFor([&] { return socket.state() == QLocalSocket::UnconnectedState; }, 20'000));
+        return socket.readAll();
+    }
+    QByteArray text(const QString &name, QJsonObject more = {}) const
+    {
+        more["token"] = descriptor["token"];
+        more["command"] = name;
+        return compactJson(more);
+    }
+    Answer command(const QString &name, const QJsonObject &parameters = {})
+    {
+        const QJsonObject reply = json(exchange(text(name, {{"parameters", parameters}}) + '\n'));
+        return {reply["statusCode"].toInt(), reply};
+    }
+};
+
+QByteArray frame(const QByteArray &body)
+{
+    return "KEST-DATA " + QByteArray::number(body.size()) + '\n' + body;
+}
+
+QByteArray converted(const QByteArray &text, uint32_t format)
+{
+    QByteArray out;
+    const auto keep = [](const char *bytes, uint64_t size, void *to) {
+        static_cast<QByteArray *>(to)->append(bytes, qsizetype(size));
+    };
+    kest_velt_convert_structured(text.constData(), uint64_t(text.size()), format, keep, &out);
+    return out;
+}
+
+} // namespace
+
+TEST_F(Tool, OperationsReachTheCoreOrTheProgram)
+{
+    EXPECT_EQ(askAsTool("GET /api/operations")["operations"].toArray().size(), 62);
+    const std::pair<const char *, int> cases[] = {
+        {R"({"operation":" "})", 400},
+        {R"({"operation":"FILLER_STATE"})", 404},
+        {R"({"operation":"filler_set_playlist"})", 404},
+        {R"({"operation":"app_hide_window"})", 409},
+        {R"({"operation":"delete_singer","parameters":{"singerId":"x"}})", 400},
+        {R"({"operation":"media_set_folder","parameters":{"path":"/etc/passwd"}})", 422},
+        {R"({"operation":5,"name":"add_singer","parameters":{"name":"Ann"}})", 200},
+        {R"({"name":"filler_set_volume","parameters":{"value":0.25,"volume":0.8}})", 200},
+    };
+    for (const auto &[body, code] : cases)
+        EXPECT_EQ(operate(body).status, code) << body;
+    EXPECT_EQ(state.rotation->singerRows().size(), 1);
+    EXPECT_EQ(operate(R"({"name":"filler_state"})")["volume"], 0.25);
+    operate(R"({"name":"app_status_message","parameters":{"message":"Last\ncall"}})");
+    EXPECT_EQ(status(), "Last call");
+
+    const quint64 revision = state.mediaIndex->libraryRevision();
+    operate(R"({"name":"add_song","parameters":{"path":"/a.mp3","title":"A","artist":"B","format":"mp3"}})");
+    EXPECT_GT(state.mediaIndex->libraryRevision(), revision);
+}
+
+TEST(RemoteOperationRequest, MalformedIndexIsNoRow)
+{
+    const auto request =
+        parseRemoteOperationRequest(json(R"({"parameters":{"a":2.5,"b":"x","c":null,"d":2,"e":"3"}})"));
+    for (const auto &[key, index] : {std::pair{"a", -1}, {"b", -1}, {"c", -1}, {"d", 2}, {"e", 3}, {"absent", -1}})
+        EXPECT_EQ(request.integer(key, -1), index) << key;
+}
+
+TEST_F(Tool, ProbeRunsAsAJobUntilItIsForgotten)
+{
+    const QTemporaryDir folder;
+    const Answer accepted = startJob(
+        "performance_probe",
+        {{"skipWriteTest", true}, {"diagnosticsDirectory", folder.path()}, {"targetDirectory", folder.path()}});
+    const Answer job = finished(accepted);
+    EXPECT_EQ(job["status"], "succeeded") << job.message();
+    EXPECT_TRUE(job["result"].isObject());
+    const QByteArray url = accepted["statusUrl"].toString().toUtf8();
+    EXPECT_EQ(askAsTool("DELETE " + url).status, 200);
+    EXPECT_EQ(askAsTool("GET " + url).status, 404);
+    EXPECT_EQ(askAsTool("GET /api/jobs/").status, 400);
+    EXPECT_EQ(startJob("state").status, 409);
+}
+
+TEST_F(Tool, LibraryJobIndexesItsFolderBesideTheActiveOnes)
+{
+    const QTemporaryDir media;
+    for (const char *file : {"a/Ann - One.mp3", "b/Bo - Two.mp3"})
+        ASSERT_TRUE(replaceWholeFile(media.filePath(file), "sound"));
+    const QString replace = "replace_library_from_folder";
+    EXPECT_EQ(startJob(replace, {{"path", "a"}}).status, 400);
+    EXPECT_EQ(startJob(replace, {{"path", media.filePath("c")}}).status, 404);
+
+    const Answer first = startJob(replace, {{"path", media.filePath("a")}});
+    EXPECT_EQ(first["jobId"], "4611686018427387904");
+    EXPECT_EQ(askAsTool("DELETE /api/jobs/4611686018427387904").status, 409);
+    EXPECT_EQ(finished(first)["result"]["indexed"], 1);
+    EXPECT_EQ(finished(startJob(replace, {{"path", media.filePath("b")}}))["result"]["indexed"], 2);
+    EXPECT_EQ(askAsTool("DELETE /api/jobs/4611686018427387904").status, 200);
+    EXPECT_EQ(state.remoteOperations->appOwnedJobCount(), 1);
+
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !state.isBusy(); }, 60'000));
+    queue(sing("Ann"), {"Waiting"});
+    EXPECT_EQ(startJob("media_rebuild_library").status, 409);
+    state.mediaFolders->settings = {};
+}
+
+TEST_F(Tool, PhonesAndToolsWaitWhileAnIndexJoinsTheLibrary)
+{
+    const QTemporaryDir media;
+    ASSERT_TRUE(replaceWholeFile(media.filePath("Ann - One.mp3"), "sound"));
+    QList<int> answers;
+    QObject listener;
+    QObject::connect(&state, &OperatorSignals::changed, &listener, [&] {
+        if (!state.mediaIndex->mediaIndexing() || !answers.isEmpty())
+            return;
+        answers = {ask("GET /api/search?q=one").status, ask("POST /queue", "{}").status,
+                   askAsTool("GET /api/operations").status, operate(R"({"name":"media_rebuild_library"})").status,
+                   operate(R"({"name":"filler_state"})").status};
+        EXPECT_EQ(ask("GET /api/state")["mediaIndexing"], true);
+    });
+    EXPECT_EQ(
+        operate(compactJson({{"name", "media_set_folder"}, {"parameters", QJsonObject{{"folder", media.path()}}}}))
+            .status,
+        202);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !answers.isEmpty(); }, 60'000));
+    EXPECT_EQ(answers, (QList<int>{503, 503, 503, 409, 200}));
+    state.mediaFolders->settings = {};
+}
+
+TEST_F(Tool, DescriptorIsPrivateAndEveryCommandItNamesExists)
+{
+    EXPECT_FALSE(QFile::permissions(runtimeControlFilePath()) & (QFile::ReadGroup | QFile::ReadOther));
+    EXPECT_FALSE(QFile::permissions(descriptor["fullServerName"].toString()) & (QFile::WriteGroup | QFile::WriteOther));
+    int quits = 0;
+    state.localControl->setQuit([&] { ++quits; });
+    const QJsonArray names = descriptor["commands"].toArray();
+    EXPECT_EQ(names.size(), 28);
+    for (const QJsonValue &name : names) {
+        const Answer answer = command(name.toString());
+        EXPECT_EQ(answer.status, 200) << name.toString().toStdString();
+        EXPECT_FALSE(compactJson(answer.body).contains(":null")) << compactJson(answer.body).toStdString();
+    }
+    EXPECT_TRUE(QTest::qWaitFor([&] { return quits == 2; }));
+}
+
+TEST_F(Tool, LocalSocketRefusesWhatIsNoCommand)
+{
+    const std::pair<QByteArray, const char *> cases[] = {
+        {text("\tstate ") + "\r\nmore", R"("status":"ok","statusCode":200})"},
+        {text("State") + '\n', "Unknown local control command"},
+        {R"({"token":"wrong","command":"nonsense"})"
+         "\n",
+         "token is invalid"},
+        {"[]\n", "Command must be a JSON object"},
+        {QByteArray(65537, 'x'), "Command too large"},
+        {"KEST-DATA 0\n", "Invalid structured frame length"},
+        {"KEST-DATA +2\n{}", "Invalid structured frame length"},
+        {"KEST-DATA 65521\n", "Invalid structured frame length"},
+        {"KEST-DATA 2\n{}x", "One command per connection"},
+        {frame(R"({"responseFormat":"JSON"})"), "responseFormat must be"},
+    };
+    for (const auto &[bytes, expected] : cases)
+        EXPECT_TRUE(exchange(bytes).contains(expected)) << bytes.left(80).toStdString();
+}
+
+TEST_F(Tool, FramedCommandsMayBeGcfBothWays)
+{
+    sing("Ann");
+    const QByteArray reply =
+        exchange(frame(converted(text("singers", {{"responseFormat", "gcf"}}), KEST_VELT_FORMAT_GCF)));
+    const QByteArray payload = reply.sliced(reply.indexOf('\n') + 1);
+    EXPECT_EQ(reply, frame(payload));
+    EXPECT_TRUE(payload.startsWith("GCF"));
+    EXPECT_EQ(json(converted(payload, KEST_VELT_FORMAT_JSON))["singers"].toArray()[0].toObject()["name"], "Ann");
+}
+
+TEST_F(Tool, LocalEditsTakeWholeIndexesOnly)
+{
+    command("singer_add", {{"name", "Ann"}});
+    EXPECT_EQ(command("singer_add", {{"name", "Bo"}}).message(), "Added singer Bo");
+    for (const QJsonValue &index : {QJsonValue(0.5), QJsonValue("0"), QJsonValue(1e10)})
+        command("singer_delete", {{"index", index}});
+    command("singer_move", {{"index", 1}, {"direction", -1}});
+    EXPECT_EQ(singers(), (QStringList{"Bo", "Ann"}));
+
+    queue(kest_core_singer_id(core, 0), {"One", "Two"});
+    command("queue_to_singer", {{"index", 1}, {"singerIndex", 1}});
+    command("queue_remove", {{"index", 0}});
+    const QJsonArray rows = command("queue")["queue"].toArray();
+    ASSERT_EQ(rows.size(), 1);
+    EXPECT_EQ(rows[0]["singer"], "Ann");
+    EXPECT_EQ(command("checkpoint").message(), "Event recovery saved");
+}
+
+TEST_F(Tool, QuitIsRefusedWhileTheNightCannotBeSaved)
+{
+    bool quit = false;
+    state.localControl->setQuit([&] { quit = true; });
+    sing("Ann");
+    const QString saved = isolatedDataRoot() + "/event-recovery.json";
+    ASSERT_EQ(command("checkpoint").status, 200);
+    ASSERT_TRUE(QFile::remove(saved) && QDir().mkdir(saved));
+    EXPECT_EQ(command("quit").status, 409);
+    EXPECT_EQ(command("state").status, 200);
+    EXPECT_FALSE(quit);
+    QDir().rmdir(saved);
+}
