@@ -12,8 +12,10 @@
 #include "operator/OperatorWindows.h"
 #include "operator/PublishedState.h"
 #include "playback/CurrentSong.h"
+#include "playback/Transport.h"
 #include "remote/RemoteStateReplies.h"
 #include "reports/SessionHistoryTimeline.h"
+#include "rotation/SessionTimeline.h"
 
 #include <QJsonDocument>
 
@@ -167,20 +169,38 @@ JsonReply RemoteOperations::runCoreOperation(const RemoteOperationRequest &reque
         kest_core_operation_parameter_set(core, key.left(parameterKeyMaximumLength).toUtf8(),
                                           request.remoteParameterText(key).left(parameterValueMaximumLength).toUtf8());
     }
-    const auto loaded = [this] { return std::pair(event().loadedSingerId(), event().loadedSongId()); };
-    const auto before = loaded();
+    const Stage before = stage();
     kest_core_operation_run(core, request.operation.toUtf8());
     const JsonReply reply = remoteOperationResultJson(core);
     if (reply.status >= 400)
         return reply;
-
     if (changesLibrary(request.operation))
         m_features.mediaIndex->raiseLibraryRevision();
-    if (loaded() != before)
-        event().loadedSongId() > 0 ? m_features.currentSong->performanceLoaded()
-                                   : m_features.currentSong->performanceUnloaded();
+    if (request.operation == u"reset_event")
+        m_features.timeline->eventReplaced();
+    followStage(before);
     m_features.published->refreshPublishedState();
     return reply;
+}
+
+RemoteOperations::Stage RemoteOperations::stage() const
+{
+    return {event().loadedSingerId(), event().loadedSongId(), event().status()};
+}
+
+/// The core has acted alone. Player, Music and recording hear of a song only through the transport.
+void RemoteOperations::followStage(const Stage &before)
+{
+    const Stage now = stage();
+    const bool sameSong = now.singerId == before.singerId && now.songId == before.songId;
+    if (!sameSong)
+        now.songId > 0 ? m_features.currentSong->performanceLoaded() : m_features.currentSong->performanceUnloaded();
+    else if (now.status == before.status)
+        return;
+    if (now.status == PlaybackStatus::Playing)
+        m_features.transport->startSong();
+    else if (now.status == PlaybackStatus::Stopped && sameSong)
+        m_features.transport->endSong(Transport::Ending::Stopped);
 }
 
 bool RemoteOperations::scanMediaFolder(const QString &folder)

@@ -37,10 +37,19 @@ private:
     static constexpr int parameterKeyMaximumLength = 128;
     static constexpr int parameterValueMaximumLength = 32768;
 
+    struct Stage
+    {
+        int singerId;
+        int songId;
+        PlaybackStatus status;
+    };
+
     std::optional<JsonReply> runMusicOperation(const RemoteOperationRequest &request);
     std::optional<JsonReply> runWindowOperation(const RemoteOperationRequest &request);
     JsonReply runMediaFolderOperation(const RemoteOperationRequest &request);
     JsonReply runCoreOperation(const RemoteOperationRequest &request);
+    Stage stage() const;
+    void followStage(const Stage &before);
     /// False when the library refused; the status line says why.
     bool scanMediaFolder(const QString &folder);
     QString status() const;

@@ -184,6 +184,7 @@ TEST_F(Venue, TakenPortIsStoredAsOffButNotByASecondCopy)
         return json(readWholeFile(portableSettingsFilePath(), 1 << 22).bytes)["remote"].toObject()["enabled"].toBool();
     };
     listen();
+    ASSERT_TRUE(state.settings->saveAndSync());
     {
         KestQtQuickOperatorState second;
         ASSERT_FALSE(second.recovery->ownsEvent());
@@ -199,7 +200,7 @@ TEST_F(Venue, TakenPortIsStoredAsOffButNotByASecondCopy)
     service.setRemoteQueuePort(other.serverPort());
     EXPECT_TRUE(remoteQueueStatusFailed(service.remoteQueueEnabled(), service.isListening(), status()));
     EXPECT_EQ(requests.remoteQueueRequests().first(), u"Server start failed on port %1"_s.arg(other.serverPort()));
-    EXPECT_FALSE(stored());
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !stored(); }));
 }
 
 TEST_F(RequestLog, NamesTheSingerAndNeverThePin)

@@ -130,10 +130,11 @@ TEST_F(Venue, AcceptWaitsUntilTheEventMayBeChanged)
     EXPECT_EQ(row()["state"], "pending");
     ASSERT_TRUE(QTest::qWaitFor([&] { return !state.queueing->importedMediaCheckInProgress(); }));
 
-    ASSERT_TRUE(state.timeline->beginTimelineTransaction());
-    requests.acceptRemoteQueueRequest(0);
+    state.timeline->edit("Another edit is open", [&] {
+        requests.acceptRemoteQueueRequest(0);
+        return false;
+    });
     EXPECT_EQ(row()["message"], "Session Timeline History is unavailable");
-    state.timeline->cancelTimelineTransaction();
     const QVariant failed = row()["id"];
     requests.retryRemoteQueueRequest(0);
     EXPECT_NE(row()["id"], failed);

@@ -94,6 +94,17 @@ TEST_F(Tool, OperationsReachTheCoreOrTheProgram)
     EXPECT_GT(state.mediaIndex->libraryRevision(), revision);
 }
 
+TEST_F(Tool, SongThatAToolStartsCountsAsStarted)
+{
+    queue(sing("Ann"), {"One"});
+    operate(R"({"name":"advance"})");
+    EXPECT_TRUE(state.currentSong->hasLoadedPerformance());
+    operate(R"({"name":"play"})");
+    EXPECT_TRUE(state.currentSong->performance().currentPerformanceStarted);
+    operate(R"({"name":"clear_current"})");
+    EXPECT_FALSE(state.currentSong->performance().currentPerformanceStarted);
+}
+
 TEST(RemoteOperationRequest, MalformedIndexIsNoRow)
 {
     const auto request =

@@ -1,12 +1,14 @@
 // Runs the document tests of this folder on a running event: the program's own operator state stands behind them.
 #include "AppTest.h"
 #include "EventFixture.h"
+#include "FreePort.h"
 #include "SoundServer.h"
 
 #include "platform/DataLocations.h"
 #include "playback/Transport.h"
 #include "profiles/DjProfiles.h"
 #include "profiles/DjVenues.h"
+#include "remote/RemoteService.h"
 #include "remote/RemoteSingers.h"
 #include "rotation/NextPerformance.h"
 #include "rotation/RemovedSingers.h"
@@ -109,6 +111,13 @@ public:
             .updateSingerVenueRegular(m_event.state.remoteSingers->remoteSingerScope(), key, true);
         m_event.state.published->refreshPublishedState();
     }
+    /// A phone posts to the service; the answer is the HTTP status.
+    Q_INVOKABLE int phone(const QString &path, const QJsonObject &body)
+    {
+        const QByteArray request = "POST " + path.toUtf8() + " HTTP/1.1\r\n\r\n" + kest::qtquick::compactJson(body);
+        return m_event.state.remote->processRemoteRequest(request, u"127.0.0.1"_s).status;
+    }
+    Q_INVOKABLE int freePort() const { return kest::test::freePort(); }
     Q_INVOKABLE void clear()
     {
         kest_core_stop(m_event.core);

@@ -125,6 +125,7 @@ TestCase {
         const buttons = [findChild(window, "remoteLiveButton"),
                          findChild(findChild(window, "restoreSingerQueueDialog").contentItem, "restoreSongsButton")]
         const faint = []
+        operatorState.remoteQueuePort = night.freePort()
         operatorState.remoteQueueEnabled = true
         verify(buttons[0].customTextColorEnabled)
         for (const mode of ["light", "dark"]) {
