@@ -5,8 +5,8 @@
 #include "platform/SafeFiles.h"
 #include "playback/CdgFeed.h"
 #include "playback/KestCdgImageProvider.h"
-#include "reports/Statistics.h"
 #include "remote/LocalControl.h"
+#include "reports/Statistics.h"
 #include "updates/UpdateReadiness.h"
 
 #include <QEvent>
