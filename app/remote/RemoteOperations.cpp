@@ -14,6 +14,7 @@
 #include "playback/CurrentSong.h"
 #include "playback/Transport.h"
 #include "remote/RemoteStateReplies.h"
+#include "reports/ReportFiles.h"
 #include "reports/SessionHistoryTimeline.h"
 #include "rotation/SessionTimeline.h"
 

@@ -45,15 +45,6 @@ QByteArray compactJson(const QJsonObject &object)
     return QJsonDocument(object).toJson(QJsonDocument::Compact);
 }
 
-QString oneLine(QString text)
-{
-    for (QChar &c : text) {
-        if (c.isSpace())
-            c = u' ';
-    }
-    return text;
-}
-
 RemoteHttpReply remoteJsonReply(const JsonReply &reply)
 {
     return {reply.status, "application/json; charset=utf-8", compactJson(reply.body)};

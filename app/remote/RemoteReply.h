@@ -19,8 +19,6 @@ JsonReply commandOkJson(const QString &message);
 JsonReply commandErrorJson(const QString &message, int status);
 
 QByteArray compactJson(const QJsonObject &object);
-/// Text from outside keeps its line ends; a row or the status line has room for one line.
-QString oneLine(QString text);
 
 struct RemoteHttpReply
 {

@@ -9,6 +9,7 @@
 #include "remote/RemoteSingerRules.h"
 #include "remote/RemoteSingers.h"
 #include "remote/RemoteStateReplies.h"
+#include "reports/ReportFiles.h"
 #include "rotation/SessionTimeline.h"
 #include "rotation/SingerRotation.h"
 #include "rotation/WaitTimes.h"

@@ -4,6 +4,7 @@
 #include "remote/RemoteSingerFavorites.h"
 #include "remote/RemoteSingerRules.h"
 #include "remote/RemoteSingers.h"
+#include "reports/ReportFiles.h"
 #include "reports/StatisticsSummary.h"
 
 namespace kest::qtquick {

@@ -7,6 +7,7 @@
 #include "profiles/DjVenues.h"
 #include "remote/RemoteRequests.h"
 #include "remote/RemoteSingerRules.h"
+#include "reports/ReportFiles.h"
 #include "rotation/SingerRotation.h"
 
 namespace kest::qtquick {

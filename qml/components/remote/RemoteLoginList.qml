@@ -1,8 +1,6 @@
 pragma ComponentBehavior: Bound
 import QtQuick
-import QtQuick.Controls.Basic
 import QtQuick.Layouts
-import "../controls/AccessibleListKeys.js" as AccessibleListKeys
 
 /// The logins to choose from.
 Rectangle {
@@ -21,10 +19,8 @@ Rectangle {
     radius: 7
     color: operatorState.surfaceColor
 
-    onRowsChanged: keyed.show(rows)
+    onSelectedIndexChanged: singerList.currentIndex = selectedIndex
 
-    // A bare key could be "constructor", which every object has.
-    KeyedRows { id: keyed; keyOf: row => "login " + row.key }
     ColumnLayout {
         anchors { fill: parent; margins: 10 }
         spacing: 8
@@ -42,29 +38,23 @@ Rectangle {
                 font.pixelSize: 12
             }
         }
-        ListView {
+        ReportList {
             id: singerList
 
             objectName: "remoteSingerList"
             Layout.fillWidth: true
             Layout.fillHeight: true
-            clip: true
             spacing: 4
-            activeFocusOnTab: true
-            highlightFollowsCurrentItem: false
-            boundsBehavior: Flickable.StopAtBounds
-            model: keyed.model
-            ScrollBar.vertical: ScrollBar {}
-            Keys.onPressed: event => {
-                currentIndex = pane.selectedIndex
-                AccessibleListKeys.handleNavigation(singerList, event, { select: pane.selectRequested, extend: pane.selectRequested })
-            }
+            rows: pane.rows
+            keyOf: row => "login " + row.key // a bare key could be "constructor", which every object has
+            onRowsShown: currentIndex = pane.selectedIndex
+            onNavigated: row => pane.selectRequested(row)
             delegate: HoverRow {
                 id: loginRow
 
                 required property int index
                 required property string rowKey
-                readonly property var login: keyed.byKey[rowKey] ?? {}
+                readonly property var login: singerList.rowOf(rowKey)
 
                 objectName: "remoteSingerRow" + index
                 width: ListView.view.width

@@ -31,12 +31,8 @@ Rectangle {
     color: operatorState.surfaceColor
     border { width: 1; color: operatorState.borderColor }
 
-    onFilteredRowsChanged: keyed.show(filteredRows)
-
     Behavior on width { NumberAnimation { duration: 160; easing.type: Easing.OutCubic } }
     RemoteLogins { id: logins; shown: drawer.open }
-    // A bare key could be "constructor", which every object has.
-    KeyedRows { id: keyed; keyOf: row => "login " + row.key }
 
     ColumnLayout {
         // As wide as when open, so that it slides and is not squeezed.
@@ -114,22 +110,21 @@ Rectangle {
                 selectByMouse: true
             }
         }
-        ListView {
+        ReportList {
             id: singerShelf
 
             objectName: "singerShelf"
             Layout.fillWidth: true
             Layout.fillHeight: true
-            clip: true
             spacing: 5
-            boundsBehavior: Flickable.StopAtBounds
-            model: keyed.model
-            ScrollBar.vertical: ScrollBar {}
+            activeFocusOnTab: false
+            rows: drawer.filteredRows
+            keyOf: row => "login " + row.key // a bare key could be "constructor", which every object has
             delegate: VenueSingerRow {
                 required property string rowKey
 
                 width: ListView.view.width
-                login: keyed.byKey[rowKey] ?? {}
+                login: singerShelf.rowOf(rowKey)
                 menuOpen: rowMenu.visible
                 onAddRequested: drawer.addSingerRequested(login.name)
                 onMenuRequested: point => {
