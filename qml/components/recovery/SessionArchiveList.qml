@@ -52,6 +52,9 @@ ReportList {
         oddColor: operatorState.surfaceColor
         Accessible.role: Accessible.ListItem
         Accessible.name: `${row.date}. ${row.singers} singers. ${row.queue} queued, ${row.history} history. ${row.preview}`
+        ToolTip.delay: 700
+        ToolTip.text: row.preview || "No singers"
+        ToolTip.visible: rowHovered
 
         ColumnLayout {
             id: archiveContent
@@ -73,14 +76,6 @@ ReportList {
             onPressed: archiveList.forceActiveFocus()
             onClicked: archiveList.choose(line.rowKey)
             onDoubleClicked: archiveList.restoreRequested(line.rowKey)
-        }
-        ToolTip {
-            id: tip
-
-            visible: line.rowHovered
-            delay: 700
-            text: line.row.preview || "No singers"
-            contentItem: ThemeText { text: tip.text; color: tip.palette.toolTipText; wrapMode: Text.Wrap }
         }
     }
 }

@@ -16,10 +16,6 @@ Rectangle {
     readonly property var levelColors: ["#345f54", "#2f8f73", "#29b991", "#9be7d8"]
     readonly property color idleColor: operatorState.surfaceColor
     readonly property color cellBorder: operatorState.borderColor
-    readonly property var hoveredDay: {
-        const place = along => Math.floor(along / (cellSize + gap))
-        return hover.hovered ? days[7 * place(hover.point.position.x) + place(hover.point.position.y)] : undefined
-    }
 
     implicitHeight: Math.max(116, column.implicitHeight + 20)
     radius: 6
@@ -65,14 +61,11 @@ Rectangle {
                     color: day?.level > 0 ? panel.levelColors[Math.min(4, day.level) - 1] : panel.idleColor
                     border.color: panel.cellBorder
                     opacity: day?.inRange === false ? 0.28 : 1
+                    ToolTip.text: hover.hovered ? day?.title ?? "" : ""
+                    ToolTip.visible: ToolTip.text !== ""
+
+                    HoverHandler { id: hover }
                 }
-            }
-            HoverHandler { id: hover }
-            ToolTip {
-                x: hover.point.position.x - width / 2
-                y: hover.point.position.y - height - 12
-                visible: text !== ""
-                text: panel.hoveredDay?.title ?? ""
             }
         }
     }

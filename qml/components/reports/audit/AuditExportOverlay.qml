@@ -23,10 +23,6 @@ Rectangle {
     signal submitRequested()
     signal closeRequested()
 
-    function folderUrl(path: string): string {
-        return path.startsWith("file:") ? path : FolderUrls.pathToFolderUrl(path)
-    }
-
     color: look.translucentColor(operatorState.canvasColor, 0.76)
     onVisibleChanged: {
         if (visible)
@@ -112,7 +108,7 @@ Rectangle {
                     text: "Browse"
                     helpText: "Choose export folder"
                     onClicked: {
-                        exportFolderPicker.currentFolder = overlay.folderUrl(overlay.folderPath || operatorState.auditExportDefaultFolder())
+                        exportFolderPicker.currentFolder = FolderUrls.pathToFolderUrl(overlay.folderPath || operatorState.auditExportDefaultFolder())
                         exportFolderPicker.open()
                     }
                 }
