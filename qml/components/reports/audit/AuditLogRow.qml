@@ -49,7 +49,7 @@ Rectangle {
         ReportLabel {
             anchors { fill: parent; leftMargin: 14; rightMargin: 10 }
             text: line.row.event || "Status"
-            color: line.pattern.accent
+            color: operatorState.contrastColor(line.pattern.accent, operatorState.canvasColor)
             font { pixelSize: line.look.adminTinyFontSize; bold: true }
             fontSizeMode: Text.HorizontalFit
         }
