@@ -121,6 +121,10 @@ ApplicationWindow {
         tools.library.show()
         Qt.callLater(focusLazyDialog, tools.library)
     }
+    function returnToLibrary() {
+        if (tools.library.open && !questions.open)
+            focusLazyDialog(tools.library)
+    }
 
     /// The action gets the Settings window as soon as that exists; a later one replaces it.
     function queueSettingsDialogAction(action) {
@@ -398,6 +402,8 @@ ApplicationWindow {
     OperatorQuestions {
         id: questions
 
+        // Asked from the library, a question would wait unseen behind it.
+        onOpenChanged: open ? root.comeForward() : Qt.callLater(root.returnToLibrary)
         onQuitConfirmed: {
             root.quitApproved = true
             root.quitAccepted()

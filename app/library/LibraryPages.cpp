@@ -60,6 +60,7 @@ void LibraryPages::refresh()
     };
     const LibraryPageOutcome outcome =
         m_paging.loadPage(m_features.core.get(), m_features.songSearch->filters(), rowStatus);
+    m_rowModel.replace(m_paging.rows());
     say(outcome.status);
     if (outcome.ok)
         m_features.diagnostics->recordTimingMetric(u"Library.PageQuery"_s, outcome.elapsedMilliseconds,

@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Feature.h"
 #include "library/LibraryPagingState.h"
+#include "library/RowListModel.h"
 
 #include <QString>
 #include <QStringList>
@@ -15,6 +16,9 @@ public:
     using Feature::Feature;
 
     QVariantList libraryRows() const { return m_paging.rows(); }
+    QObject *rowModel() { return &m_rowModel; }
+    /// Changes with the query, a filter or the page, but not when the same page is read again.
+    int listingNumber() const { return m_paging.listingNumber(); }
     int libraryTotal() const { return m_paging.total(); }
     int libraryPage() const { return m_paging.page(); }
     int libraryPageCount() const { return m_paging.pageCount(); }
@@ -52,6 +56,7 @@ private:
     SongRow songAt(int row) const { return m_paging.songs().value(row); }
 
     LibraryPagingState m_paging;
+    RowListModel m_rowModel;
     bool m_libraryDialogVisible = false;
 };
 

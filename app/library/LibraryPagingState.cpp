@@ -86,6 +86,10 @@ LibraryPageOutcome LibraryPagingState::loadPage(kest_core *core, const SongSearc
         m_page = last; // fewer songs than before
         m_total = query();
     }
+    if (const Listing asked{m_query, filters, m_page, m_pageSize}; asked != m_listing) {
+        m_listing = asked;
+        ++m_listingNumber;
+    }
     if (m_total < 0) {
         m_total = 0;
         const QString error = coreText(kest_core_last_error(core));

@@ -42,6 +42,7 @@ public:
 
     const QVariantList &rows() const { return m_rows; }
     const QList<SongRow> &songs() const { return m_songs; }
+    int listingNumber() const { return m_listingNumber; }
     int total() const { return m_total; }
     int page() const { return m_page; }
     int pageSize() const { return m_pageSize; }
@@ -49,8 +50,20 @@ public:
     QString rangeText() const { return formatLibraryRange(m_total, m_page, m_pageSize, int(m_rows.size())); }
 
 private:
+    struct Listing
+    {
+        QString query;
+        SongSearchFilters filters;
+        int page = 0;
+        int pageSize = 0;
+
+        bool operator==(const Listing &) const = default;
+    };
+
     int offset() const { return (m_page - 1) * m_pageSize; }
 
+    Listing m_listing; ///< What was loaded last.
+    int m_listingNumber = 0;
     QVariantList m_rows;
     QList<SongRow> m_songs; ///< One for each row.
     int m_total = 0;

@@ -147,7 +147,7 @@ void MediaPreflight::applyMediaPreflightResult(PreflightResult result)
 {
     m_abandoned.reset();
     m_checked = true;
-    discard(std::exchange(m_result, std::move(result)));
+    keep(std::move(result));
     m_summary = mediaPreflightSummaryText(m_result);
     m_features.libraryPages->refresh();
     tell(m_summary);
@@ -189,11 +189,17 @@ void MediaPreflight::resetMediaPreflight()
 {
     m_checked = false;
     m_summary = u"Media files not checked"_s;
-    discard(std::exchange(m_result, {}));
+    keep({});
     if (const auto abandoned = std::exchange(m_abandoned, nullptr)) {
         *abandoned = true;
         runSoon();
     }
+}
+
+void MediaPreflight::keep(PreflightResult result)
+{
+    m_issueModel.replace(result.issues);
+    discard(std::exchange(m_result, std::move(result)));
 }
 
 /// Thousands of rows are given back where nobody waits for it.

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Feature.h"
+#include "library/RowListModel.h"
 
 #include <QHash>
 #include <QString>
@@ -36,6 +37,7 @@ public:
     QString mediaPreflightSummary() const { return m_summary; }
     int mediaPreflightIssueCount() const { return int(m_result.issues.size()); }
     QVariantList mediaPreflightIssueRows() const { return m_result.issues; }
+    QObject *issueModel() { return &m_issueModel; }
     bool mediaPreflightIssuesVisible() const { return m_issuesVisible; }
 
     void runMediaPreflight();
@@ -53,12 +55,14 @@ public:
 private:
     void startCheck();
     void applyMediaPreflightResult(PreflightResult result);
+    void keep(PreflightResult result);
     void discard(PreflightResult result);
 
     QThreadPool m_pool; ///< Its own, because a check of a large library would hold a lane for minutes.
     KestMediaWorkQueue::CancelFlag m_abandoned; ///< Of the check that is under way.
     QString m_summary = u"Media files not checked"_s;
     PreflightResult m_result;
+    RowListModel m_issueModel;
     bool m_checked = false;
     bool m_issuesVisible = false;
 };

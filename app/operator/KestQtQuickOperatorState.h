@@ -243,6 +243,7 @@ class KestQtQuickOperatorState : public OperatorSignals, public Features
     // Tag editor
     Q_PRIVATE_PROPERTY(tagEditor, QString fileEditorFolder READ fileEditorFolder NOTIFY changed)
     Q_PRIVATE_PROPERTY(tagEditor, QVariantList fileEditorRows READ fileEditorRows NOTIFY changed)
+    Q_PRIVATE_PROPERTY(tagEditor, QObject *fileEditorRowModel READ fileEditorRowModel CONSTANT)
     Q_PRIVATE_PROPERTY(tagEditor, QVariantMap fileEditorTag READ fileEditorTag NOTIFY changed)
     Q_PRIVATE_PROPERTY(tagEditor, QString fileEditorStatus READ fileEditorStatus NOTIFY changed)
     Q_PRIVATE_PROPERTY(tagEditor, bool fileEditorVisible READ fileEditorVisible NOTIFY changed)

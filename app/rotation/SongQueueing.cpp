@@ -42,8 +42,9 @@ int songIdForFile(kest_core *core, const QFileInfo &file, const QSet<QString> &s
     const QString path = file.absoluteFilePath();
     if (const int known = kest_core_song_id_for_path(core, path.toUtf8()); known > 0)
         return known;
+    const QByteArray provider = karaokeProviderCodeForFile(path).toUtf8(); // without one, the file's name decides
     const int id = kest_core_add_song_with_metadata(core, path.toUtf8(), "", "", suffix.toUtf8(),
-                                                    karaokeProviderCodeForFile(path).toUtf8());
+                                                    provider.isEmpty() ? nullptr : provider.constData());
     added += id > 0;
     return id;
 }

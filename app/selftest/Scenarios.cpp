@@ -40,6 +40,8 @@ constexpr Entry catalogue[] = {
     {"playback-responsiveness", Stage::Confirmed, playbackResponsiveness},
     {"effects-tap-bm", Stage::Confirmed, effectsTapAgainstMusic},
     {"music-eq-isolation", Stage::Confirmed, musicEqualizerIsolation},
+    {"search-polish", Stage::Confirmed, searchPolish},
+    {"karaoke-provider", Stage::Confirmed, karaokeProvider},
     {"singer-drag", Stage::Confirmed, singerDrag},
     {"soundboard-editor", Stage::Confirmed, soundboardEditor},
     {"queue-drag", Stage::SingersAtEnd, queueDrag},

@@ -28,6 +28,8 @@ void queueSwitching(Workflow &night, const NightClips &clips);
 void singerKeyboard(Workflow &night, const NightClips &clips);
 void sessionConfirmation(Workflow &night, const NightClips &clips);
 void playbackResponsiveness(Workflow &night, const NightClips &clips);
+void searchPolish(Workflow &night, const NightClips &clips);
+void karaokeProvider(Workflow &night, const NightClips &clips);
 void queueDrag(Workflow &night, const NightClips &clips);
 void singerDrag(Workflow &night, const NightClips &clips);
 void soundboardEditor(Workflow &night, const NightClips &clips);

@@ -8,20 +8,20 @@
 
 namespace kest::qtquick {
 
-void sendMouse(QWindow &window, QEvent::Type type, QPointF point, quint64 timestamp)
+void sendMouse(QWindow &window, QEvent::Type type, QPointF point, quint64 timestamp, Qt::MouseButton pressed)
 {
-    const Qt::MouseButton button = type == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton;
-    const Qt::MouseButtons held = type == QEvent::MouseButtonRelease ? Qt::NoButton : Qt::LeftButton;
+    const Qt::MouseButton button = type == QEvent::MouseMove ? Qt::NoButton : pressed;
+    const Qt::MouseButtons held = type == QEvent::MouseButtonRelease ? Qt::NoButton : pressed;
     QMouseEvent event(type, point, point, window.mapToGlobal(point.toPoint()), button, held, Qt::NoModifier,
                       QPointingDevice::primaryPointingDevice());
     event.setTimestamp(timestamp);
     QCoreApplication::sendEvent(&window, &event);
 }
 
-void clickAt(QWindow &window, QPointF point)
+void clickAt(QWindow &window, QPointF point, Qt::MouseButton button)
 {
-    sendMouse(window, QEvent::MouseButtonPress, point);
-    sendMouse(window, QEvent::MouseButtonRelease, point);
+    sendMouse(window, QEvent::MouseButtonPress, point, 0, button);
+    sendMouse(window, QEvent::MouseButtonRelease, point, 0, button);
 }
 
 void pressKey(QWindow &window, int key, const QString &text, Qt::KeyboardModifiers modifiers)

@@ -10,13 +10,4 @@ const KaraokeProvider *findKaraokeProvider(std::string_view code);
 /// The code in capitals, or nothing unless it is 1 to 3 ASCII letters or digits.
 std::string normalizeProviderCode(std::string_view text);
 
-struct ProviderSplit
-{
-    std::string rest;
-    std::string code;
-};
-
-/// Takes a known code in brackets off the front or the end of a title.
-ProviderSplit splitProviderToken(std::string_view text);
-
 } // namespace kest::core

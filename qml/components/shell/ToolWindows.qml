@@ -80,6 +80,7 @@ Item {
         id: libraryDialog
 
         objectName: "libraryDialogLoader"
+        sourceComponent: LibraryDialog {}
         eager: true
         wanted: operatorState.library.dialogVisible
         show: () => operatorState.library.showDialog()
@@ -93,6 +94,7 @@ Item {
         id: mediaPreflightDialogLoader
 
         objectName: "mediaPreflightDialogLoader"
+        sourceComponent: MediaPreflightDialog {}
         wanted: operatorState.library.preflightIssuesVisible
         show: () => operatorState.library.showPreflightIssues()
         hide: () => operatorState.library.hidePreflightIssues()
@@ -101,6 +103,7 @@ Item {
         id: fileEditorDialogLoader
 
         objectName: "fileEditorDialogLoader"
+        sourceComponent: FileEditorDialog {}
         wanted: operatorState.fileEditorVisible
         show: () => operatorState.showFileEditor()
         hide: () => operatorState.hideFileEditor()

@@ -16,6 +16,7 @@
 #include "updates/KestUpdateController.h"
 
 #include <QDataStream>
+#include <QDir>
 #include <QFile>
 #include <QJsonArray>
 #include <QJsonObject>
@@ -75,6 +76,18 @@ public:
         const QString path = silence(title + u".wav"_s, milliseconds);
         const int id = kest_core_add_song(m_event.core, path.toUtf8(), title.toUtf8(), "Artist", "wav");
         m_event.state.queueing->queueSongIdsForSinger({{id}, singerId}, false);
+    }
+    /// Writes a file whose bytes are the characters of the text, and the folders above it. The answer is its path.
+    Q_INVOKABLE QString write(const QString &name, const QString &latin1)
+    {
+        QFile file(m_songs.filePath(name));
+        QFileInfo(file).dir().mkpath(u"."_s);
+        return file.open(QIODevice::WriteOnly) && file.write(latin1.toLatin1()) >= 0 ? file.fileName() : QString();
+    }
+    Q_INVOKABLE QString read(const QString &path)
+    {
+        QFile file(path);
+        return file.open(QIODevice::ReadOnly) ? QString::fromLatin1(file.readAll()) : QString();
     }
     Q_INVOKABLE QIODevice *opened(const QString &path)
     {

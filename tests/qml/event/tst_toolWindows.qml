@@ -29,7 +29,6 @@ TestCase {
             visible: operatorState.settingsDialogVisible
         }
     }
-    Component { id: libraryWindow; StandIn { visible: operatorState.library.dialogVisible } }
     Component { id: historyWindow; StandIn { visible: operatorState.historyDialogVisible } }
     Component {
         id: helpWindow
@@ -109,6 +108,7 @@ TestCase {
         keyClick(Qt.Key_F12)
         window.dispatchHotkey("showMediaSettings")
         verify(!operatorState.settingsDialogVisible)
+        arrive("libraryDialogLoader", null)
         operatorState.showLibraryDialog() // as a start-up window would be
         verify(!window.operatorDialogOpen)
     }
@@ -170,7 +170,7 @@ TestCase {
     }
 
     function test_theLibraryComesForwardAndHandsTheKeyboardBack() {
-        const loader = arrive("libraryDialogLoader", libraryWindow)
+        const loader = findChild(window, "libraryDialogLoader")
         keyClick(Qt.Key_F8, Qt.ShiftModifier)
         tryFocused(loader)
         focusOperatorWindow()

@@ -1,0 +1,48 @@
+import QtQuick
+
+/// The source of a drag that may leave its window. A list has one for all its rows, because a row can be destroyed while
+/// it is dragged; the list adds the properties that a drop reads.
+Rectangle {
+    id: source
+
+    required property string dragKind
+    required property string mimeType ///< What a `DropArea` names among its keys.
+    readonly property bool dragging: Drag.active
+    property var picture: null
+
+    function start(text: string) {
+        label.text = text
+        grabToImage(result => {
+            picture = result
+            Drag.imageSource = result.url
+            Qt.callLater(run)
+        })
+    }
+    /// Returns when the drag is over.
+    function run() {
+        Drag.active = true
+    }
+
+    visible: false
+    width: label.width + 24
+    height: label.height + 12
+    radius: 6
+    color: operatorState.selectionColor
+    border.color: operatorState.accentColor
+    Drag.dragType: Drag.Automatic
+    Drag.supportedActions: Qt.CopyAction
+    Drag.proposedAction: Qt.CopyAction
+    Drag.mimeData: ({ [mimeType]: dragKind })
+    Drag.hotSpot: Qt.point(width / 2, height / 2)
+
+    ThemeText {
+        id: label
+
+        anchors.centerIn: parent
+        width: Math.min(implicitWidth, 360)
+        color: operatorState.surfaceTextColor(source.color)
+        font.pixelSize: KestThemeLibrary.labelPixelSize
+        elide: Text.ElideRight
+        maximumLineCount: 1
+    }
+}
