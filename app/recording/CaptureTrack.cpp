@@ -28,18 +28,24 @@ std::unique_ptr<CaptureTrack> CaptureTrack::open(const QAudioDevice &device, int
     return track->m_stream ? std::move(track) : nullptr;
 }
 
-void CaptureTrack::appendCapturedAudio()
+void CaptureTrack::appendCapturedAudio(qint64 unwrittenFrames)
 {
     if (!m_source || m_source->state() == QAudio::StoppedState)
         return;
     const QByteArray arrived = m_stream->readAll();
     // Asked after reading: by then the sound server may have put another microphone in the place of this one.
-    if (!AudioInputWatch::isGone(m_device)) {
-        m_buffer.append(arrived);
+    if (AudioInputWatch::isGone(m_device)) {
+        m_source.reset();
+        writeSessionTrace(u"recording.input.lost"_s, {{u"device"_s, m_device.description()}});
         return;
     }
-    m_source.reset();
-    writeSessionTrace(u"recording.input.lost"_s, {{u"device"_s, m_device.description()}});
+    // An input that was slow to wake begins with silence. Else it would stay ahead of the others, with nothing in hand.
+    if (!arrived.isEmpty() && !std::exchange(m_hasDelivered, true)) {
+        const qint64 missed = unwrittenFrames - arrived.size() / 2;
+        if (missed > m_source->format().framesForDuration((2 * sourceBuffer).count()))
+            m_buffer.fill(0, 2 * missed);
+    }
+    m_buffer.append(arrived);
 }
 
 void CaptureTrack::take(std::span<qint16> places, std::size_t stride)

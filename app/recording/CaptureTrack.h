@@ -14,8 +14,9 @@ public:
     /// Null when the input is gone, cannot deliver 16-bit mono at that rate, or does not start.
     static std::unique_ptr<CaptureTrack> open(const QAudioDevice &device, int sampleRate);
 
-    /// Collects what has arrived; once the input is unplugged nothing more does.
-    void appendCapturedAudio();
+    /// Collects what has arrived; once the input is unplugged nothing more does. `unwrittenFrames` is how far the
+    /// take lags behind the present.
+    void appendCapturedAudio(qint64 unwrittenFrames);
     /// Moves the oldest samples to every `stride`th place, as far as they last.
     void take(std::span<qint16> places, std::size_t stride);
 
@@ -24,6 +25,7 @@ private:
     std::unique_ptr<QAudioSource> m_source;
     QIODevice *m_stream = nullptr;
     QByteArray m_buffer;
+    bool m_hasDelivered = false;
 };
 
 } // namespace kest::qtquick

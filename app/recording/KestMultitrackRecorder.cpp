@@ -116,9 +116,10 @@ void KestMultitrackRecorder::captureTick()
 
 void KestMultitrackRecorder::readInputs()
 {
+    const qint64 unwritten = framesAt(m_clock.durationElapsed()) - m_framesWritten;
     for (const auto &input : m_inputs) {
         if (input)
-            input->appendCapturedAudio();
+            input->appendCapturedAudio(unwritten);
     }
 }
 

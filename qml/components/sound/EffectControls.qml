@@ -38,7 +38,7 @@ ColumnLayout {
         }
         Command {
             objectName: controls.effect + "Pattern"
-            Layout.preferredWidth: 6 * font.pixelSize // it stays under the pointer that taps
+            Layout.preferredWidth: 5 * font.pixelSize // it stays under the pointer that taps
             text: controls.armed ? "Tap" : controls.running ? "Looping" : "Pattern"
             helpText: controls.armed ? "Tap where the effect should sound" : "Tap in a rhythm that the effect repeats"
             prominent: controls.armed
@@ -72,7 +72,7 @@ ColumnLayout {
                 onMoved: operatorState[row.modelData.key] = value
             }
             Caption {
-                Layout.preferredWidth: 4.4 * font.pixelSize
+                Layout.preferredWidth: 4 * font.pixelSize
                 text: row.modelData.unit ? row.value.toFixed(row.modelData.to < 20 ? 1 : 0) + " " + row.modelData.unit
                                          : Math.round(100 * row.value) + "%"
                 horizontalAlignment: Text.AlignRight

@@ -71,8 +71,8 @@ ColumnLayout {
             id: effects
 
             width: view.width - 14 // beside the scroll bar
-            columns: Math.max(1, Math.floor(width / (15 * KestThemeLibrary.smallPixelSize)))
-            columnSpacing: 16
+            columns: Math.max(1, Math.floor(width / (13 * KestThemeLibrary.smallPixelSize)))
+            columnSpacing: 12
             rowSpacing: layout.grid
 
             Effect {

@@ -82,6 +82,19 @@ TEST_F(Microphones, EachIsOnItsOwnChannelWithoutAHole)
     EXPECT_EQ(longestSilence(reserved), reserved.size());
 }
 
+TEST_F(Microphones, OneThatWakesLateIsHeardToTheEnd)
+{
+    server.control({"suspend-sink", "second", "1"});
+    takes.startRecording();
+    EXPECT_TRUE(recordsUpTo(second / 4));
+    server.control({"suspend-sink", "second", "0"});
+    ASSERT_TRUE(recordsUpTo(2 * second));
+    takes.stopRecording();
+    const QList<qint16> sound = channelOf(capture(), 1);
+    EXPECT_EQ(hertzOf(sound.first(second / 2)), 0);
+    EXPECT_LT(longestSilence(sound.last(second / 2)), second * 4 / 10);
+}
+
 TEST_F(Microphones, UnpluggedOneFallsSilentAndNoOtherTakesItsPlace)
 {
     takes.startRecording();

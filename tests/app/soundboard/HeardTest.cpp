@@ -1,0 +1,53 @@
+// The real window plays clips into a silent room.
+#include "SoundServer.h"
+#include "shell/KestQtQuickApp.h"
+#include "soundboard/Soundboard.h"
+
+#include <QAudioDevice>
+#include <QMediaDevices>
+
+extern void qml_register_types_KestQtQuick();
+
+using namespace kest::qtquick;
+
+namespace {
+
+struct ClipsInTheRoom : testing::Test
+{
+    void SetUp() override
+    {
+        qputenv("KEST_REAL_MEDIA_SMOKE", "1");
+        qml_register_types_KestQtQuick();
+        program = std::make_unique<KestQtQuickApp>();
+        ASSERT_TRUE(program->load());
+        ASSERT_TRUE(QTest::qWaitFor([this] { return board().controller()->initialized(); }, 30s));
+    }
+    void TearDown() override { qunsetenv("KEST_REAL_MEDIA_SMOKE"); }
+
+    Soundboard &board() { return *program->operatorState().soundboardClips; }
+    bool cheerIsHeardOn(const QString &output)
+    {
+        Listener room(output);
+        board().playSoundboardClip(1);
+        const bool heard = QTest::qWaitFor([&] { return room.loudest() > 0.1; }, 10s);
+        board().playSoundboardClip(1);
+        EXPECT_LT(room.ringsFor(), 2000) << "after the second press";
+        return heard;
+    }
+
+    SoundServer &server = SoundServer::instance();
+    std::unique_ptr<KestQtQuickApp> program;
+};
+
+TEST_F(ClipsInTheRoom, GoOnWhenTheDefaultOutputIsUnplugged)
+{
+    const QByteArray module = server.addOutput(u"third"_s);
+    server.control({u"set-default-sink"_s, u"third"_s});
+    ASSERT_TRUE(QTest::qWaitFor([] { return QMediaDevices::defaultAudioOutput().id() == "third"; }));
+    EXPECT_TRUE(cheerIsHeardOn(u"third"_s));
+    server.removeOutput(module);
+    server.control({u"set-default-sink"_s, u"first"_s});
+    EXPECT_TRUE(cheerIsHeardOn(u"first"_s));
+}
+
+} // namespace
