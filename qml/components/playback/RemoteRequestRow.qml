@@ -120,7 +120,7 @@ HoverRow {
             color: operatorState.textSecondaryColor
             font.pixelSize: 10
             horizontalAlignment: Text.AlignRight
-            elide: Text.ElideRight
+            elide: Text.ElideLeft // the time matters more than the day
         }
         RowLayout {
             Layout.preferredWidth: 82
@@ -136,6 +136,7 @@ HoverRow {
                 onClicked: operatorState.acceptRemoteQueueRequest(row.index)
             }
             AnswerButton {
+                Layout.alignment: Qt.AlignRight // never where Add stands in the next row
                 commandText: "Deny"
                 commandIcon: "x"
                 destructive: true

@@ -73,7 +73,7 @@ Rectangle {
                         Layout.fillWidth: true
                         text: loginRow.login.name ?? ""
                         color: operatorState.textPrimaryColor
-                        font.bold: loginRow.current
+                        font { pixelSize: KestThemeLibrary.labelPixelSize; bold: loginRow.current }
                         elide: Text.ElideRight
                     }
                     ThemeText {
