@@ -15,6 +15,8 @@
 
 #include <cstdio>
 
+extern void qml_register_types_KestQtQuick();
+
 using namespace kest::qtquick;
 
 namespace {
