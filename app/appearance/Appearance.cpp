@@ -1,6 +1,7 @@
 #include "appearance/Appearance.h"
 
 #include "appearance/ChromeOptions.h"
+#include "appearance/ClassicSkin.h"
 #include "appearance/ColorRules.h"
 #include "appearance/ThemePresets.h"
 #include "operator/PublishedState.h"
@@ -234,7 +235,24 @@ void Appearance::resetCustomSkin()
     setSkinPreset(u"default"_s);
 }
 
-void Appearance::importClassicWinampSkin(const QUrl &) {}
+void Appearance::importClassicWinampSkin(const QUrl &url)
+{
+    const SkinArchive skin = readClassicSkin(url);
+    if (!skin.error.isEmpty())
+        return tell(skin.error);
+    settings.themeBasePreset = u"default"_s;
+    settings.customSkinColors = classicSkinPalette(skin.files);
+    settings.skinPreset = custom;
+    settings.accentColor = settings.customSkinColors.value(u"accent"_s).toString();
+    settings.chromePreset = u"system"_s;
+    settings.chromeTrim = settings.chromeTexture = u"automatic"_s;
+    settings.chromeThickness = 1;
+    settings.chromeShading = 0.35;
+    settings.themeEffects.clear();
+    settings.themeComponentMetrics.clear();
+    rebuildEffectiveSkin();
+    commit(Save::Now, u"Imported classic Winamp skin as a custom theme"_s);
+}
 
 // --- Readable colours ------------------------------------------------------------------------------------------------
 

@@ -1,6 +1,7 @@
 #include "audience/AudienceAds.h"
 
 #include "audience/AudienceDisplay.h"
+#include "playback/PlaybackRules.h"
 #include "settings/Settings.h"
 
 #include <QJsonArray>
@@ -76,6 +77,12 @@ void AudienceAds::commitTiming(int &setting, int value, const QString &status)
 QUrl AudienceAds::activeScheduledAudienceAdMediaUrl() const
 {
     return m_shown.card.mediaPath.isEmpty() ? QUrl() : QUrl::fromLocalFile(m_shown.card.mediaPath);
+}
+
+void AudienceAds::reportAudienceAdError(const QString &message)
+{
+    if (event().isStopped())
+        tell(playbackErrorText(message));
 }
 
 void AudienceAds::scheduleChanged()

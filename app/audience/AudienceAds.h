@@ -37,6 +37,9 @@ public:
     /// Brings screen and outlook up to the clock; whoever changes the schedule from outside calls it.
     void scheduleChanged();
 
+    /// The clip on air cannot be played. That is no fault of the loaded song, and nothing to say during one.
+    void reportAudienceAdError(const QString &message);
+
     /// What stays between nights.
     struct Settings
     {

@@ -896,6 +896,7 @@ public:
     // Ads
     Q_PRIVATE_SLOT(ads, void setScheduledAudienceAds(const QVariantList &ads))
     Q_PRIVATE_SLOT(ads, void setScheduledAudienceAdsJson(const QString &json))
+    Q_PRIVATE_SLOT(ads, void reportAudienceAdError(const QString &message))
     Q_PRIVATE_SLOT(ads, void setScheduledAudienceAdIntervalSeconds(int value))
     Q_PRIVATE_SLOT(ads, void setScheduledAudienceAdDurationSeconds(int value))
 

@@ -40,6 +40,12 @@ QString primaryPlaybackTitle(bool stopAction, bool armed, const QString &singer,
     return (stopAction ? u"Stop "_s : u"Start "_s) + name + (armed ? u" again"_s : QString());
 }
 
+QString playbackErrorText(const QString &playerMessage)
+{
+    const QString reason = playerMessage.trimmed();
+    return reason.isEmpty() ? u"Could not play the selected media"_s : u"Playback error: %1"_s.arg(reason);
+}
+
 PlaybackProgressUpdate computePlaybackProgress(const PlaybackProgress &before, double position, double duration,
                                                double lastSavedPosition)
 {

@@ -26,6 +26,7 @@ PrimaryPlaybackDecision decidePrimaryPlaybackAction(const PrimaryPlaybackState &
 /// "Stop Ann - Hey", "Start Ann - Hey again", "Load next".
 QString primaryPlaybackTitle(bool stopAction, bool armed, const QString &singer, const QString &title);
 QString joinedSingerAndTitle(const QString &singer, const QString &title);
+QString playbackErrorText(const QString &playerMessage);
 
 /// A position report of the player, and what it sets in motion.
 struct PlaybackProgress

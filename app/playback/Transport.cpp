@@ -200,8 +200,7 @@ void Transport::finishCurrentPlayback()
 
 void Transport::reportPlaybackError(const QString &message)
 {
-    const QString reason = message.trimmed();
-    giveUpSong(reason.isEmpty() ? u"Could not play the selected media"_s : u"Playback error: %1"_s.arg(reason));
+    giveUpSong(playbackErrorText(message));
 }
 
 void Transport::giveUpSong(const QString &status)

@@ -34,6 +34,7 @@ struct Entry
 };
 
 constexpr Entry catalogue[] = {
+    {"ad-cards", Stage::Untouched, adCards},
     {"restart-name-seed", Stage::Untouched, restartNameSeed},
     {"restart-name-verify", Stage::Untouched, restartNameVerify},
     {"session-confirmation", Stage::DemoEvent, sessionConfirmation},

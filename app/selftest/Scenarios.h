@@ -38,6 +38,7 @@ void sessionRecovery(Workflow &night, const NightClips &clips);
 void auditGcfExport(Workflow &night, const NightClips &clips);
 void effectsTapAgainstMusic(Workflow &night, const NightClips &clips);
 void musicEqualizerIsolation(Workflow &night, const NightClips &clips);
+void adCards(Workflow &night, const NightClips &clips);
 void restartNameSeed(Workflow &night, const NightClips &clips);
 void restartNameVerify(Workflow &night, const NightClips &clips);
 

@@ -151,6 +151,14 @@ Window {
                 z: 10
                 shown: !audienceWindow.performanceActive && !audienceWindow.scheduledAdActive
             }
+            AudienceAd {
+                anchors.fill: parent
+                z: 40
+                fullscreen: audienceWindow.scheduledAdFullscreen
+                showsVideo: audienceWindow.scheduledAdVideo && audienceWindow.visible
+                showsImage: audienceWindow.scheduledAdImage && audienceWindow.visible
+                showsText: audienceWindow.scheduledAdText
+            }
         }
         MarqueeStrip {
             id: marqueeStrip

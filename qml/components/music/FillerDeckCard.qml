@@ -23,7 +23,7 @@ Rectangle {
 
     Layout.fillWidth: true
     implicitHeight: compact ? 194 : 150
-    radius: 7
+    radius: KestThemeLibrary.deckRadius(7)
     color: operatorState.raisedColor
     clip: true
 

@@ -18,7 +18,7 @@ Rectangle {
     }
 
     objectName: "fillerPanel"
-    radius: 8
+    radius: KestThemeLibrary.panelRadius(8)
     color: operatorState.surfaceColor
 
     MusicOptions { id: musicOptions }

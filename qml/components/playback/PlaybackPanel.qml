@@ -32,7 +32,7 @@ Rectangle {
     function switchSpectralMeter() { operatorState.mainAudioPipeline.setSpectralMeterEnabled(spectralMeterVisible) }
 
     objectName: "playbackPanel"
-    radius: 8
+    radius: KestThemeLibrary.panelRadius(8)
     color: operatorState.surfaceColor
 
     onSpectralMeterVisibleChanged: switchSpectralMeter()

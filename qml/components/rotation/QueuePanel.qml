@@ -171,6 +171,7 @@ Rectangle {
     }
 
     objectName: "queuePanel"
+    radius: KestThemeLibrary.panelRadius(0)
     color: operatorState.surfaceColor
     onRowsChanged: showRows()
     Component.onCompleted: showRows()

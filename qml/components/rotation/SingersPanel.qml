@@ -57,6 +57,7 @@ Rectangle {
     objectName: "singersPanel"
     // Room for the eight singers that a DJ wants in sight.
     implicitHeight: 2 * layout.columnPadding + header.implicitHeight + layout.grid + table.heightFor(8)
+    radius: KestThemeLibrary.panelRadius(0)
     color: operatorState.surfaceColor
     focus: true
 

@@ -34,6 +34,7 @@ Rectangle {
 
     objectName: "compactUtility"
     implicitHeight: content.implicitHeight + 2 * content.anchors.topMargin
+    radius: KestThemeLibrary.panelRadius(0)
     color: operatorState.surfaceColor
 
     LunaPanel { anchors.fill: parent; headerHeight: 0 }

@@ -41,6 +41,7 @@ Item {
         id: themeEditorDrawer
 
         objectName: "themeEditorDrawerLoader"
+        sourceComponent: ThemeEditorDrawer {}
         width: open ? drawers.themeEditorTargetWidth : 0
         height: parent.height
         visible: width > 0.5

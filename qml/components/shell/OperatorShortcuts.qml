@@ -10,7 +10,8 @@ Item {
     property bool active: true
 
     // Keys that reach an action besides the operator's own.
-    readonly property var extraKeys: ({ showLibraryDialog: "Shift+F8", showStatisticsDialog: "Shift+F10", showSettingsDialog: "Shift+F12" })
+    readonly property var extraKeys: ({ showLibraryDialog: "Shift+F8", showStatisticsDialog: "Shift+F10", showSettingsDialog: "Shift+F12",
+                                        toggleThemeEditor: "Ctrl+T" })
     readonly property var ids: operatorState.hotkeyRows.filter(row => row.scope !== "Search").map(row => row.id)
 
     /// The keys stand down for other windows, but the key that opened one also closes it.

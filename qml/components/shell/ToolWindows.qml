@@ -71,6 +71,7 @@ Item {
         id: typographyPreview
 
         objectName: "typographyPreviewLoader"
+        sourceComponent: TypographyPreviewDialog {}
         owner: tools.window
         flag: "typographyPreviewVisible"
     }

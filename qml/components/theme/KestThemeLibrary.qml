@@ -51,6 +51,13 @@ QtObject {
         return Number(live !== undefined ? live : own !== undefined ? own : fallback)
     }
 
+    function componentMetric(component, key, fallback) {
+        return Number(metricOverrides[component]?.[key] ?? activeComponents[component]?.[key] ?? fallback)
+    }
+    // Panels and decks keep their own corners until the operator has set others.
+    function panelRadius(own) { return Number(metricOverrides.JukeboxPanel?.radius ?? own) }
+    function deckRadius(own) { return Number(metricOverrides.JukeboxDeckFrame?.radius ?? own) }
+
     // A number of the window frame: the operator's own, else the preset's (0 counts as missing), else the fallback.
     function frameMetric(key, fallback) {
         const own = (metricOverrides.ThemeFrame || {})[key]
