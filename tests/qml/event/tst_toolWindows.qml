@@ -145,6 +145,23 @@ TestCase {
         compare(calls, ["statistics", "settings"])
     }
 
+    function test_shiftF10OpensTheSingersMenuOrElseTheStatistics() {
+        findChild(window, "statisticsDialogLoader").show = () => calls.push("statistics")
+        operatorState.confirmSessionReady()
+        operatorState.autoOpenSongPickerAfterSingerAdd = false
+        night.sing("Ann")
+        const menu = findChild(window, "singerContextMenu")
+        findChild(window, "singerList").forceActiveFocus()
+        keyClick(Qt.Key_F10, Qt.ShiftModifier)
+        verify(menu.visible)
+        compare(calls, [])
+        menu.close()
+        focusOperatorWindow()
+        keyClick(Qt.Key_F10, Qt.ShiftModifier)
+        verify(!menu.visible)
+        compare(calls, ["statistics"])
+    }
+
     function test_theLastSettingsActionWaitsForTheWindow() {
         const loader = arrive("settingsDialogLoader", settingsWindow)
         window.showMediaSettings()

@@ -186,21 +186,4 @@ TestCase {
         findChild(review.contentItem, "updateInstall").click()
         compare(review.controller.approved, "2.0")
     }
-
-    function test_shiftF10OpensTheSingersMenuOrElseTheStatistics() {
-        night.sing("Ann")
-        window.requestActivate()
-        tryVerify(() => operatorState.focusedWindow === window)
-        const menu = findChild(window, "singerContextMenu")
-        findChild(window, "singerList").forceActiveFocus()
-        keyClick(Qt.Key_F10, Qt.ShiftModifier)
-        tryVerify(() => menu.visible)
-        verify(!operatorState.statisticsDialogVisible)
-        menu.close()
-        tryVerify(() => !menu.visible)
-        findChild(window, "historyList").forceActiveFocus()
-        keyClick(Qt.Key_F10, Qt.ShiftModifier)
-        verify(operatorState.statisticsDialogVisible && !menu.visible)
-        operatorState.hideStatisticsDialog()
-    }
 }
