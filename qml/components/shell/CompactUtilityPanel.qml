@@ -18,7 +18,7 @@ Rectangle {
     component Tab: HeaderButton {
         required property string name
 
-        Layout.preferredWidth: Math.max(Math.round(92 * operatorState.interfaceControlWidthScale), implicitWidth)
+        Layout.preferredWidth: Math.max(Math.round(72 * operatorState.interfaceControlWidthScale), implicitWidth)
         tabStyle: true
         selected: panel.selectedPanel === name && !panel.collapsed
         onClicked: {
@@ -27,8 +27,7 @@ Rectangle {
         }
     }
     component Command: HeaderButton {
-        Layout.preferredWidth: Math.max(Math.round(74 * operatorState.interfaceControlWidthScale), implicitWidth)
-        visible: panel.selectedPanel === "history" && !panel.collapsed
+        Layout.preferredWidth: Math.max(Math.round(56 * operatorState.interfaceControlWidthScale), implicitWidth)
         borderless: true
     }
 
@@ -48,18 +47,45 @@ Rectangle {
         anchors { topMargin: panel.collapsed ? 0 : layout.columnPadding; bottomMargin: anchors.topMargin }
         spacing: layout.grid
 
-        RowLayout {
-            Layout.fillWidth: true
-            spacing: layout.grid
+        GridLayout {
+            id: header
 
-            Tab { name: "history"; text: "History"; helpText: "What was sung tonight" }
-            Tab { name: "soundboard"; text: "Soundboard"; helpText: "Short clips over whatever plays" }
-            Tab { name: "effects"; text: "Effects"; helpText: "Echo, reverb and chorus"; objectName: "effectsTab" }
-            Item { Layout.fillWidth: true }
-            Command { objectName: "reAddButton"; text: "Re-add"; helpText: "Queue the song again for the selected singer"; enabled: history.canQueue; onClicked: history.reAdd() }
-            Command { text: "Replay"; helpText: "Play the song again now, for the selected singer"; enabled: history.canQueue; onClicked: history.replay() }
-            Command { text: "Reveal"; helpText: "Show the song's file in its folder"; enabled: history.chosen; onClicked: history.reveal() }
+            readonly property bool narrow: tabs.implicitWidth + commands.implicitWidth + collapse.Layout.preferredWidth
+                                           + 2 * columnSpacing > panel.width - 2 * layout.columnPadding
+
+            columnSpacing: layout.grid
+            rowSpacing: 2
+
+            RowLayout {
+                id: tabs
+
+                Layout.row: 0
+                Layout.column: 0
+                spacing: layout.grid
+
+                Tab { name: "history"; text: "History"; helpText: "What was sung tonight" }
+                Tab { name: "soundboard"; text: "Soundboard"; helpText: "Short clips over whatever plays" }
+                Tab { name: "effects"; text: "Effects"; helpText: "Echo, reverb and chorus"; objectName: "effectsTab" }
+                Item { Layout.fillWidth: true }
+            }
+            RowLayout {
+                id: commands
+
+                Layout.row: header.narrow ? 1 : 0
+                Layout.column: header.narrow ? 0 : 1
+                visible: history.visible
+                spacing: layout.grid
+
+                Command { objectName: "reAddButton"; text: "Re-add"; helpText: "Queue the song again for the selected singer"; enabled: history.canQueue; onClicked: history.reAdd() }
+                Command { text: "Replay"; helpText: "Play the song again now, for the selected singer"; enabled: history.canQueue; onClicked: history.replay() }
+                Command { text: "Reveal"; helpText: "Show the song's file in its folder"; enabled: history.chosen; onClicked: history.reveal() }
+            }
             HeaderButton {
+                id: collapse
+
+                Layout.row: 0
+                Layout.column: 2
+                Layout.alignment: Qt.AlignRight
                 Layout.preferredWidth: Math.round(34 * operatorState.interfaceControlWidthScale)
                 text: panel.collapsed ? "▴" : "▾"
                 helpText: panel.collapsed ? "Show this panel" : "Hide this panel"
