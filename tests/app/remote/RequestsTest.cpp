@@ -1,8 +1,10 @@
 #include "Venue.h"
 
+#include "platform/SafeFiles.h"
 #include "remote/RemoteSelfChecks.h"
 
 #include <QSignalSpy>
+#include <QTemporaryDir>
 
 using namespace kest::qtquick;
 using namespace kest::test;
@@ -141,6 +143,22 @@ TEST_F(Venue, AcceptWaitsUntilTheEventMayBeChanged)
     requests.acceptRemoteQueueRequest(0);
     EXPECT_EQ(queued(), QStringList{"One"});
     EXPECT_EQ(requests.remoteQueueRequestRows().size(), 1);
+}
+
+TEST_F(Venue, RequestedSongIsMeasuredThoughTheQueueChanges)
+{
+    qputenv("KEST_REAL_MEDIA_SMOKE", "1");
+    const QTemporaryDir folder;
+    const QString path = folder.filePath("Second.wav");
+    const QByteArray header = QByteArray::fromHex("52494646641f000057415645666d74201000000001000100401f0000401f0000"
+                                                  "0100080064617461401f0000");
+    ASSERT_TRUE(replaceWholeFile(path, header + QByteArray(8000, char(0x80))));
+    kest_core_add_song(core, path.toUtf8(), "Second", "Band", "wav");
+    post("/queue", {{"path", path}});
+    EXPECT_EQ(row()["duration"], "--:--");
+    queue(sing("Ann"), {"Other"});
+    EXPECT_TRUE(QTest::qWaitFor([&] { return row()["duration"] == "0:01"; }, 30'000));
+    qunsetenv("KEST_REAL_MEDIA_SMOKE");
 }
 
 TEST_F(Venue, ListsKeepTheNewest250)

@@ -56,6 +56,28 @@ TestCase {
             operatorState.deleteRemoteSinger(0)
     }
 
+    function test_addAndDenyInThePlaybackPanel() {
+        const button = (item, text) => item.commandText === text && item.visible ? item
+                                     : Array.from(item.children).map(child => button(child, text)).find(found => found)
+        const panel = findChild(window, "playbackPanel")
+        night.song("Wanted")
+        claim("Ann")
+        request("Ann", "Wanted")
+        operatorState.showRemoteRequests()
+        tryVerify(() => button(panel, "Add") !== undefined)
+        waitForItemPolished(window)
+        mouseClick(button(panel, "Add"))
+        compare(night.queued(0), ["Wanted"])
+
+        request("Stranger", "Wanted")
+        tryVerify(() => button(panel, "Deny") !== undefined)
+        waitForItemPolished(window)
+        verify(!button(panel, "Add"))
+        mouseClick(button(panel, "Deny"))
+        compare(operatorState.remoteQueueRequestRows.map(row => row.state), ["denied", "queued"])
+        operatorState.showLyrics()
+    }
+
     function test_menuStaysWithItsRequest() {
         night.song("Waiting")
         request("Ann", "Waiting")
