@@ -7,6 +7,7 @@ ColumnLayout {
     id: remoteLayer
 
     readonly property var requests: visible ? operatorState.remoteQueueRequestRows : []
+    readonly property bool showsTimes: width >= 480 ///< A narrow panel needs its room for Add and Deny.
 
     onRequestsChanged: keyedRequests.show(requests)
 
@@ -37,8 +38,8 @@ ColumnLayout {
                 horizontalAlignment: Text.AlignLeft
                 elide: Text.ElideRight
             }
-            HeaderText { Layout.preferredWidth: 70; text: "Duration" }
-            HeaderText { Layout.preferredWidth: 92; text: "Time" }
+            HeaderText { Layout.preferredWidth: 70; visible: remoteLayer.showsTimes; text: "Duration" }
+            HeaderText { Layout.preferredWidth: 92; visible: remoteLayer.showsTimes; text: "Time" }
             HeaderText { Layout.preferredWidth: 82; text: "Actions" }
         }
     }
@@ -56,6 +57,7 @@ ColumnLayout {
             width: ListView.view.width
             rowIndex: index
             request: keyedRequests.byKey[rowKey] ?? {}
+            showsTimes: remoteLayer.showsTimes
             singerWidth: Math.max(92, 0.18 * remoteLayer.width)
         }
 

@@ -8,6 +8,7 @@ HoverRow {
     required property int index
     required property var request
     required property real singerWidth
+    required property bool showsTimes
 
     readonly property string requestState: request.state ?? ""
     readonly property bool pending: requestState === "pending"
@@ -68,7 +69,9 @@ HoverRow {
             }
         }
         ColumnLayout {
+            Layout.minimumWidth: 0
             spacing: 1
+            clip: true
 
             ThemeText {
                 Layout.fillWidth: true
@@ -108,6 +111,7 @@ HoverRow {
         }
         ThemeText {
             Layout.preferredWidth: 70
+            visible: row.showsTimes
             text: row.request.duration || "Unknown"
             color: operatorState.textSecondaryColor
             font { family: KestThemeLibrary.monospaceFont; pixelSize: 11 }
@@ -116,6 +120,7 @@ HoverRow {
         }
         ThemeText {
             Layout.preferredWidth: 92
+            visible: row.showsTimes
             text: row.request.createdAt ?? ""
             color: operatorState.textSecondaryColor
             font.pixelSize: 10
