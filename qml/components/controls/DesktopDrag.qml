@@ -21,6 +21,7 @@ Rectangle {
     /// Returns when the drag is over.
     function run() {
         Drag.active = true
+        Drag.imageSource = "" // or its size would be asked of the next picture
     }
 
     visible: false

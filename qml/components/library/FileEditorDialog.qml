@@ -2,6 +2,7 @@ import QtQuick
 import QtQuick.Controls.Basic
 import QtQuick.Layouts
 import "FilenameFormats.js" as FilenameFormats
+import "FolderUrls.js" as FolderUrls
 
 /// The window in which the tags of MP3 files are corrected, one file at a time.
 OperatorDialogWindow {
@@ -74,7 +75,11 @@ OperatorDialogWindow {
                 fileLoaded: editor.loadedPath !== ""
                 rowSelected: editor.selectedRow >= 0
                 dirty: editor.dirty
-                onFolderRequested: folderChooser.open()
+                onFolderRequested: {
+                    if (operatorState.fileEditorFolder)
+                        folderChooser.currentFolder = FolderUrls.pathToFolderUrl(operatorState.fileEditorFolder)
+                    folderChooser.open()
+                }
                 onFormatChosen: editor.applyFilenameFormat()
                 onReadRequested: editor.load(editor.selectedRow)
                 onSaveRequested: editor.save()

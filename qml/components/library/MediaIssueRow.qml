@@ -63,6 +63,7 @@ HoverRow {
         OperatorButton {
             Layout.minimumWidth: 104
             text: "Open Folder"
+            outlined: true
             focusPolicy: Qt.NoFocus // Return in the list does the same
             onClicked: operatorState.library.revealPreflightIssue(row.index)
         }

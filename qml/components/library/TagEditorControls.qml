@@ -22,7 +22,10 @@ Rectangle {
         chooseFolderButton.forceActiveFocus()
     }
 
-    component Command: OperatorButton { Layout.fillWidth: true }
+    component Command: OperatorButton {
+        Layout.fillWidth: true
+        outlined: true
+    }
     component Choice: OperatorCheckBox {
         Layout.fillWidth: true
         font.pixelSize: KestThemeLibrary.labelPixelSize

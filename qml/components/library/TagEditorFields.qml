@@ -117,7 +117,7 @@ Rectangle {
     Flickable {
         id: page
 
-        readonly property real leastHeight: 110 + 7 * (1.2 * KestThemeLibrary.captionPixelSize + artistField.Layout.preferredHeight + 8)
+        readonly property real leastHeight: 80 + 7 * (1.2 * KestThemeLibrary.captionPixelSize + artistField.Layout.preferredHeight + 8)
 
         anchors { fill: parent; margins: 14 }
         contentHeight: Math.max(leastHeight, height)
@@ -127,7 +127,7 @@ Rectangle {
         ScrollBar.vertical: ScrollBar { policy: page.interactive ? ScrollBar.AlwaysOn : ScrollBar.AlwaysOff }
 
         ColumnLayout {
-            width: page.width
+            width: page.width - (page.interactive ? 12 : 0)
             height: page.contentHeight
             spacing: 6
 
@@ -181,6 +181,7 @@ Rectangle {
                     OperatorTextArea {
                         id: commentField
 
+                        objectName: "commentField"
                         enabled: pane.loadedPath !== ""
                         wrapMode: TextEdit.Wrap
                         font.pixelSize: KestThemeLibrary.labelPixelSize

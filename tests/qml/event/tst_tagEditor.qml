@@ -57,6 +57,23 @@ TestCase {
         compare([find("titleField").text, editor.dirty], ["Some Song", true])
     }
 
+    function test_tabGoesRoundTheWholeWindowBothWays() {
+        open("ring/A - B.mp3", "")
+        const first = find("chooseFolderButton")
+        const round = key => {
+            const met = []
+            first.forceActiveFocus()
+            do {
+                keyClick(key)
+                met.push(find("fileEditorList").activeFocus ? find("fileEditorList") : editor.activeFocusItem)
+            } while (editor.activeFocusItem !== first && met.length < 30)
+            return met.slice(0, -1).map(item => item.objectName).filter(name => /^(saveId3Button|fileEditorList|.*Field)$/.test(name))
+        }
+        const order = ["saveId3Button", "fileEditorList", "artistField", "titleField", "albumField", "commentField"]
+        compare(round(Qt.Key_Tab), order)
+        compare(round(Qt.Key_Backtab), order.reverse())
+    }
+
     function test_fileNames_data() {
         const both = { ignoreDots: true, ignoreDoubleSpaces: true }
         return [
