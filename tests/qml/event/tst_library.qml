@@ -39,6 +39,15 @@ TestCase {
         search("tune")
         waitForRendering(list)
     }
+    /// Goes on with the library of an operator's window, and answers that window.
+    function inOperatorWindow() {
+        library.hideDialog()
+        window.destroy()
+        const main = createTemporaryObject(operatorWindow, test)
+        tryVerify(() => main.windowModeApplied)
+        present(findChild(main, "libraryDialogLoader").item)
+        return main
+    }
 
     function initTestCase() {
         operatorState.closeSongPickerAfterQueue = false
@@ -55,6 +64,7 @@ TestCase {
         search("")
         library.hideDialog()
         library.hidePreflightIssues()
+        operatorState.hideStatisticsDialog()
         while (library.mediaFolderSources.length > 0) {
             tryCompare(library, "indexing", false, 20000)
             library.removeMediaFolderSource(0)
@@ -113,12 +123,19 @@ TestCase {
         verify(!window.visible)
     }
 
+    function test_theMenuKeyIsNotLostToTheStatistics() {
+        const statistics = findChild(inOperatorWindow(), "statisticsDialogLoader")
+        operatorState.showStatisticsDialog()
+        tryVerify(() => statistics.item !== null && operatorState.focusedWindow === statistics.item, 20000)
+        window.requestActivate()
+        tryCompare(operatorState, "focusedWindow", window)
+        mouseClick(row(0), 100, 20)
+        keyClick(Qt.Key_F10, Qt.ShiftModifier)
+        verify(find("libraryRowContextMenu").visible)
+    }
+
     function test_aQuestionComesForwardAndThenTheLibrary() {
-        library.hideDialog()
-        window.destroy()
-        const main = createTemporaryObject(operatorWindow, test)
-        tryVerify(() => main.windowModeApplied)
-        present(findChild(main, "libraryDialogLoader").item)
+        const main = inOperatorWindow()
         night.queue(ann, [title(0)])
         mouseDoubleClickSequence(row(0), 100, 20)
         verify(operatorState.duplicateQueueActionPending, operatorState.status)
