@@ -9,7 +9,9 @@
 #include "recording/RecordingCapabilities.h"
 
 #include <QCameraDevice>
+#include <QGuiApplication>
 #include <QMediaFormat>
+#include <QScreen>
 
 namespace kest::qtquick {
 
@@ -103,6 +105,9 @@ struct SignalKind
     const char *category, *mitigationType, *mitigationNote;
 };
 
+constexpr SignalKind displaySignal{
+    "display", "display-topology-or-fullscreen",
+    "Use monitor path/category to target audience-window placement, fullscreen, refresh-rate, or hot-plug fixes."};
 constexpr SignalKind audioOutputSignal{"audio-output", "audio-route-or-driver",
                                        "Use endpoint identity and category to target WASAPI/Qt route selection, "
                                        "sample-format fallback, or user-facing device guidance."};
@@ -112,6 +117,9 @@ constexpr SignalKind audioInputSignal{"audio-input", "audio-route-or-driver",
 constexpr SignalKind gpuSignal{"gpu", "gpu-driver-or-renderer",
                                "Use vendor/device IDs to target graphics driver workarounds, renderer fallbacks, or "
                                "Windows-specific app patches."};
+constexpr SignalKind softwareGpuSignal{
+    "gpu", "graphics-backend",
+    "Software adapter detected; prefer renderer fallback and avoid hardware-acceleration-specific fixes."};
 
 QJsonObject deviceSignalJson(const SignalKind &kind, const QJsonValue &hardwareId, const QJsonValue &label)
 {
@@ -130,20 +138,43 @@ void appendAudioEndpointSignals(QJsonArray &deviceSignals, const QJsonArray &end
     }
 }
 
-QJsonObject platformJson(const QJsonObject &audio)
+QJsonArray displaySignals(const QJsonArray &paths)
 {
     QJsonArray deviceSignals;
+    for (const QJsonValue path : paths) {
+        if (const QJsonValue device = path[u"monitorDevicePath"]; !device.toString().isEmpty())
+            deviceSignals.append(deviceSignalJson(displaySignal, device, path[u"monitorFriendlyName"]));
+    }
+    return deviceSignals;
+}
+
+QList<ScreenMode> screenModes()
+{
+    QList<ScreenMode> modes;
+    for (const QScreen *screen : QGuiApplication::screens()) {
+        modes.append({screen->name(), screen->model(),
+                      screen->angleBetween(screen->nativeOrientation(), screen->orientation()), screen->refreshRate()});
+    }
+    return modes;
+}
+
+QJsonObject platformJson(const QJsonObject &audio)
+{
+    const QJsonArray paths = activeDisplayPathsJson(screenModes());
+    QJsonArray deviceSignals = displaySignals(paths);
     appendAudioEndpointSignals(deviceSignals, audio[u"outputs"].toArray(), audioOutputSignal);
     appendAudioEndpointSignals(deviceSignals, audio[u"inputs"].toArray(), audioInputSignal);
     const QJsonArray adapters = gpuAdaptersJson();
     for (const QJsonValue adapter : adapters) {
-        QJsonObject signal = deviceSignalJson(gpuSignal, adapter[u"hardwareId"], adapter[u"description"]);
+        const SignalKind &kind = adapter[u"software"].toBool() ? softwareGpuSignal : gpuSignal;
+        QJsonObject signal = deviceSignalJson(kind, adapter[u"hardwareId"], adapter[u"description"]);
         signal.insert(u"vendorId", adapter[u"vendorId"]);
         signal.insert(u"deviceId", adapter[u"deviceId"]);
         deviceSignals.append(signal);
     }
     return {{u"apiBasis"_s, systemInventoryBasis()},
             {u"system"_s, systemInventoryJson()},
+            {u"activeDisplayPaths"_s, paths},
             {u"gpuAdapters"_s, adapters},
             {u"deviceSignals"_s, deviceSignals}};
 }

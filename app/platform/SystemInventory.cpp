@@ -7,6 +7,8 @@
 #include <QSysInfo>
 #include <QThread>
 
+#include <filesystem>
+
 #ifdef Q_OS_UNIX
 #include <unistd.h>
 #endif
@@ -65,6 +67,11 @@ QJsonObject adapterJson(const QDir &device, int index)
     const quint32 subsystem = id("subsystem_device") << 16 | id("subsystem_vendor");
     if (vendor == 0)
         return {};
+    const auto bytes = [&](const char *name) {
+        return QString::number(kernelText(device.filePath(QLatin1StringView(name))).toULongLong());
+    };
+    // Without a render node the adapter only shows what the processor has drawn.
+    const bool renders = !QDir(device.filePath(u"drm"_s)).entryList({u"renderD*"_s}, QDir::Dirs).isEmpty();
     const QString driver = QFileInfo(device.filePath(u"driver"_s)).canonicalFilePath();
     return {{u"index"_s, index},
             {u"description"_s, QFileInfo(driver).fileName()},
@@ -74,7 +81,53 @@ QJsonObject adapterJson(const QDir &device, int index)
             {u"vendorId"_s, qint32(vendor)},
             {u"deviceId"_s, qint32(model)},
             {u"subsystemId"_s, qint32(subsystem)},
-            {u"revision"_s, qint32(revision)}};
+            {u"revision"_s, qint32(revision)},
+            {u"dedicatedVideoMemoryBytes"_s, bytes("mem_info_vram_total")},
+            {u"dedicatedSystemMemoryBytes"_s, u"0"_s},
+            {u"sharedSystemMemoryBytes"_s, bytes("mem_info_gtt_total")},
+            {u"software"_s, !renders}};
+}
+
+/// One of the four descriptors of an EDID block may hold the name, ended by a line break unless it fills its place.
+QString monitorName(const QByteArray &edid)
+{
+    constexpr qsizetype firstDescriptor = 54, descriptorSize = 18, blockSize = 128;
+    const QByteArray nameTag = QByteArray::fromHex("000000fc00");
+    for (qsizetype at = firstDescriptor; at + descriptorSize <= std::min(blockSize, edid.size());
+         at += descriptorSize) {
+        if (const QByteArray descriptor = edid.sliced(at, descriptorSize); descriptor.startsWith(nameTag))
+            return QString::fromLatin1(descriptor.sliced(nameTag.size())).section(u'\n', 0, 0).trimmed();
+    }
+    return {};
+}
+
+/// X11 calls the kernel's "HDMI-A-1" "HDMI-1".
+std::optional<ScreenMode> screenAt(const QList<ScreenMode> &screens, const QString &socket, const QString &monitor)
+{
+    auto found = std::ranges::find_if(screens, [&](const ScreenMode &screen) {
+        return screen.name == socket || screen.name == QString(socket).replace(u"-A-"_s, u"-"_s);
+    });
+    if (found == screens.end() && !monitor.isEmpty())
+        found = std::ranges::find(screens, monitor, &ScreenMode::model);
+    return found == screens.end() ? std::nullopt : std::optional(*found);
+}
+
+QJsonObject displayPathJson(const QDir &socket, int index, const QList<ScreenMode> &screens)
+{
+    constexpr int millihertz = 1000;
+    const QString name = socket.dirName().section(u'-', 1);
+    const QString monitor = monitorName(readWholeFile(socket.filePath(u"edid"_s), 64 * 1024).bytes);
+    const std::optional<ScreenMode> screen = screenAt(screens, name, monitor);
+    return {{u"index"_s, index},
+            {u"active"_s, kernelText(socket.filePath(u"enabled"_s)) == "enabled"},
+            {u"sourceName"_s, name},
+            {u"monitorFriendlyName"_s, monitor},
+            {u"monitorDevicePath"_s, socket.path()},
+            {u"outputTechnology"_s, 0},
+            {u"rotation"_s, screen ? screen->degrees / 90 + 1 : 0},
+            {u"scaling"_s, 0},
+            {u"refreshRateNumerator"_s, screen ? qRound(screen->refreshRate * millihertz) : 0},
+            {u"refreshRateDenominator"_s, screen ? millihertz : 0}};
 }
 
 } // namespace
@@ -113,6 +166,22 @@ QJsonArray gpuAdaptersJson(const QString &kernelList)
             adapters.append(adapter);
     }
     return adapters;
+}
+
+QJsonArray activeDisplayPathsJson(const QList<ScreenMode> &screens, const QString &kernelList)
+{
+    const QDir list(kernelList);
+    std::error_code failure; // QDir takes a folder that it cannot read for an empty one.
+    const std::filesystem::directory_iterator opened(list.filesystemPath(), failure);
+    if (failure)
+        return {QJsonObject{{u"status"_s, u"unavailable"_s}, {u"win32Error"_s, failure.value()}}};
+    QJsonArray paths;
+    for (const QString &name : list.entryList({u"card*-*"_s}, QDir::Dirs)) {
+        const QDir socket(list.filePath(name));
+        if (kernelText(socket.filePath(u"status"_s)) == "connected")
+            paths.append(displayPathJson(socket, int(paths.size()), screens));
+    }
+    return paths;
 }
 
 } // namespace kest::qtquick

@@ -25,15 +25,20 @@ void AudioOutputs::setAudioOutputDeviceId(const QString &value)
     tell(audioOutputSelection(selection.deviceId, selection.deviceId, m_audioOutputDeviceName).statusText);
 }
 
-void AudioOutputs::refreshAudioOutputDevices()
+void AudioOutputs::listAudioOutputDevices()
 {
     const AudioOutputRows rows = audioOutputDeviceRows(settings.audioOutputDeviceId);
     settings.audioOutputDeviceId = rows.deviceId;
-    m_hasOutput = !AudioOutputWatch::outputs().isEmpty();
     m_audioOutputOptions = rows.options;
     m_audioOutputDeviceName = rows.deviceName;
+}
+
+void AudioOutputs::refreshAudioOutputDevices()
+{
+    listAudioOutputDevices();
+    m_hasOutput = !AudioOutputWatch::outputs().isEmpty();
     for (KestQtQuickAudioProcessor *processor : m_features.sound->all())
-        processor->setOutputDeviceId(rows.deviceId);
+        processor->setOutputDeviceId(settings.audioOutputDeviceId);
     m_features.diagnostics->refreshHardwareInventory();
     Q_EMIT m_notify.changed();
     Q_EMIT m_notify.diagnosticsChanged();

@@ -19,6 +19,8 @@ public:
 
     bool hasOutput() const { return m_hasOutput; }
 
+    /// Renews the rows only: neither the sound nor the window hears of it.
+    void listAudioOutputDevices();
     /// Looks at the devices anew and takes all sound to the chosen one.
     void refreshAudioOutputDevices();
 
