@@ -4,6 +4,7 @@
 #include "diagnostics/HardwareInventory.h"
 #include "kest_core.h"
 #include "platform/CrashHandler.h"
+#include "platform/DataLocations.h"
 #include "platform/SafeFiles.h"
 
 #include <QCoreApplication>
@@ -12,7 +13,6 @@
 #include <QJsonArray>
 #include <QJsonDocument>
 #include <QSettings>
-#include <QStandardPaths>
 #include <QSysInfo>
 
 namespace kest::qtquick {
@@ -132,9 +132,8 @@ QString writeDiagnosticReport(const QString &kind, const QString &reason, quint3
 
 QString reportLogsDirectory()
 {
-    const QString base = QStandardPaths::writableLocation(QStandardPaths::AppLocalDataLocation);
-    const QString own = QDir(base).filePath(u"logs"_s);
-    if (!base.isEmpty() && QDir().mkpath(own) && QFileInfo(own).isWritable())
+    const QString own = logsDirectory();
+    if (!own.isEmpty() && QDir().mkpath(own) && QFileInfo(own).isWritable())
         return own;
     const QString spare = QDir::temp().filePath(u"Kest/logs"_s);
     QDir().mkpath(spare);

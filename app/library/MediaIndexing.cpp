@@ -11,6 +11,7 @@
 #include "library/MediaPreflight.h"
 #include "library/SongSearch.h"
 #include "operator/PublishedState.h"
+#include "platform/DataLocations.h"
 #include "platform/Heap.h"
 #include "recovery/EventRecovery.h"
 #include "rotation/SongQueueing.h"
@@ -18,7 +19,6 @@
 
 #include <QDir>
 #include <QFileInfo>
-#include <QStandardPaths>
 #include <QTimer>
 
 #include <algorithm>
@@ -92,7 +92,7 @@ void MediaIndexing::continueWhereTheLastNightEnded()
 
 QString MediaIndexing::fuzzyIndexDirectory()
 {
-    return QDir(QStandardPaths::writableLocation(QStandardPaths::CacheLocation)).filePath(u"fuzzy-index"_s);
+    return songIndexDirectory();
 }
 
 void MediaIndexing::setFullMediaRefreshAtStartup(bool value)

@@ -96,6 +96,11 @@ QString usualRecordingFolder()
     return QDir(base).filePath(u"Kest Recordings"_s);
 }
 
+QString songIndexDirectory()
+{
+    return dataPath(QStandardPaths::CacheLocation, u"fuzzy-index"_s);
+}
+
 QString logsDirectory()
 {
     QString base = isolatedDataRoot();

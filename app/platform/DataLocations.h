@@ -17,6 +17,7 @@ QString profileSecurityStorePath(const QString &baseFolder);
 
 /// The singers' logins of all profiles and venues.
 QString remoteSingerStorePath();
+QString songIndexDirectory();
 
 /// Where tools on this computer read how to reach the running program.
 QString runtimeControlFilePath();

@@ -4,6 +4,7 @@
 #include "base/Literals.h"
 #include "library/MediaFolders.h"
 #include "library/MediaIndexFiles.h"
+#include "platform/DataLocations.h"
 
 #include <QDateTime>
 #include <QFileInfo>
@@ -198,6 +199,8 @@ QStringList mediaFolderCandidates(const QString &savedFolder, const QString &cur
     QStringList folders{savedFolder, currentFolder};
     const QSettings own, first(u"kest"_s, u"Kest"_s), second(u"kest"_s, u"Kest.QtQuick"_s);
     for (const QSettings *store : {&own, &first, &second}) {
+        if (store != &own && !isolatedDataRoot().isEmpty())
+            break; // those are the DJ's
         for (const char *key : {"library/mediaFolder", "Kest.mediaFolder.v1", "Pelora.mediaFolder.v1"})
             folders.append(store->value(QLatin1StringView(key)).toString());
     }

@@ -124,9 +124,12 @@ void Workflow::finishRun()
 {
     m_pollTimer.stop();
     saveScreenshot();
-    if (!writeReport(u"passed"_s))
+    if (!writeReport(u"passed"_s)) {
         QCoreApplication::exit(failure);
-    else if (onFinished)
+        return;
+    }
+    m_app.expectQuit();
+    if (onFinished)
         onFinished();
     else
         QCoreApplication::exit(0);

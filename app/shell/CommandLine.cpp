@@ -196,14 +196,19 @@ StartupOptions readStartupOptions(const QStringList &arguments)
     return options;
 }
 
-void isolateSelfTest(const StartupOptions &options)
+QString selfTestOutput(const StartupOptions &options)
 {
-    QString report;
     for (const QString &path :
          {options.workflowReport, options.mediaReport, options.uiReport, options.updateCanaryReport}) {
-        if (report.isEmpty())
-            report = path;
+        if (!path.isEmpty())
+            return path;
     }
+    return options.recordingFile;
+}
+
+void isolateSelfTest(const StartupOptions &options)
+{
+    const QString report = selfTestOutput(options);
     if (report.isEmpty())
         return;
     if (!options.workflowReport.isEmpty())
@@ -221,6 +226,8 @@ void isolateSelfTest(const StartupOptions &options)
     useIniSettings(folder, u"Kest Karaoke UI Smoke"_s);
     setVariable("KEST_PORTABLE_SETTINGS_PATH", folder + u"/kest.json"_s);
     setVariable("KEST_UI_SMOKE_DATA_ROOT", folder + u"/data"_s);
+    setVariable("QML_DISK_CACHE_PATH", folder + u"/qmlcache"_s);
+    QCoreApplication::setAttribute(Qt::AA_DisableShaderDiskCache);
     qputenv("KEST_REMOTE_LOOPBACK", "1");
     for (const auto &[name, value] : options.mediaVariables.asKeyValueRange())
         setVariable(name.constData(), value);

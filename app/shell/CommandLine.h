@@ -43,6 +43,9 @@ struct StartupOptions
 /// Reads the options; --remote-loopback and --remote-lan act on the environment in their order.
 StartupOptions readStartupOptions(const QStringList &arguments);
 
+/// The report or recording of the self-test that was asked for; empty in an ordinary start.
+QString selfTestOutput(const StartupOptions &options);
+
 /// Moves settings and data of a self-test run into a folder beside its report. Does nothing without a report.
 void isolateSelfTest(const StartupOptions &options);
 

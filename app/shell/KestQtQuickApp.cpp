@@ -51,7 +51,8 @@ bool KestQtQuickApp::load()
     connect(damageWatch, &QTimer::timeout, this, &KestQtQuickApp::mentionDamagedFiles);
     damageWatch->start(2s);
     qApp->installEventFilter(this);
-    m_performanceSync.start([this] { return m_operatorState.statistics->performanceSyncPayload(); });
+    if (!m_selfTest)
+        m_performanceSync.start([this] { return m_operatorState.statistics->performanceSyncPayload(); });
     return true;
 }
 
@@ -84,7 +85,7 @@ void KestQtQuickApp::connectUpdates()
         .quit = [this] { finishQuit(); },
         .readiness = [this] { return updateReadinessBlockReason(m_operatorState); },
     });
-    if (m_updates.enabled())
+    if (m_updates.enabled() && !m_selfTest)
         QTimer::singleShot(2000ms, &m_updates, &KestUpdateController::checkForUpdates);
     auto *window = qobject_cast<QQuickWindow *>(operatorWindow());
     if (window && m_updates.awaitsHealthyStartup())
@@ -127,14 +128,27 @@ bool KestQtQuickApp::eventFilter(QObject *watched, QEvent *event)
     return QObject::eventFilter(watched, event);
 }
 
+void KestQtQuickApp::beginSelfTest()
+{
+    m_selfTest = true;
+    m_quitCode = 2;
+}
+
+void KestQtQuickApp::finishStartupSelfTest(int code)
+{
+    m_quitCode = code;
+    finishQuit();
+}
+
 void KestQtQuickApp::finishQuit()
 {
+    if (m_exitCode < 0)
+        m_exitCode = m_quitCode;
     if (!m_updateRestartPrepared)
         m_updates.cancelInstallation();
     m_performanceSync.stop();
     m_operatorState.beginShutdown();
-    m_exitCode = 0;
-    QCoreApplication::exit(0);
+    QCoreApplication::exit(m_exitCode);
 }
 
 } // namespace kest::qtquick

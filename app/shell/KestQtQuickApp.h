@@ -27,6 +27,13 @@ public:
     /// The exit code of a quit that was asked for before the event loop ran; -1 without one.
     int earlyExitCode() const { return m_exitCode; }
 
+    /// Before `load`. Nothing is sent by itself then, and a quit before the verdict is a failure.
+    void beginSelfTest();
+    /// The self-test has passed if the program quits now.
+    void expectQuit() { m_quitCode = 0; }
+    /// Shuts down and ends the program; the first code holds.
+    void finishStartupSelfTest(int code);
+
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 public Q_SLOTS:
@@ -39,6 +46,8 @@ private:
     void confirmHealthyStartup();
 
     bool m_updateRestartPrepared = false;
+    bool m_selfTest = false;
+    int m_quitCode = 0;
     int m_exitCode = -1;
     KestQtQuickLayoutModel m_layout;
     KestQtQuickOperatorState m_operatorState;

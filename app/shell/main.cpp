@@ -5,7 +5,8 @@
 #include "diagnostics/HardwareInventory.h"
 #include "platform/EndRequests.h"
 #include "selftest/RepairGateCheck.h"
-#include "selftest/Scenarios.h"
+#include "selftest/startup/LifecycleChecks.h"
+#include "selftest/startup/StartupSelfTests.h"
 #include "shell/CommandLine.h"
 #include "shell/DataCommand.h"
 #include "shell/IdentityMigration.h"
@@ -15,7 +16,6 @@
 #include "shell/UpdateRepairStartup.h"
 
 #include "appearance/Appearance.h"
-#include "audience/AudienceDisplay.h"
 #include "remote/RemoteService.h"
 
 #include <QGuiApplication>
@@ -75,23 +75,6 @@ void traceSessionStart(const QJsonObject &inventory)
         writeSessionTrace(u"hardware.video.missing"_s, startup);
 }
 
-/// A script that asks for a self-test must not take an ordinary start for a passed one, or wait for ever.
-bool asksForUnavailableSelfTest(const StartupOptions &options)
-{
-    const std::pair<const char *, const QString &> selfTests[] = {
-        {"--recording-smoke", options.recordingFile},
-        {"--ui-smoke", options.uiReport},
-        {"--media-smoke", options.mediaReport},
-        {"--update-canary-smoke", options.updateCanaryReport}};
-    for (const auto &[option, path] : selfTests) {
-        if (path.isEmpty())
-            continue;
-        qCritical("The self-test %s is not available in this version", option);
-        return true;
-    }
-    return false;
-}
-
 /// The port is set before the service starts, whatever the order of the two options.
 void startRequestedServices(KestQtQuickOperatorState &state, const QStringList &arguments)
 {
@@ -114,18 +97,20 @@ int runProgram(const QStringList &arguments, const StartupOptions &options)
     KestQtQuickApp program;
     KestQtQuickOperatorState &state = program.operatorState();
     splash.setAnimationMode(state.appearance->animationMode());
+    StartupSelfTests selfTests(program, options, arguments);
+    selfTests.checkOperatorState();
     splash.show(u"Starting media and operator services"_s, 0.72);
     startRequestedServices(state, arguments);
     splash.show(u"Opening operator workspace"_s, 0.92);
+    selfTests.prepareWindow();
     if (!program.load())
         return 1;
     onEndRequest(&program, [&program] { program.finishQuit(); });
-    if (!options.audienceReport.isEmpty())
-        state.audience->showAudience();
+    selfTests.showSurfaces();
     splash.show(u"Ready"_s, 1.0);
     splash.finish();
-    if (!options.workflowReport.isEmpty())
-        startWorkflowSmoke(program, options.workflowReport, options.workflowScenario);
+    if (program.earlyExitCode() < 0)
+        selfTests.start();
     // Whoever quit while the splash was open has been heard already; the loop would wait for a second quit.
     return program.earlyExitCode() >= 0 ? program.earlyExitCode() : QCoreApplication::exec();
 }
@@ -163,5 +148,5 @@ int main(int argc, char **argv)
     beginDiagnosticReports(resolveDiagnosticFlags(QSettings(), arguments), inventory);
     if (const auto exitCode = writeStartupReports(arguments))
         return *exitCode;
-    return asksForUnavailableSelfTest(options) ? refusedStart : runProgram(arguments, options);
+    return options.recordingFile.isEmpty() ? runProgram(arguments, options) : runRecordingSmoke(options);
 }

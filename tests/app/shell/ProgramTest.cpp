@@ -201,11 +201,3 @@ TEST_F(Program, CrashLeavesAReportUnlessThatIsSwitchedOff)
         EXPECT_EQ(reportsIn(logs()).contains("crash/unhandled-exception"), wanted);
     }
 }
-
-TEST_F(Program, SelfTestThatItDoesNotHaveFailsAtOnce)
-{
-    for (const QByteArray option : {"--recording-smoke", "--ui-smoke", "--media-smoke", "--update-canary-smoke"}) {
-        EXPECT_EQ(run({option + "=result"}), 2) << option.constData();
-        EXPECT_TRUE(process.readAllStandardError().contains(option + " is not available"));
-    }
-}
