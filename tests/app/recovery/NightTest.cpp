@@ -209,15 +209,16 @@ TEST_F(Night, WaitsForALibraryThatWasLost)
     crash();
     QDir(MediaIndexing::fuzzyIndexDirectory()).removeRecursively();
 
+    // The song is out of sight until the restore has failed, or the indexer may be the quicker one.
+    const QString song = QDir(songs.path()).entryInfoList({"*One*"}).value(0).filePath();
+    ASSERT_TRUE(QFile::rename(song, song + ".away"));
     start();
-    state->workQueue->waitForDone(); // or the indexer may be quicker than the restore
-    QStringList said;
     const QObject listener;
-    QObject::connect(state.get(), &OperatorSignals::statusChanged, &listener,
-                     [&] { said.append(QString::fromStdString(status())); });
+    QObject::connect(state.get(), &OperatorSignals::statusChanged, &listener, [&] {
+        if (status() == "Saved session protected: media library could not be loaded")
+            QFile::rename(song + ".away", song);
+    });
     EXPECT_TRUE(QTest::qWaitFor([&] { return singers() == "Ann"; }, 20000)) << status();
-    EXPECT_TRUE(said.contains("Saved session protected: media library could not be loaded"))
-        << said.join(" / ").toStdString();
     EXPECT_EQ(coreText(kest_core_queue_title(state->core.get(), 0)), "One");
     state->mediaFolders->settings = {}; // The other nights have no library.
 }

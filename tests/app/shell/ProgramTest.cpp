@@ -89,8 +89,9 @@ TEST_F(Program, EndsInOrderWhenTheSystemAsks)
         kill(pid_t(process.processId()), signal);
         ASSERT_TRUE(process.waitForFinished());
         EXPECT_TRUE(process.exitStatus() == QProcess::NormalExit && process.exitCode() == 0) << signal;
-        EXPECT_TRUE(QFile::remove(data.filePath("event-recovery.json"))) << "the last save is missing";
+        EXPECT_TRUE(data.exists("event-recovery.json")) << "the last save is missing";
         EXPECT_FALSE(data.exists("event-recovery.json.lock"));
+        QDir(data).removeRecursively(); // or the next start is still restoring when it is asked
     }
 }
 
