@@ -412,7 +412,7 @@ ApplicationWindow {
     ActionKeyPrompts {
         id: actionKeyPrompts
 
-        showing: !tools.shortcuts.open && !root.profileLoginVisible
+        showing: !tools.shortcuts.focused && !tools.settings.focused && !root.profileLoginVisible
     }
     UpdateReviewDialog {
         id: updateReview

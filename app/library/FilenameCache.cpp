@@ -37,6 +37,7 @@ void FilenameCache::setCommonSearchCacheWordLimit(int value)
     settings.commonSearchCacheWordLimit = limit;
     m_features.settings->saveSettings();
     rebuildCommonSearchCache();
+    Q_EMIT m_notify.changed();
 }
 
 QString FilenameCache::commonSearchCacheStatus() const

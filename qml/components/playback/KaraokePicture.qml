@@ -11,8 +11,9 @@ Rectangle {
         && (!surface.playbackPlayer || surface.previewMode || operatorState.currentPath === ""
             || surface.audienceOwnsMp4Video || mp4VideoPlayer.broken
             || surface.displayCdgPath !== "" && surface.displayCdgFrameDataUrl === "")
+    readonly property bool performing: operatorState.audiencePerformanceActive && !surface.previewMode
 
-    color: operatorState.raisedColor
+    color: performing ? operatorState.operatorLyricsBackgroundColor : operatorState.raisedColor
     radius: 7
     clip: true
 
@@ -52,7 +53,7 @@ Rectangle {
             width: parent.width
             text: lyricFrame.surface.displaySinger
                   || (lyricFrame.surface.audienceOwnsMp4Video ? "Video playing on audience display" : "No CDG lyrics loaded")
-            color: operatorState.textSecondaryColor
+            color: lyricFrame.performing ? operatorState.operatorLyricsTextColor : operatorState.textSecondaryColor
             font { pixelSize: nameMetrics.fittingSize(text, width); bold: true }
             horizontalAlignment: Text.AlignHCenter
             wrapMode: Text.WordWrap
@@ -62,7 +63,7 @@ Rectangle {
         ThemeText {
             width: parent.width
             text: lyricFrame.surface.displayTitle || "No song ready"
-            color: operatorState.textPrimaryColor
+            color: lyricFrame.performing ? operatorState.operatorLyricsTextColor : operatorState.textPrimaryColor
             font { pixelSize: lyricFrame.surface.previewSongFontSize; bold: true }
             horizontalAlignment: Text.AlignHCenter
             wrapMode: Text.WordWrap

@@ -114,6 +114,6 @@ OperatorDialogWindow {
         }
     }
     ActionKeyPrompts {
-        showing: dialog.visible
+        showing: operatorState.focusedWindow === dialog
     }
 }

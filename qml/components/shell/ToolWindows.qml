@@ -1,3 +1,4 @@
+pragma ComponentBehavior: Bound
 import QtQuick
 
 /// The windows that the operator's window opens. One joins the program by being named as its place's `sourceComponent`;
@@ -58,6 +59,7 @@ Item {
         id: settingsDialogLoader
 
         objectName: "settingsDialogLoader"
+        sourceComponent: SettingsDialog { built: settingsDialogLoader.status === Loader.Ready }
         wanted: operatorState.settingsDialogVisible
         show: () => operatorState.showSettingsDialog()
         hide: () => operatorState.hideSettingsDialog()

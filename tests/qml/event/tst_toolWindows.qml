@@ -104,6 +104,7 @@ TestCase {
     }
 
     function test_aMissingWindowIsDisabledAndHoldsNothingUp() {
+        arrive("settingsDialogLoader", null)
         verify(!entry("Settings").enabled)
         keyClick(Qt.Key_F12)
         window.dispatchHotkey("showMediaSettings")

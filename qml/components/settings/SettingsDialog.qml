@@ -1,0 +1,203 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import QtQuick.Layouts
+import "SettingsValues.js" as SettingsValues
+import "ShortcutGroups.js" as ShortcutGroups
+
+/// Every preference, in fourteen panes. There is no Apply: each control hands its change to the operator state at once.
+OperatorDialogWindow {
+    id: settingsWindow
+
+    property bool built: true ///< Made in small steps beside a playing song, it would show itself with half its rows.
+    property string settingsSearchText: ""
+    readonly property string settingsSearchQuery: SettingsSearch.query
+    readonly property bool settingsSearchActive: SettingsSearch.active
+    readonly property var settingsPanes: SettingsSearch.panes
+    readonly property var settingsNavigationOrder: SettingsSearch.navigationOrder
+    readonly property string currentSettingsPaneName: paneTitleForTab(settingsTabs.currentIndex)
+    readonly property bool monitorNumbersVisible: visible && generalPane.monitorHeld
+    property var shortcutGroupRowCache: ({})
+
+    readonly property int contentGutter: dialogMargin
+    readonly property int settingsNavigationWidth: 218
+    readonly property int roomyPanePadding: generalPane.contentMargin
+    readonly property int settingsMaximumAutoWidth: 2 * contentGutter + settingsNavigationWidth + body.spacing
+                                                    + 2 * roomyPanePadding + 38 * KestThemeLibrary.labelPixelSize
+
+    signal typographyPreviewRequested()
+
+    function showPane(tabIndex: int) {
+        if (tabIndex === settingsTabs.currentIndex)
+            return
+        finishEditing()
+        settingsTabs.currentIndex = tabIndex
+        operatorState.settingsPaneIndex = tabIndex
+    }
+    function showGeneralTab() { showPane(0) }
+    function showThemeTab() { showPane(1) }
+    function showMediaTab() { showPane(2) }
+    function showAudioTab() { showPane(3) }
+    function showAudienceTab() { showPane(7) }
+    function showKeyboardTab() { showPane(8) }
+    function showRecoveryTab() { showPane(11) }
+    function showAdsTab() { showPane(13) }
+    function showAudienceScheduledAds() { showAdsTab() }
+
+    function applySettingsSearch(query) {
+        settingsSearchText = String(query ?? "")
+        if (firstMatchingPane() >= 0)
+            showPane(firstMatchingPane())
+    }
+    function applySettingsSearchForSmoke(query) { applySettingsSearch(query) }
+    function firstMatchingPane(): int { return SettingsSearch.firstMatchingPane() }
+    function paneMatchCount(tabIndex: int): int { return SettingsSearch.paneMatchCount(tabIndex) }
+    function paneMatchesSearch(tabIndex: int): bool { return paneMatchCount(tabIndex) > 0 }
+    function paneTitleForTab(tabIndex: int): string { return (settingsPanes[tabIndex] ?? settingsPanes[0]).title }
+    function anchorSlug(text) { return SettingsValues.anchorSlug(text) }
+
+    function rebuildShortcutGroupRows() { shortcutGroupRowCache = ShortcutGroups.grouped(operatorState.hotkeyRows) }
+    function shortcutGroupRows(groupId: string): var { return shortcutGroupRowCache[groupId] ?? [] }
+
+    /// A field that goes out of sight would keep the focus, commit nothing and go on taking keys.
+    function finishEditing() {
+        if (paneScope.focus)
+            rail.focusSearch()
+    }
+
+    objectName: "settingsWindow"
+    title: "Kest Settings - " + currentSettingsPaneName
+    height: 640
+    minimumHeight: 520
+    maximumAutoWidth: settingsMaximumAutoWidth
+    visible: built && operatorState.settingsDialogVisible
+    childDialogOpen: audienceBackgroundDialog.visible || settingsMediaFolderDialog.visible || recordingDestinationDialog.visible
+                     || resetAudienceConfirmation.visible || adsSettingsPane.childDialogOpen || keyPrompts.open
+
+    onDismissRequested: {
+        finishEditing()
+        operatorState.hideSettingsDialog()
+    }
+    onVisibleChanged: if (!visible) finishEditing()
+    onActiveFocusItemChanged: if (paneScope.activeFocus) stack.itemAt(stack.currentIndex).reveal(activeFocusItem)
+    Component.onCompleted: {
+        settingsTabs.currentIndex = operatorState.settingsPaneIndex
+        rebuildShortcutGroupRows()
+    }
+
+    QtObject {
+        id: settingsTabs
+
+        property int currentIndex: 0
+    }
+    Binding {
+        target: SettingsSearch
+        property: "text"
+        value: settingsWindow.settingsSearchText
+    }
+    Connections {
+        target: operatorState
+        function onHotkeysChanged() { settingsWindow.rebuildShortcutGroupRows() }
+    }
+
+    ColumnLayout {
+        anchors { fill: parent; margins: settingsWindow.contentGutter }
+        spacing: settingsWindow.dialogSpacing + 4
+
+        DialogHeader {
+            title: settingsWindow.currentSettingsPaneName
+            onCloseRequested: settingsWindow.dismissRequested()
+        }
+        RowLayout {
+            id: body
+
+            spacing: 16
+
+            SettingsNavigationRail {
+                id: rail
+
+                Layout.preferredWidth: settingsWindow.settingsNavigationWidth
+                Layout.minimumWidth: 190
+                Layout.fillHeight: true
+                currentIndex: settingsTabs.currentIndex
+                onPaneRequested: tabIndex => settingsWindow.showPane(tabIndex)
+                onSearchRequested: text => settingsWindow.applySettingsSearch(text)
+            }
+            FocusScope {
+                id: paneScope
+
+                Layout.fillWidth: true
+                Layout.fillHeight: true
+
+                StackLayout {
+                    id: stack
+
+                    objectName: "settingsPaneStack"
+                    anchors.fill: parent
+                    currentIndex: settingsTabs.currentIndex
+
+                    GeneralSettingsPane {
+                        id: generalPane
+
+                        onTypographyPreviewRequested: settingsWindow.typographyPreviewRequested()
+                    }
+                    ThemeSettingsPane {}
+                    MediaSettingsPane { onFolderRequested: settingsMediaFolderDialog.open() }
+                    AudioSettingsPane {}
+                    PlaybackSettingsPane {}
+                    MusicSettingsPane {}
+                    RecordingSettingsPane { onFolderRequested: recordingDestinationDialog.open() }
+                    AudienceSettingsPane {
+                        onBackgroundImageRequested: audienceBackgroundDialog.open()
+                        onResetRequested: resetAudienceConfirmation.open()
+                    }
+                    KeyboardSettingsPane { groupRows: settingsWindow.shortcutGroupRowCache }
+                    StatisticsSettingsPane {}
+                    RemoteSettingsPane {}
+                    RecoverySettingsPane {}
+                    UpdatesSettingsPane {}
+                    AdsSettingsPane { id: adsSettingsPane }
+                }
+            }
+        }
+    }
+
+    PathChooser {
+        id: audienceBackgroundDialog
+
+        objectName: "audienceBackgroundDialog"
+        title: "Choose Audience Background"
+        nameFilters: ["Images (*.png *.jpg *.jpeg *.bmp *.webp)", "All files (*)"]
+        onAccepted: operatorState.setAudienceBackgroundImage(selectedFile)
+    }
+    PathChooser {
+        id: settingsMediaFolderDialog
+
+        objectName: "settingsMediaFolderDialog"
+        title: "Choose Media Folder"
+        fileMode: PathChooser.Folder
+        onAccepted: operatorState.library.addMediaFolderSource(selectedFolder)
+    }
+    PathChooser {
+        id: recordingDestinationDialog
+
+        objectName: "recordingDestinationDialog"
+        title: "Choose Recording Folder"
+        fileMode: PathChooser.Folder
+        onAccepted: operatorState.recording.setDestinationFolderUrl(selectedFolder)
+    }
+    ResetAudienceConfirmation { id: resetAudienceConfirmation }
+    ActionKeyPrompts {
+        id: keyPrompts
+
+        showing: operatorState.focusedWindow === settingsWindow
+    }
+    Instantiator {
+        model: settingsWindow.monitorNumbersVisible ? operatorState.dialogScreenRows.length : 0
+
+        MonitorNumberWindow {
+            required property int index
+
+            screenRow: operatorState.dialogScreenRows[index] ?? ({})
+        }
+    }
+}

@@ -1,0 +1,7 @@
+import QtQuick
+
+OperatorButton {
+    implicitWidth: 34
+    commandLabelMode: "icon"
+    outlined: true
+}

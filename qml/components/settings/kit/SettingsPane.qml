@@ -1,0 +1,28 @@
+import QtQuick
+
+/// One page of the Settings window. What is declared in it flows through its grid.
+OperatorScrollView {
+    id: pane
+
+    default property alias rows: grid.data
+    property alias gridName: grid.objectName
+    readonly property int contentMargin: 26
+    readonly property real innerWidth: Math.max(0, availableWidth - 2 * contentMargin)
+    property real gridWidth: innerWidth ///< A narrower grid is centred.
+
+    padding: 1
+    contentHeight: grid.height + 2 * contentMargin
+    background: OperatorSurface {
+        tone: "surface"
+        cornerRadius: 8
+        drawTrim: false
+    }
+
+    SettingsGrid {
+        id: grid
+
+        x: pane.contentMargin + (pane.innerWidth - width) / 2
+        y: pane.contentMargin
+        width: pane.gridWidth
+    }
+}
