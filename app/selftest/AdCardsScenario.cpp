@@ -52,12 +52,6 @@ void saveTextCard(Workflow &night)
     editorDoes(night, "save")();
 }
 
-void capture(Workflow &night, QObject *window, const QString &suffix)
-{
-    if (auto *shown = qobject_cast<QQuickWindow *>(window))
-        shown->grabWindow().save(night.reportPath() + suffix);
-}
-
 void clickMoreTimes(Workflow &night)
 {
     QQuickItem *button = night.awaitItem(u"adMoreTimesButton"_s);
@@ -113,8 +107,8 @@ void adCards(Workflow &night, const NightClips &)
     night.addStep("Save a text card through the editor",
                   {{"adCount", 1}, {"draftDirty", false}, {"savedStart", "00:00"}}, [&night] { saveTextCard(night); });
     night.addStep("Inspect the saved card surface", {{"adCount", 1}}, [&night] {
-        capture(night, night.object(u"settingsWindow"_s), u".ads.png"_s);
-        capture(night, night.window(), u".tonight.png"_s);
+        night.savePicture(night.object(u"settingsWindow"_s), u".ads"_s);
+        night.saveScreenshot(u".tonight"_s);
     });
     night.addStep("Expand secondary ad times", {{"moreTimesVisible", true}}, [&night] { clickMoreTimes(night); });
     night.addStep("Collapse secondary ad times", {{"moreTimesVisible", false}}, [&night] { clickMoreTimes(night); });
@@ -124,8 +118,7 @@ void adCards(Workflow &night, const NightClips &)
                       show.session->confirmSessionReady();
                       show.windows->hideSettingsDialog();
                   });
-    night.addStep("Inspect the compact Tonight Bar", {},
-                  [&night] { capture(night, night.window(), u".tonight.png"_s); });
+    night.addStep("Inspect the compact Tonight Bar", {}, [&night] { night.saveScreenshot(u".tonight"_s); });
     night.addStep("Tonight Bar next-ad chip opens Ad Cards",
                   {{"settingsVisible", true}, {"settingsPaneIndex", adsPane}},
                   [&night] { night.clickItem(u"tonightBarNextAd"_s); });

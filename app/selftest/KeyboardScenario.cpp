@@ -23,28 +23,15 @@ namespace {
 const QJsonObject singerList{{"singersHeader", true}, {"entryHeader", false}};
 const QJsonObject readyToType{{"entryHeader", true}, {"entryFocused", true}};
 
-QJsonObject operator+(QJsonObject all, const QJsonObject &more)
-{
-    for (auto it = more.begin(); it != more.end(); ++it)
-        all[it.key()] = it.value();
-    return all;
-}
-
 struct Workspace
 {
     Workflow &night;
 
-    void focus() const
-    {
-        night.activate(night.window());
-        if (QQuickItem *workspace = night.quickItem("operatorWorkspace"))
-            workspace->forceActiveFocus();
-    }
     void closeSearch() const
     {
         if (QQuickItem *search = night.quickItem("searchOverlay"))
             QMetaObject::invokeMethod(search, "closeOverlay");
-        focus();
+        night.focusWorkspace();
         QCoreApplication::processEvents();
     }
     void bringForward() const
@@ -70,7 +57,8 @@ void searchByTyping(Workflow &night, Workspace desk)
 {
     const QJsonObject searching{{"searchOverlay", true}, {"libraryDialogVisible", false}};
     const QJsonObject closed{{"searchOverlay", false}, {"libraryDialogVisible", false}};
-    night.addStep("Ready workspace shows the normal singer header", singerList, [desk] { desk.focus(); });
+    night.addStep("Ready workspace shows the normal singer header", singerList,
+                  [desk] { desk.night.focusWorkspace(); });
     night.addStep("Number key opens song search overlay from the ready workspace", searching,
                   [&night] { night.sendKey(Qt::Key_1, "1"); });
     night.addStep("Close number-seeded song search before letter smoke", closed, [desk] { desk.closeSearch(); });

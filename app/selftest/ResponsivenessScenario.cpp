@@ -9,6 +9,7 @@
 #include "playback/Volumes.h"
 #include "rotation/SingerRotation.h"
 #include "selftest/Scenarios.h"
+#include "selftest/SignalCounter.h"
 #include "selftest/Workflow.h"
 #include "settings/Settings.h"
 #include "sound/Equalizer.h"
@@ -28,23 +29,6 @@ namespace {
 
 using Show = KestQtQuickOperatorState;
 using Signal = void (OperatorSignals::*)();
-
-/// Counts signals as long as it lives.
-class SignalCounter
-{
-public:
-    SignalCounter(Show &show, Signal signal)
-        : m_connection(QObject::connect(&show, signal, &show, [this] { ++m_count; }))
-    {}
-    ~SignalCounter() { QObject::disconnect(m_connection); }
-    SignalCounter(const SignalCounter &) = delete;
-
-    int count() const { return m_count; }
-
-private:
-    int m_count = 0;
-    QMetaObject::Connection m_connection;
-};
 
 /// Where the player was sent, as long as it lives.
 class SeekRecorder

@@ -20,47 +20,76 @@ namespace {
 /// How far the evening is when a night's own steps begin. Each stage includes the ones before it.
 enum class Stage {
     Untouched,
-    DemoEvent,    ///< Three singers and their songs, the session not confirmed.
-    Confirmed,    ///< Singers can be added.
+    DemoEvent,    ///< Three singers and their songs.
     SingersAtEnd, ///< New singers go to the end of the rotation.
     FourthSinger, ///< The first step adds one.
 };
 
+/// What the operator has not answered yet.
+enum class OpenQuestion { None, ProfileChoice, SessionConfirmation };
+
 struct Entry
 {
-    const char *name;
+    QLatin1StringView name; ///< May begin or end with a star, which stands for anything.
     Stage stage;
     Scenario write;
-};
+    OpenQuestion open = OpenQuestion::None;
 
-constexpr Entry catalogue[] = {
-    {"ad-cards", Stage::Untouched, adCards},
-    {"restart-name-seed", Stage::Untouched, restartNameSeed},
-    {"restart-name-verify", Stage::Untouched, restartNameVerify},
-    {"session-confirmation", Stage::DemoEvent, sessionConfirmation},
-    {"playback-responsiveness", Stage::Confirmed, playbackResponsiveness},
-    {"effects-tap-bm", Stage::Confirmed, effectsTapAgainstMusic},
-    {"music-eq-isolation", Stage::Confirmed, musicEqualizerIsolation},
-    {"search-polish", Stage::Confirmed, searchPolish},
-    {"karaoke-provider", Stage::Confirmed, karaokeProvider},
-    {"singer-drag", Stage::Confirmed, singerDrag},
-    {"soundboard-editor", Stage::Confirmed, soundboardEditor},
-    {"queue-drag", Stage::SingersAtEnd, queueDrag},
-    {"material-contract", Stage::SingersAtEnd, materialContract},
-    {"audit-gcf-export", Stage::SingersAtEnd, auditGcfExport},
-    {"session-recovery", Stage::FourthSinger, sessionRecovery},
-    {"mock-show", Stage::FourthSinger, mockShow},
-    {"random-rotation", Stage::FourthSinger, randomRotation},
-    {"singer-delete-current", Stage::FourthSinger, singerDeleteCurrent},
-    {"singer-queue", Stage::FourthSinger, singerQueue},
-    {"queue-switching", Stage::FourthSinger, queueSwitching},
-    {"singer-keyboard", Stage::FourthSinger, singerKeyboard},
+    bool matches(const QString &scenario) const
+    {
+        if (name.startsWith(u'*'))
+            return scenario.endsWith(name.sliced(1));
+        return name.endsWith(u'*') ? scenario.startsWith(name.chopped(1)) : scenario == name;
+    }
 };
 
 /// Nothing ever shows this, so the run ends in a report that says what was wrong.
 void unknownScenario(Workflow &night, const NightClips &)
 {
     night.addStep("Recognize the requested workflow", {{"validScenario", true}});
+}
+
+/// The first that matches is played.
+constexpr Entry catalogue[] = {
+    {"ad-cards"_L1, Stage::Untouched, adCards},
+    {"restart-name-seed"_L1, Stage::Untouched, restartNameSeed},
+    {"restart-name-verify"_L1, Stage::Untouched, restartNameVerify},
+    {"*-verify"_L1, Stage::Untouched, eventVerify},
+    {"startup-window-seed-*"_L1, Stage::Untouched, startupWindowSeed},
+    {"startup-window-verify-*"_L1, Stage::Untouched, startupWindowVerify},
+    {"surface-polish"_L1, Stage::DemoEvent, surfacePolish},
+    {"search-polish"_L1, Stage::DemoEvent, searchPolish},
+    {"karaoke-provider"_L1, Stage::DemoEvent, karaokeProvider},
+    {"session-confirmation"_L1, Stage::DemoEvent, sessionConfirmation, OpenQuestion::SessionConfirmation},
+    {"effects-tap-bm"_L1, Stage::DemoEvent, effectsTapAgainstMusic},
+    {"music-eq-isolation"_L1, Stage::DemoEvent, musicEqualizerIsolation},
+    {"playback-responsiveness"_L1, Stage::DemoEvent, playbackResponsiveness},
+    {"profile-login-hotkeys"_L1, Stage::DemoEvent, profileLoginHotkeys, OpenQuestion::ProfileChoice},
+    {"keyboard-input-capture"_L1, Stage::DemoEvent, keyboardInputCapture},
+    {"queue-drag"_L1, Stage::SingersAtEnd, queueDrag},
+    {"tonight-bar-targets"_L1, Stage::SingersAtEnd, tonightBarTargets, OpenQuestion::SessionConfirmation},
+    {"singer-double-click"_L1, Stage::SingersAtEnd, singerDoubleClick},
+    {"audit-gcf-export"_L1, Stage::SingersAtEnd, auditGcfExport},
+    {"function-keys"_L1, Stage::SingersAtEnd, functionKeys},
+    {"singer-drag"_L1, Stage::DemoEvent, singerDrag},
+    {"soundboard-editor"_L1, Stage::DemoEvent, soundboardEditor},
+    {"material-contract"_L1, Stage::SingersAtEnd, materialContract},
+    {"dialog-contract"_L1, Stage::SingersAtEnd, dialogContract},
+    {"restart-seed"_L1, Stage::FourthSinger, restartSeed},
+    {"crash-seed"_L1, Stage::FourthSinger, crashSeed},
+    {"mock-show"_L1, Stage::FourthSinger, mockShow},
+    {"random-rotation"_L1, Stage::FourthSinger, randomRotation},
+    {"singer-delete-current"_L1, Stage::FourthSinger, singerDeleteCurrent},
+    {"singer-queue"_L1, Stage::FourthSinger, singerQueue},
+    {"queue-switching"_L1, Stage::FourthSinger, queueSwitching},
+    {"session-recovery"_L1, Stage::FourthSinger, sessionRecovery},
+    {"singer-keyboard"_L1, Stage::FourthSinger, singerKeyboard},
+    {"*"_L1, Stage::FourthSinger, unknownScenario},
+};
+
+const Entry &entryFor(const QString &scenario)
+{
+    return *std::ranges::find_if(catalogue, [&](const Entry &entry) { return entry.matches(scenario); });
 }
 
 NightClips clipsIn(const QString &folder)
@@ -80,19 +109,25 @@ bool makeClips(const NightClips &clips)
            malformed.write("Deliberately malformed media") > 0;
 }
 
-void prepare(KestQtQuickOperatorState &show, Stage stage)
+void prepare(KestQtQuickOperatorState &show, const Entry &entry)
 {
     prepareUiSmokeFixture(show);
     show.rotation->setAutoOpenSongPickerAfterSingerAdd(false);
     show.music->setFillerMode("off");
-    show.profiles->completeStartupProfileSelection();
-    if (stage >= Stage::Confirmed)
+    if (entry.open != OpenQuestion::ProfileChoice)
+        show.profiles->completeStartupProfileSelection();
+    if (entry.open != OpenQuestion::SessionConfirmation)
         show.session->confirmSessionReady();
-    if (stage >= Stage::SingersAtEnd)
+    if (entry.stage >= Stage::SingersAtEnd)
         show.rotation->setSingerRotationInsertMode("alwaysLast");
 }
 
 } // namespace
+
+Scenario scenarioNamed(const QString &name)
+{
+    return entryFor(name).write;
+}
 
 void startWorkflowSmoke(KestQtQuickApp &app, const QString &reportPath, const QString &scenario)
 {
@@ -101,15 +136,14 @@ void startWorkflowSmoke(KestQtQuickApp &app, const QString &reportPath, const QS
         exitWithFailureSoon();
         return;
     }
-    const auto known = std::ranges::find_if(catalogue, [&](const Entry &entry) { return scenario == entry.name; });
-    const Entry entry = known != std::end(catalogue) ? *known : Entry{"", Stage::FourthSinger, unknownScenario};
+    const Entry &entry = entryFor(scenario);
     const NightClips clips = clipsIn(folder);
     if (entry.stage > Stage::Untouched) {
         if (!makeClips(clips)) {
             exitWithFailureSoon();
             return;
         }
-        prepare(app.operatorState(), entry.stage);
+        prepare(app.operatorState(), entry);
     }
 
     auto *night = new Workflow(app, reportPath, scenario); // goes with the operator state

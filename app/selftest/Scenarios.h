@@ -20,6 +20,9 @@ struct NightClips
 /// Each writes the steps of one night.
 using Scenario = void (*)(Workflow &night, const NightClips &clips);
 
+/// Never null: an unknown name has a night of its own, which fails.
+Scenario scenarioNamed(const QString &name);
+
 void mockShow(Workflow &night, const NightClips &clips);
 void randomRotation(Workflow &night, const NightClips &clips);
 void singerDeleteCurrent(Workflow &night, const NightClips &clips);
@@ -39,6 +42,18 @@ void auditGcfExport(Workflow &night, const NightClips &clips);
 void effectsTapAgainstMusic(Workflow &night, const NightClips &clips);
 void musicEqualizerIsolation(Workflow &night, const NightClips &clips);
 void adCards(Workflow &night, const NightClips &clips);
+void surfacePolish(Workflow &night, const NightClips &clips);
+void profileLoginHotkeys(Workflow &night, const NightClips &clips);
+void tonightBarTargets(Workflow &night, const NightClips &clips);
+void keyboardInputCapture(Workflow &night, const NightClips &clips);
+void functionKeys(Workflow &night, const NightClips &clips);
+void singerDoubleClick(Workflow &night, const NightClips &clips);
+void dialogContract(Workflow &night, const NightClips &clips);
+void restartSeed(Workflow &night, const NightClips &clips);
+void crashSeed(Workflow &night, const NightClips &clips);
+void eventVerify(Workflow &night, const NightClips &clips);
+void startupWindowSeed(Workflow &night, const NightClips &clips);
+void startupWindowVerify(Workflow &night, const NightClips &clips);
 void restartNameSeed(Workflow &night, const NightClips &clips);
 void restartNameVerify(Workflow &night, const NightClips &clips);
 

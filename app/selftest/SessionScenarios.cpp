@@ -45,18 +45,6 @@ void set(Workflow &night, const QString &name, const char *property, const QVari
         object->setProperty(property, value);
 }
 
-QVariant get(Workflow &night, const QString &name, const char *property)
-{
-    const QObject *object = night.object(name);
-    return object ? object->property(property) : QVariant();
-}
-
-void capture(Workflow &night, const QString &name, const QString &ending)
-{
-    if (auto *window = qobject_cast<QQuickWindow *>(night.object(name)))
-        window->grabWindow().save(night.reportPath() + ending);
-}
-
 void renameInTheWindow(Workflow &night)
 {
     night.addStep("Open Session Properties", {{"sessionDialogVisible", true}, {"renameReady", true}},
@@ -142,7 +130,7 @@ void sessionRecovery(Workflow &night, const NightClips &clips)
                            {"savedCustomName", savedEvent().value(u"sessionCustomName")},
                            {"archiveCount", show.recovery->recoveryArchiveRows().size()},
                            {"renameReady", night.object("sessionRenameButton") != nullptr},
-                           {"renameVisible", get(night, "sessionRenameDialog", "visible").toBool()}};
+                           {"renameVisible", night.valueOf("sessionRenameDialog", "visible").toBool()}};
     };
     renameInTheWindow(night);
     saveAndRestore(night, clips);
@@ -157,7 +145,8 @@ void sessionRecovery(Workflow &night, const NightClips &clips)
                       show.session->renameSession("New Show");
                       show.session->showSessionDialog();
                   });
-    night.addStep("Capture Session Properties", {}, [&night] { capture(night, "sessionWindow", ".session.png"); });
+    night.addStep("Capture Session Properties", {},
+                  [&night] { night.savePicture(night.object("sessionWindow"), ".session"); });
 }
 
 void auditGcfExport(Workflow &night, const NightClips &)
@@ -165,8 +154,8 @@ void auditGcfExport(Workflow &night, const NightClips &)
     const QString panel = u"auditAdminPanel"_s;
     SessionHistory &history = *night.operatorState.sessionHistory;
     night.extraObserver = [&night, panel] {
-        return QJsonObject{{"exportVisible", get(night, panel, "exportDialogVisible").toBool()},
-                           {"exportFormat", get(night, panel, "exportFormat").toString()}};
+        return QJsonObject{{"exportVisible", night.valueOf(panel, "exportDialogVisible").toBool()},
+                           {"exportFormat", night.valueOf(panel, "exportFormat").toString()}};
     };
     night.addStep("Unlock isolated Session History", {{"auditAdminVisible", true}},
                   [&history] { history.unlockAuditAdmin({}); });
@@ -174,10 +163,12 @@ void auditGcfExport(Workflow &night, const NightClips &)
                   [&night, panel] { invoke(night, panel, "openExportDialog"); });
     night.addStep("Select GCF report", {{"exportFormat", "gcf"}},
                   [&night, panel] { set(night, panel, "exportFormat", u"gcf"_s); });
-    night.addStep("Capture GCF export dialog", {}, [&night, panel] { capture(night, panel, ".gcf-export.png"); });
+    night.addStep("Capture GCF export dialog", {},
+                  [&night, panel] { night.savePicture(night.object(panel), ".gcf-export"); });
     night.addStep("Select automatic format", {{"exportFormat", "auto"}},
                   [&night, panel] { set(night, panel, "exportFormat", u"auto"_s); });
-    night.addStep("Capture auto export dialog", {}, [&night, panel] { capture(night, panel, ".auto-export.png"); });
+    night.addStep("Capture auto export dialog", {},
+                  [&night, panel] { night.savePicture(night.object(panel), ".auto-export"); });
     night.addStep("Close export dialog", {{"exportVisible", false}},
                   [&night, panel] { set(night, panel, "exportDialogVisible", false); });
     night.addStep("Close Session History", {{"auditAdminVisible", false}}, [&history] { history.hideAuditAdmin(); });

@@ -1,6 +1,7 @@
 // Whole evenings with many singers.
 #include "music/MusicDecks.h"
 #include "operator/OperatorWindows.h"
+#include "playback/CurrentSong.h"
 #include "playback/Seeking.h"
 #include "playback/Transport.h"
 #include "playback/Volumes.h"
@@ -55,7 +56,10 @@ void addPerformance(Workflow &night, const NightClips &clips, int round)
     night.addStep(name("pause remains stable"), {{"playerState", 2}, {"positionMs", 1000}}).holdMs = 400;
     night.addStep(name("resume"), {{"playback", "playing"}, {"playerState", 1}},
                   [&show] { show.transport->playPause(); });
-    night.addStep(name("finish naturally without a media error"), {{"playback", "stopped"}, {"playerError", 0}})
+    // When the sound output gives up, the song stops too, and the player knows of no error.
+    night
+        .addStep(name("finish naturally without a media error"),
+                 {{"playback", "stopped"}, {"playerError", 0}, {"sungToTheEnd", true}})
         .timeoutMs = 18000;
 }
 
@@ -68,7 +72,10 @@ void mockShow(Workflow &night, const NightClips &clips)
     show.volumes->setMusicVolume(0.05);
     show.music->setFillerVolume(0.05);
     show.queue->clearQueue();
-    night.extraObserver = [&show] { return QJsonObject{{"audioHealthy", show.sound->karaoke().peakAmplitude() > 0}}; };
+    night.extraObserver = [&show] {
+        return QJsonObject{{"audioHealthy", show.sound->karaoke().peakAmplitude() > 0},
+                           {"sungToTheEnd", show.currentSong->performance().currentPerformanceCompleted}};
+    };
     for (int round = 1; round <= 10; ++round)
         addPerformance(night, clips, round);
 

@@ -8,20 +8,64 @@
 
 namespace kest::qtquick {
 
+namespace {
+
+/// An item of a closed window still calls itself visible.
+bool isOnScreen(const QObject &object)
+{
+    if (const auto *item = qobject_cast<const QQuickItem *>(&object))
+        return item->isVisible() && item->window() && item->window()->isVisible();
+    return object.property("visible").toBool();
+}
+
+template <typename Test>
+QQuickWindow *firstWindowThat(Test suits)
+{
+    for (QWindow *window : QGuiApplication::topLevelWindows()) {
+        if (auto *quick = qobject_cast<QQuickWindow *>(window); quick && suits(*quick))
+            return quick;
+    }
+    return nullptr;
+}
+
+} // namespace
+
+QQuickWindow *openWindowTitled(const QString &title)
+{
+    return firstWindowThat([&](const QWindow &window) { return window.isVisible() && window.title() == title; });
+}
+
+QQuickWindow *topLevelWindowNamed(const QString &objectName)
+{
+    return firstWindowThat([&](const QWindow &window) { return window.objectName() == objectName; });
+}
+
 QObject *WindowObjects::find(const QString &name)
 {
-    const auto known = m_objects.find(name);
-    if (known == m_objects.end()) {
-        m_objects.insert(name, nullptr);
-        m_newNames = true;
-    } else if (*known && (*known)->objectName() == name) { // rows of a list are reused for other rows
-        return *known;
-    } else {
-        *known = nullptr;
-    }
-    if (m_newNames || !m_lastSearch.isValid() || m_lastSearch.hasExpired(250))
-        searchMissing();
-    return m_objects.value(name);
+    return firstThat(name, [](const QObject &) { return true; });
+}
+
+QObject *WindowObjects::shown(const QString &name)
+{
+    return firstThat(name, isOnScreen);
+}
+
+QObject *WindowObjects::firstThat(const QString &name, bool (*suits)(const QObject &))
+{
+    const auto known = [&]() -> QObject * {
+        for (const QPointer<QObject> &object : std::as_const(m_objects[name])) {
+            if (object && object->objectName() == name && suits(*object)) // rows of a list are reused for other rows
+                return object;
+        }
+        return nullptr;
+    };
+    const bool isNewName = !m_objects.contains(name);
+    if (QObject *object = known())
+        return object;
+    if (!isNewName && !m_lastSearch.hasExpired(250))
+        return nullptr;
+    search();
+    return known();
 }
 
 QQuickItem *WindowObjects::item(const QString &name)
@@ -36,9 +80,10 @@ bool WindowObjects::isVisible(const QString &name)
 }
 
 /// What is on screen comes first: items by their place in the window, then whatever else belongs to it.
-void WindowObjects::searchMissing()
+void WindowObjects::search()
 {
-    m_newNames = false;
+    for (auto &objects : m_objects)
+        objects.clear();
     QObject *root = m_app.operatorWindow();
     if (const auto *window = qobject_cast<QQuickWindow *>(root))
         walk(window->contentItem());
@@ -59,8 +104,8 @@ void WindowObjects::offer(QObject *object)
     if (name.isEmpty())
         return;
     const auto wanted = m_objects.find(name);
-    if (wanted != m_objects.end() && !*wanted)
-        *wanted = object;
+    if (wanted != m_objects.end() && !wanted->contains(object))
+        wanted->append(object);
 }
 
 void WindowObjects::walk(QQuickItem *item)

@@ -5,6 +5,7 @@
 #include <QString>
 
 class QQuickItem;
+class QQuickWindow;
 
 namespace kest::qtquick {
 
@@ -17,20 +18,26 @@ class WindowObjects
 public:
     explicit WindowObjects(const KestQtQuickApp &app) : m_app(app) {}
 
-    /// Null while there is none.
+    /// The first of that name, shown or not. Null while there is none.
     QObject *find(const QString &name);
     QQuickItem *item(const QString &name);
     bool isVisible(const QString &name);
+    /// The first of that name that is on screen, where a panel and its window hold one each. Null while none is.
+    QObject *shown(const QString &name);
 
 private:
-    void searchMissing();
+    QObject *firstThat(const QString &name, bool (*suits)(const QObject &));
+    void search();
     void offer(QObject *object);
     void walk(QQuickItem *item);
 
     const KestQtQuickApp &m_app;
-    QHash<QString, QPointer<QObject>> m_objects;
+    QHash<QString, QList<QPointer<QObject>>> m_objects; ///< Of every name that was asked for.
     QElapsedTimer m_lastSearch;
-    bool m_newNames = false;
 };
+
+/// The open window of that title, or null.
+QQuickWindow *openWindowTitled(const QString &title);
+QQuickWindow *topLevelWindowNamed(const QString &objectName);
 
 } // namespace kest::qtquick

@@ -5,8 +5,10 @@
 #include "platform/SafeFiles.h"
 #include "selftest/ObservedState.h"
 #include "selftest/PersistedState.h"
+#include "selftest/SelfTestSupport.h"
 #include "selftest/SyntheticInput.h"
 
+#include <QDeadlineTimer>
 #include <QGuiApplication>
 #include <QJsonDocument>
 #include <QKeyEvent>
@@ -22,6 +24,13 @@ constexpr int pollInterval = 30;
 constexpr int failure = 2;
 
 } // namespace
+
+QJsonObject operator+(QJsonObject all, const QJsonObject &more)
+{
+    for (auto it = more.begin(); it != more.end(); ++it)
+        all[it.key()] = it.value();
+    return all;
+}
 
 void exitWithFailureSoon()
 {
@@ -146,9 +155,8 @@ void Workflow::failRun()
 QJsonObject Workflow::observedState()
 {
     QJsonObject observed = observeProgram(m_app, operatorState, m_objects);
-    const QJsonObject extra = extraObserver ? extraObserver() : QJsonObject();
-    for (auto it = extra.begin(); it != extra.end(); ++it)
-        observed[it.key()] = it.value();
+    if (extraObserver)
+        observed = observed + extraObserver();
     if (!m_captureKeys)
         return observed;
     QJsonArray sequences;
@@ -192,7 +200,12 @@ bool Workflow::writeReport(const QString &status)
 
 void Workflow::saveScreenshot(const QString &label) const
 {
-    if (QQuickWindow *shown = window())
+    savePicture(window(), label);
+}
+
+void Workflow::savePicture(QObject *window, const QString &label) const
+{
+    if (auto *shown = qobject_cast<QQuickWindow *>(window))
         shown->grabWindow().save(m_reportPath + label + u".png"_s);
 }
 
@@ -201,6 +214,17 @@ void Workflow::saveScreenshot(const QString &label) const
 QQuickWindow *Workflow::window() const
 {
     return qobject_cast<QQuickWindow *>(m_app.operatorWindow());
+}
+
+QVariant Workflow::valueOf(const QString &name, const char *property)
+{
+    const QObject *found = object(name);
+    return found ? found->property(property) : QVariant();
+}
+
+std::function<void()> Workflow::calling(const char *operation)
+{
+    return [this, operation] { QMetaObject::invokeMethod(&operatorState, operation); };
 }
 
 bool Workflow::waitFor(const std::function<bool()> &condition, int milliseconds)
@@ -227,8 +251,29 @@ void Workflow::activate(QWindow *window)
 {
     if (!window)
         return;
-    window->requestActivate();
-    waitFor([window] { return window->isActive(); }, 200);
+    // A window that is not on screen yet cannot be given the focus, and one that closes hands it to any other.
+    const QPointer<QWindow> wanted(window);
+    const auto isSettled = [&wanted] {
+        return !wanted || !wanted->isVisible() || QGuiApplication::focusWindow() == wanted;
+    };
+    for (const QDeadlineTimer patience(windowPatience); !isSettled() && !patience.hasExpired();) {
+        wanted->requestActivate();
+        waitFor(isSettled, 200);
+    }
+}
+
+QQuickWindow *Workflow::bringToFront(const QString &title)
+{
+    waitUntil([&title] { return openWindowTitled(title) != nullptr; }, windowPatience);
+    activate(openWindowTitled(title));
+    return openWindowTitled(title);
+}
+
+void Workflow::focusWorkspace()
+{
+    activate(window());
+    if (QQuickItem *workspace = quickItem(u"operatorWorkspace"_s))
+        workspace->forceActiveFocus();
 }
 
 void Workflow::clickItem(const QString &name)
@@ -236,6 +281,15 @@ void Workflow::clickItem(const QString &name)
     const QQuickItem *item = awaitItem(name);
     if (window() && item && item->isVisible())
         clickAt(*window(), item->mapToScene({item->width() / 2, item->height() / 2}));
+}
+
+void Workflow::clickShownItem(const QString &name)
+{
+    const auto shownItem = [&] { return qobject_cast<QQuickItem *>(shownObject(name)); };
+    if (waitFor(shownItem, 2000))
+        activate(shownItem()->window());
+    if (const QQuickItem *item = shownItem())
+        clickAt(*item->window(), item->mapToScene({item->width() / 2, item->height() / 2}));
 }
 
 QQuickWindow *Workflow::clickWindowCenter()
@@ -260,14 +314,11 @@ void Workflow::sendKey(int key, const QString &text, Qt::KeyboardModifiers modif
 
 void Workflow::sendKeyToWindow(const QString &title, int key, const QString &text, Qt::KeyboardModifiers modifiers)
 {
-    for (QWindow *candidate : QGuiApplication::topLevelWindows()) {
-        if (candidate->title() != title || !candidate->isVisible() || !qobject_cast<QQuickWindow *>(candidate))
-            continue;
-        activate(candidate);
-        pressKey(*candidate, key, text, modifiers);
-        return;
-    }
-    sendKey(key, text, modifiers);
+    activate(openWindowTitled(title));
+    if (QQuickWindow *target = openWindowTitled(title))
+        pressKey(*target, key, text, modifiers);
+    else
+        sendKey(key, text, modifiers);
 }
 
 void Workflow::invokeQuitConfirmation(const char *method)
@@ -284,10 +335,11 @@ void Workflow::captureKeyPresses()
     qApp->installEventFilter(this);
 }
 
-/// Only looks. A press is written down once for every object that it is sent to.
+/// Only looks. A press is written down once for every object that it is sent to. A key that a shortcut takes
+/// never arrives as a press: only the question before it does.
 bool Workflow::eventFilter(QObject *watched, QEvent *event)
 {
-    if (m_captureKeys && event->type() == QEvent::KeyPress) {
+    if (m_captureKeys && (event->type() == QEvent::KeyPress || event->type() == QEvent::ShortcutOverride)) {
         const auto &press = static_cast<const QKeyEvent &>(*event);
         m_capturedKeys.append(QJsonObject{
             {u"sequence"_s, QKeySequence(press.keyCombination()).toString(QKeySequence::PortableText)},
@@ -299,7 +351,8 @@ bool Workflow::eventFilter(QObject *watched, QEvent *event)
             {u"text"_s, press.text()},
             {u"autoRepeat"_s, press.isAutoRepeat()},
         });
-        writeReport(u"running"_s);
+        if (m_current < 0 || m_pollTimer.isActive()) // a key after the last step must not take the verdict back
+            writeReport(u"running"_s);
     }
     return QObject::eventFilter(watched, event);
 }

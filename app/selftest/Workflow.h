@@ -47,15 +47,23 @@ public:
     // What steps work with
     KestQtQuickOperatorState &operatorState;
     const QString &reportPath() const { return m_reportPath; }
+    const QString &scenario() const { return m_scenario; }
     QQuickWindow *window() const;
     QObject *object(const QString &name) { return m_objects.find(name); }
     QQuickItem *quickItem(const QString &name) { return m_objects.item(name); }
+    QObject *shownObject(const QString &name) { return m_objects.shown(name); }
+    /// A property of the named object; invalid while there is none.
+    QVariant valueOf(const QString &name, const char *property);
+    /// An action that calls an operation of the operator state by the name that the window knows it by.
+    std::function<void()> calling(const char *operation);
     /// Lets the program run on meanwhile; false when the time is up.
     bool waitFor(const std::function<bool()> &condition, int milliseconds);
     /// For what a window shows only once it has loaded: waits up to two seconds.
     QQuickItem *awaitItem(const QString &name);
     /// Saves a picture of the window beside the report; the label tells it from others.
     void saveScreenshot(const QString &label = {}) const;
+    /// The same of any window; of null, nothing.
+    void savePicture(QObject *window, const QString &label) const;
 
     // Nights that span two runs
     QJsonObject persistedStateSnapshot() const;
@@ -64,6 +72,8 @@ public:
 
     // Hands of the operator. What does not exist or is hidden cannot be touched, and nothing happens.
     void clickItem(const QString &name);
+    /// In whichever window shows it.
+    void clickShownItem(const QString &name);
     QQuickWindow *clickWindowCenter();
     void sendKey(int key, const QString &text = {}, Qt::KeyboardModifiers modifiers = Qt::NoModifier);
     void sendKeyToWindow(const QString &title, int key, const QString &text = {},
@@ -71,6 +81,9 @@ public:
     void invokeQuitConfirmation(const char *method);
     /// Gives the window the focus and waits until the desktop agreed.
     void activate(QWindow *window);
+    /// Waits for the window to open, too.
+    QQuickWindow *bringToFront(const QString &title);
+    void focusWorkspace();
 
     /// Records every key that reaches the program, from now on, in the report and in what steps observe.
     void captureKeyPresses();
@@ -100,6 +113,9 @@ private:
     bool m_captureKeys = false;
     QJsonArray m_capturedKeys;
 };
+
+/// What both expect.
+QJsonObject operator+(QJsonObject all, const QJsonObject &more);
 
 /// Ends the program with exit code 2 as soon as its event loop runs.
 void exitWithFailureSoon();

@@ -48,6 +48,12 @@ Rectangle {
         return addEntryVisible && header.contains(header.mapFromItem(item, x, y))
     }
 
+    /// False when no singer is selected.
+    function openFocusedSingerContextMenu(): bool {
+        if (rows.selectedRow >= 0)
+            menu.openFor(rows.keyAt(rows.selectedRow))
+        return rows.selectedRow >= 0
+    }
     /// False when it was not open.
     function closeContextMenu(): bool { return menu.close() }
     function contextMenuContainsPoint(item: Item, x: real, y: real): bool {

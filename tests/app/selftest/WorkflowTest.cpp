@@ -1,5 +1,6 @@
 #include "selftest/Workflow.h"
 
+#include "selftest/Scenarios.h"
 #include "selftest/SyntheticInput.h"
 
 #include <gtest/gtest.h>
@@ -7,6 +8,7 @@
 #include <QCoreApplication>
 #include <QFile>
 #include <QJsonDocument>
+#include <QKeyEvent>
 #include <QTemporaryDir>
 #include <QWindow>
 
@@ -89,6 +91,35 @@ TEST_F(ScriptedNight, WritesDownEveryKey)
     night.captureKeyPresses();
     pressKey(window, Qt::Key_E, "", Qt::ControlModifier | Qt::ShiftModifier);
     EXPECT_EQ(report(night)["currentStep"], "setup");
-    night.addStep("Seen", {{"minCapturedKeys", 1}, {"capturedSequencesInclude", QJsonArray{"Ctrl+Shift+E"}}});
+    night.addStep("Seen", {{"minCapturedKeys", 1}, {"capturedSequencesInclude", QJsonArray{"Ctrl+Shift+E", "F5"}}},
+                  [&window] {
+                      QKeyEvent takenByAShortcut(QEvent::ShortcutOverride, Qt::Key_F5, Qt::NoModifier);
+                      QCoreApplication::sendEvent(&window, &takenByAShortcut);
+                  });
     EXPECT_EQ(play(night), 0);
+
+    pressKey(window, Qt::Key_F1, "", Qt::NoModifier);
+    EXPECT_EQ(report(night)["status"], "passed");
+}
+
+TEST(ScenarioCatalogue, TakesTheFirstNameOrPatternThatMatches)
+{
+    const Scenario unknown = scenarioNamed("no-such-night");
+    const struct
+    {
+        const char *name;
+        Scenario night;
+    } cases[] = {
+        {"restart-name-verify", restartNameVerify},
+        {"restart-verify", eventVerify},
+        {"startup-window-seed-library-verify", eventVerify},
+        {"startup-window-seed-", startupWindowSeed},
+        {"startup-window-verify-music", startupWindowVerify},
+        {"mock-show", mockShow},
+        {"Mock-Show", unknown},
+        {"restart-Verify", unknown},
+        {"", unknown},
+    };
+    for (const auto &c : cases)
+        EXPECT_EQ(scenarioNamed(c.name), c.night) << c.name;
 }
