@@ -4,6 +4,7 @@
 #include "base/Literals.h"
 #include "benchmarks/program.h"
 #include "benchmarks/song_names.h"
+#include "benchmarks/turns.h"
 #include "library/FilenameCache.h"
 #include "library/MediaFolders.h"
 #include "library/MediaIndexing.h"
@@ -17,89 +18,16 @@
 #include <QGuiApplication>
 #include <QQuickStyle>
 #include <QQuickWindow>
-#include <QThread>
 #include <QTimer>
 
 #include <algorithm>
 #include <cstdio>
-#include <fstream>
 
 extern void qml_register_types_KestQtQuick();
 
 using namespace kest::qtquick;
 
 namespace {
-
-/// Milliseconds that this thread could have run while other programs had the processors.
-double timeWithoutProcessor()
-{
-    double running = 0, waiting = 0;
-    std::ifstream("/proc/thread-self/schedstat") >> running >> waiting;
-    return waiting / 1e6;
-}
-
-/// How long the window was held: by its own work, and in all, which adds the waits for locks and other processes.
-struct Hold
-{
-    double work = 0;
-    double whole = 0;
-
-    static Hold clocks()
-    {
-        const std::chrono::duration<double, std::milli> now = std::chrono::steady_clock::now().time_since_epoch();
-        return {threadTime(), now.count() - timeWithoutProcessor()};
-    }
-};
-
-/// Adds up the time in which the window handles events. The pauses between them must not count: a busy virtual machine
-/// now and then books a tenth of a second as work of a thread that only sleeps.
-struct TimedApplication : QGuiApplication
-{
-    using QGuiApplication::QGuiApplication;
-
-    bool notify(QObject *receiver, QEvent *event) override
-    {
-        if (!QThread::isMainThread() || !pulse || receiver == pulse || inEvent)
-            return QGuiApplication::notify(receiver, event);
-        inEvent = true;
-        const Hold before = Hold::clocks();
-        const bool handled = QGuiApplication::notify(receiver, event);
-        const Hold after = Hold::clocks();
-        turn.work += after.work - before.work;
-        turn.whole += after.whole - before.whole;
-        inEvent = false;
-        return handled;
-    }
-
-    static inline const QTimer *pulse = nullptr; ///< Marks the turns while they are measured.
-    static inline Hold turn;
-    bool inEvent = false;
-};
-
-/// Begins something and runs the window until the condition holds; answers the longest turn of its event loop.
-template <typename Begin, typename Condition>
-Hold longestTurn(Begin begin, Condition reached)
-{
-    QEventLoop loop;
-    QTimer pulse;
-    Hold longest;
-    QTimer::singleShot(std::chrono::minutes(4), &loop, [] { qFatal("the library did not get ready"); });
-    QObject::connect(&pulse, &QTimer::timeout, &loop, [&] {
-        const Hold turn = std::exchange(TimedApplication::turn, {});
-        longest = {std::max(longest.work, turn.work), std::max(longest.whole, turn.whole)};
-        if (reached())
-            loop.quit();
-    });
-    QTimer::singleShot(0, &loop, [&] {
-        begin();
-        pulse.start(1);
-    });
-    TimedApplication::pulse = &pulse;
-    TimedApplication::turn = {};
-    loop.exec();
-    TimedApplication::pulse = nullptr;
-    return longest;
-}
 
 /// The indexer starts anew and its result is loaded, until all that follows a load is done.
 Hold reload(KestQtQuickOperatorState &state, bool duringCheck)

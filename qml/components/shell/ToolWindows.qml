@@ -263,6 +263,7 @@ Item {
         id: helpDialog
 
         objectName: "helpDialogLoader"
+        sourceComponent: HelpDialog {}
         owner: tools.window
         flag: "helpDialogVisible"
     }
@@ -270,6 +271,7 @@ Item {
         id: helpSearchDialog
 
         objectName: "helpSearchDialogLoader"
+        sourceComponent: HelpSearchDialog {}
         owner: tools.window
         flag: "helpSearchVisible"
         show: () => item.openWithQuery("")
