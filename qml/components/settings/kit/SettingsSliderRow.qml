@@ -21,7 +21,7 @@ SettingsRow {
     function valuesEqual(left: real, right: real): bool {
         return Math.abs(left - right) < 0.000001
     }
-    function commitSliderValue(rawValue) {
+    function commitSliderValue(rawValue: real) {
         const value = normalizeValue(rawValue)
         if (valuesEqual(value, lastCommittedValue))
             return
