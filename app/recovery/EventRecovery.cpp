@@ -174,6 +174,16 @@ void EventRecovery::save(bool unattended)
         flushRecoveryWriter(true);
 }
 
+bool EventRecovery::autosaveAndWait(QString &why)
+{
+    const qint64 before = m_lastSubmitted;
+    autosaveNow();
+    const KestRecoveryWriter::Result result = m_writer.waitForIdle();
+    applyRecoverySaveResult(result);
+    why = result.message;
+    return m_lastSubmitted > before && result.generation == m_lastSubmitted && result.ok && !m_recoveryProtected;
+}
+
 bool EventRecovery::flushRecoveryWriter(bool requireSuccess)
 {
     if (!ensureEventOwned())

@@ -44,6 +44,8 @@ public:
     void autosaveSoon();
     /// Hands the event to the writer without waiting, and without a word to the operator.
     void autosaveNow() { save(true); }
+    /// The same, but waits. True only when this very state is on disk; `why` is the writer's reason when it has one.
+    [[nodiscard]] bool autosaveAndWait(QString &why);
     void saveEventRecovery();
     /// Waits until everything submitted is written. False when the event is not ours, or when success is required and
     /// the last write failed.

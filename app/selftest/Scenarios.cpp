@@ -52,6 +52,7 @@ void unknownScenario(Workflow &night, const NightClips &)
 /// The first that matches is played.
 constexpr Entry catalogue[] = {
     {"ad-cards"_L1, Stage::Untouched, adCards},
+    {"update-checkpoint"_L1, Stage::Untouched, updateCheckpoint},
     {"restart-name-seed"_L1, Stage::Untouched, restartNameSeed},
     {"restart-name-verify"_L1, Stage::Untouched, restartNameVerify},
     {"*-verify"_L1, Stage::Untouched, eventVerify},

@@ -54,6 +54,7 @@ void crashSeed(Workflow &night, const NightClips &clips);
 void eventVerify(Workflow &night, const NightClips &clips);
 void startupWindowSeed(Workflow &night, const NightClips &clips);
 void startupWindowVerify(Workflow &night, const NightClips &clips);
+void updateCheckpoint(Workflow &night, const NightClips &clips);
 void restartNameSeed(Workflow &night, const NightClips &clips);
 void restartNameVerify(Workflow &night, const NightClips &clips);
 

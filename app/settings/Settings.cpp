@@ -163,6 +163,10 @@ bool Settings::saveAndSync()
     if (m_rows.empty())
         return false;
     const bool passwordsSaved = saveProfileSecurity(m_features);
+    // An unchanged document is not written again, so look that it is still there. At the end of the program nobody
+    // asks, and an edit that is half done is left alone.
+    if (!m_features.shuttingDown && readPortableDocument(portableSettingsFilePath()).state != PortableDocument::Usable)
+        m_document.clear();
     captureChanges();
     const SettingsWriter::Outcome outcome = m_writer->write();
     written(outcome);

@@ -1,6 +1,7 @@
 #include "shell/CommandLine.h"
 
 #include "base/Literals.h"
+#include "updates/UpdateEnvironment.h"
 
 #include <QCoreApplication>
 #include <QDir>
@@ -248,7 +249,8 @@ bool prepareManualUpdateTest(const QString &folder)
     setVariable("KEST_PORTABLE_SETTINGS_PATH", root + u"/settings/kest.json"_s);
     setVariable("KEST_UPDATE_TEST_ROOT", root);
     qputenv("KEST_UPDATE_TEST_READY_ONLY", "1");
-    qputenv("KEST_UPDATE_MANIFEST_URL", "https://updates.tallowsound.example/updates/private/kest-update-test.json");
+    setVariable("KEST_UPDATE_MANIFEST_URL",
+                u"https://%1/updates/private/kest-update-test.json"_s.arg(updateFeedHost()));
     qputenv("KEST_REMOTE_LOOPBACK", "1");
     return true;
 }

@@ -7,6 +7,7 @@
 #include "playback/KestCdgImageProvider.h"
 #include "remote/LocalControl.h"
 #include "reports/Statistics.h"
+#include "updates/UpdatePreparation.h"
 #include "updates/UpdateReadiness.h"
 
 #include <QEvent>
@@ -71,11 +72,8 @@ void KestQtQuickApp::mentionDamagedFiles()
 void KestQtQuickApp::connectUpdates()
 {
     m_updates.setRestartLifecycle({
-        .snapshotData =
-            [](QString &, QString &error) {
-                error = u"This version cannot retain its data for an update"_s;
-                return false;
-            },
+        .snapshotData = [this](QString &location,
+                               QString &error) { return prepareUpdateDataSnapshot(m_operatorState, location, &error); },
         .prepareRestart =
             [this] {
                 m_updateRestartPrepared = true;

@@ -5,14 +5,18 @@
 #include "updates/UpdateRecords.h"
 
 #include <QCryptographicHash>
+#include <QDateTime>
 #include <QDir>
+#include <QJsonDocument>
 #include <QRegularExpression>
+#include <QTemporaryDir>
 
 namespace kest::qtquick {
 
 namespace {
 
 constexpr qsizetype maximumComponents = 32;
+constexpr qsizetype maximumSnapshots = 32;
 constexpr qint64 maximumDataBytes = 64 << 20;
 constexpr qint64 chunkBytes = 256 << 10;
 
@@ -21,6 +25,62 @@ bool isComponentName(const QString &name)
     static const QRegularExpression form(QRegularExpression::anchoredPattern(u"[a-z0-9][a-z0-9._-]{0,95}"));
     return name != snapshotReceiptName && form.match(name).hasMatch();
 }
+
+// --- Making ----------------------------------------------------------------------------------------------------------
+
+bool fitsIntoSnapshot(const QString &installedVersion, const SnapshotComponents &components, QString *error)
+{
+    if (!releaseVersion(installedVersion) || components.isEmpty() || components.size() > maximumComponents)
+        return refuseWith(error, u"Invalid update snapshot identity or file count"_s);
+    qint64 total = 0;
+    for (const auto &[name, bytes] : components.asKeyValueRange()) {
+        if (!isComponentName(name))
+            return refuseWith(error, u"Invalid update snapshot filename"_s);
+        total += bytes.size();
+        if (total > maximumDataBytes)
+            return refuseWith(error, u"Update snapshot exceeds 64 MiB"_s);
+    }
+    return true;
+}
+
+bool prepareStore(const QString &dataRoot, const QString &store, QString *error)
+{
+    if (!isCleanAbsolutePath(dataRoot))
+        return refuseWith(error, u"Update snapshot root must be an absolute clean directory"_s);
+    if (!isCanonicalFolder(dataRoot))
+        return refuseWith(error, u"Update snapshot root contains an unavailable or linked directory"_s);
+    if (QFileInfo(store).isSymLink() || !QDir().mkpath(store) ||
+        !QFile::setPermissions(store, QFileDevice::ReadOwner | QFileDevice::WriteOwner | QFileDevice::ExeOwner))
+        return refuseWith(error, u"Cannot prepare private update snapshot storage"_s);
+    if (QDir(store).entryList(QDir::Dirs | QDir::Hidden | QDir::NoDotAndDotDot).size() >= maximumSnapshots)
+        return refuseWith(error, u"Update snapshot retention limit reached; preserve existing recovery data"_s);
+    return true;
+}
+
+bool fillSnapshot(const QTemporaryDir &folder, const QString &installedVersion, const SnapshotComponents &components,
+                  QString *error)
+{
+    if (!folder.isValid())
+        return refuseWith(error, u"Cannot allocate update snapshot"_s);
+    const auto writeSnapshotFile = [&](const QString &name, const QByteArray &bytes) {
+        return replaceWholeFile(folder.filePath(name), bytes, FileReaders::OwnerOnly);
+    };
+    QJsonObject written;
+    for (const auto &[name, bytes] : components.asKeyValueRange()) {
+        if (!writeSnapshotFile(name, bytes))
+            return refuseWith(error, u"Could not retain prepared update data"_s);
+        const QByteArray sha256 = QCryptographicHash::hash(bytes, QCryptographicHash::Sha256).toHex();
+        written.insert(name, QJsonObject{{u"size"_s, bytes.size()}, {u"sha256"_s, QLatin1StringView(sha256)}});
+    }
+    const QJsonObject receipt{{u"schemaVersion"_s, 1},
+                              {u"installedVersion"_s, installedVersion},
+                              {u"createdAt"_s, QDateTime::currentDateTimeUtc().toString(Qt::ISODate)},
+                              {u"components"_s, written}};
+    return writeSnapshotFile(snapshotReceiptName, QJsonDocument(receipt).toJson(QJsonDocument::Compact)) ||
+           refuseWith(error, u"Could not retain update snapshot receipt"_s);
+}
+
+// --- Verifying -------------------------------------------------------------------------------------------------------
 
 bool verifyComponentFile(const QString &path, qint64 size, const QString &sha256, QString *error)
 {
@@ -96,6 +156,20 @@ bool verifySourceLocations(const QDir &folder, QString *error)
 }
 
 } // namespace
+
+QString createUpdateDataSnapshot(const QString &dataRoot, const QString &installedVersion,
+                                 const SnapshotComponents &components, QString *error)
+{
+    clearError(error);
+    const QDir store(QDir(dataRoot).filePath(u"update-data-snapshots"_s));
+    if (!fitsIntoSnapshot(installedVersion, components, error) || !prepareStore(dataRoot, store.path(), error))
+        return {};
+    QTemporaryDir folder(store.filePath(u"prepared-XXXXXX"_s));
+    if (!fillSnapshot(folder, installedVersion, components, error))
+        return {};
+    folder.setAutoRemove(false);
+    return folder.path();
+}
 
 bool verifyUpdateDataSnapshot(const QString &folder, const QString &installedVersion, QString *error)
 {

@@ -43,6 +43,15 @@ QJsonObject parseUpdateRecord(const QByteArray &bytes)
     return record[u"schemaVersion"].toInt() == 1 ? record : QJsonObject();
 }
 
+std::optional<QVersionNumber> releaseVersion(const QString &text)
+{
+    // Qt stops reading at a number that is too large, and skips leading zeros: neither comes back as it was.
+    const QVersionNumber version = QVersionNumber::fromString(text);
+    if (version.segmentCount() != 3 || version.majorVersion() != 1 || version.toString() != text)
+        return std::nullopt;
+    return version;
+}
+
 bool isSha256Text(const QString &text)
 {
     static const QRegularExpression form(QRegularExpression::anchoredPattern(u"[a-f0-9]{64}"));

@@ -1,6 +1,9 @@
 #pragma once
 #include <QJsonObject>
 #include <QString>
+#include <QVersionNumber>
+
+#include <optional>
 
 namespace kest::qtquick {
 
@@ -18,6 +21,8 @@ bool isCleanAbsolutePath(const QString &path);
 
 /// Empty unless the bytes are a JSON object of schema version 1.
 QJsonObject parseUpdateRecord(const QByteArray &bytes);
+/// Three numbers without leading zeros, the first of them 1.
+std::optional<QVersionNumber> releaseVersion(const QString &text);
 /// 64 hexadecimal digits in lower case.
 bool isSha256Text(const QString &text);
 

@@ -239,6 +239,7 @@ Item {
         id: diagnosticsPanelLoader
 
         objectName: "diagnosticsPanelLoader"
+        sourceComponent: DiagnosticsPanel {}
         wanted: operatorState.diagnosticsVisible
         show: () => operatorState.showDiagnostics()
         hide: () => operatorState.hideDiagnostics()

@@ -9,9 +9,8 @@ OperatorConfirmationDialog {
 
     required property var controller ///< the update controller
 
-    readonly property bool idle: controller.busy === false // a controller that cannot fetch does not say
-    readonly property bool downloaded: Boolean(controller.downloadedPath)
-    readonly property bool downloading: controller.busy === true && controller.updateAvailable && !downloaded
+    readonly property bool downloaded: controller.downloadedPath !== ""
+    readonly property bool lacksAccess: controller.channel === "private" && !controller.accessConfigured
 
     component Words: ThemeText {
         Layout.fillWidth: true
@@ -39,9 +38,17 @@ OperatorConfirmationDialog {
         Words { text: review.controller.status; color: operatorState.textSecondaryColor }
         ProgressBar {
             Layout.fillWidth: true
-            visible: review.downloading
-            value: review.controller.downloadProgress ?? 0
+            visible: review.controller.busy && review.controller.updateAvailable
+            value: review.controller.downloadProgress
             palette { dark: operatorState.accentColor; midlight: operatorState.borderColor }
+        }
+        Words {
+            text: review.lacksAccess ? "The private channel needs an access token. Enter it in Settings, under Updates." : ""
+            color: operatorState.statusColors.warning
+        }
+        Words {
+            objectName: "updateLocation"
+            text: review.downloaded ? "Saved as " + review.controller.downloadedPath : ""
         }
         Words {
             text: review.downloaded && review.controller.installationBlockReason !== review.controller.status
@@ -56,28 +63,28 @@ OperatorConfirmationDialog {
             Step {
                 objectName: "updateCheck"
                 text: "Check Now"
-                enabled: review.idle && review.controller.enabled
+                enabled: !review.controller.busy && !review.lacksAccess
                 onClicked: review.controller.checkForUpdates()
             }
             Step {
                 objectName: "updateDownload"
                 text: "Download"
                 visible: review.controller.updateAvailable && !review.downloaded
-                enabled: review.idle
+                enabled: !review.controller.busy
                 onClicked: review.controller.downloadUpdate()
             }
             Step {
                 objectName: "updateInstall"
                 text: "Install and Restart"
                 visible: review.downloaded && !review.controller.installing
-                enabled: review.controller.installReady === true && !review.controller.installationBlockReason && !review.controller.manualUpdateTest
+                enabled: review.controller.installReady && !review.controller.installationBlockReason && !review.controller.manualUpdateTest
                 prominent: enabled
                 onClicked: review.controller.approveInstallAndRestart(review.controller.availableVersion)
             }
             Step {
                 objectName: "updateCancel"
                 text: "Cancel Installation"
-                visible: review.controller.installing === true
+                visible: review.controller.installing
                 onClicked: review.controller.cancelInstallation()
             }
         }

@@ -16,8 +16,10 @@ TestCase {
         id: updater
 
         QtObject {
-            property bool enabled: true
+            property string channel: "stable"
             property bool busy: false
+            property bool installing: false
+            property real downloadProgress: 0
             property bool updateAvailable: true
             property bool installReady: true
             property string status: ""
@@ -173,7 +175,10 @@ TestCase {
             const button = findChild(review.contentItem, name)
             return button.visible && button.enabled
         }).join()
+        compare(offered(), "updateCheck") // also while automatic checks are off
+        updates.channel = "private"
         compare(offered(), "")
+        updates.channel = "stable"
         review.controller = createTemporaryObject(updater, test)
         compare(offered(), "updateCheck,updateDownload")
         findChild(review.contentItem, "updateDownload").click()
