@@ -318,10 +318,16 @@ ApplicationWindow {
         OperatorColumns {
             id: columns
 
-            anchors.fill: parent
+            // What a drawer or a large font leaves may be too little: the panels get smaller then, and do not run into each other.
+            width: parent.width / scale
+            height: parent.height / scale
+            scale: Math.max(0.5, Math.min(1, parent.width / neededWidth))
+            transformOrigin: Item.TopLeft
             wantedUtilityHeight: utilityPanel.implicitHeight
             utilityComesFirst: utilityPanel.selectedPanel === "effects"
             wantedSingersHeight: singersPanel.implicitHeight
+            singersHeaderWidth: singersPanel.implicitWidth
+            queueHeaderWidth: queuePanel.implicitWidth
             singers: SingersPanel {
                 id: singersPanel
 

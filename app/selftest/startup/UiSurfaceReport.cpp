@@ -190,7 +190,7 @@ private:
     QRectF namedItemSceneRect(const QString &name)
     {
         const QQuickItem *item = m_objects.item(name);
-        const QRectF rect = item && item->isVisible() ? QRectF(item->mapToScene({0, 0}), item->size()) : QRectF();
+        const QRectF rect = item && item->isVisible() ? item->mapRectToScene({{0, 0}, item->size()}) : QRectF();
         m_geometry[name] =
             QJsonObject{{"x", rect.x()}, {"y", rect.y()}, {"width", rect.width()}, {"height", rect.height()}};
         return rect;

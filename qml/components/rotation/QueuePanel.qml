@@ -206,11 +206,15 @@ Rectangle {
         wrapMode: Text.Wrap
     }
 
+    implicitWidth: 2 * layout.columnPadding + header.implicitWidth
+
     ColumnLayout {
         anchors { fill: parent; margins: layout.columnPadding }
         spacing: layout.grid
 
         RowLayout {
+            id: header
+
             Layout.fillWidth: true
             spacing: layout.grid
 

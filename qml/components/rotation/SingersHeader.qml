@@ -55,9 +55,12 @@ Item {
         onTriggered: operatorState.singerRotationInsertMode = mode
     }
 
+    implicitWidth: commands.implicitWidth
     implicitHeight: operatorState.interfaceControlHeight
 
     RowLayout {
+        id: commands
+
         objectName: "singersHeader"
         anchors.fill: parent
         visible: !header.addEntryVisible

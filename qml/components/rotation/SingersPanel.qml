@@ -62,6 +62,7 @@ Rectangle {
 
     objectName: "singersPanel"
     // Room for the eight singers that a DJ wants in sight.
+    implicitWidth: 2 * layout.columnPadding + header.implicitWidth
     implicitHeight: 2 * layout.columnPadding + header.implicitHeight + layout.grid + table.heightFor(8)
     radius: KestThemeLibrary.panelRadius(0)
     color: operatorState.surfaceColor

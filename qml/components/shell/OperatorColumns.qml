@@ -13,14 +13,18 @@ Item {
     property real wantedUtilityHeight: 0
     property bool utilityComesFirst: false ///< It holds controls that are of no use when cut off.
     property real wantedSingersHeight: 0
+    property real singersHeaderWidth: 0
+    property real queueHeaderWidth: 0
 
     readonly property real gap: 10
     readonly property real leastWidth: layout.singerColumnMinWidth + layout.queueColumnMinWidth + layout.playbackColumnMinWidth + 2 * gap
-    readonly property real room: width - 2 * gap
-    readonly property real queueWidth: bounded(operatorState.mainQueueColumnFraction * width, layout.queueColumnMinWidth,
-                                               room - layout.singerColumnMinWidth - layout.playbackColumnMinWidth)
-    readonly property real singersWidth: bounded(operatorState.mainSingerColumnFraction * width, layout.singerColumnMinWidth,
-                                                 room - queueWidth - layout.playbackColumnMinWidth)
+    readonly property real leastSingers: Math.max(layout.singerColumnMinWidth, singersHeaderWidth)
+    readonly property real leastQueue: Math.max(layout.queueColumnMinWidth, queueHeaderWidth)
+    /// With the headers as wide as their text makes them.
+    readonly property real neededWidth: leastSingers + leastQueue + layout.playbackColumnMinWidth + 2 * gap
+    readonly property real room: width - 2 * gap - layout.playbackColumnMinWidth
+    readonly property real queueWidth: bounded(operatorState.mainQueueColumnFraction * width, leastQueue, room - leastSingers)
+    readonly property real singersWidth: bounded(operatorState.mainSingerColumnFraction * width, leastSingers, room - queueWidth)
     /// The panel takes what its content needs, and no more than its weight gives it or than the rotation can spare.
     readonly property real utilityHeight: operatorState.utilityPanelCollapsed
         ? Math.max(layout.playbackPanelCollapsedHeight, operatorState.interfaceControlHeight)
