@@ -155,6 +155,7 @@ void WaitTimes::refreshRotationProjection()
     m_features.diagnostics->recordTimingMetric(
         u"Refresh.RotationProjection"_s, clock.elapsedMilliseconds(),
         u"%1 singers, %2 queue"_s.arg(m_features.rotation->singers().size()).arg(m_features.queue->queueRows().size()));
+    m_features.diagnostics->rebuildRows();
     m_features.recovery->autosaveSoon();
     Q_EMIT m_notify.changed();
 }

@@ -87,10 +87,11 @@ TEST(CrashReportDeathTest, FaultLeavesOneWholeReportAndStillEndsTheProcess)
         {failOnManyThreads, SIGSEGV},
         {[] { std::thread([] { throw std::runtime_error("nobody catches this"); }).join(); }, SIGABRT},
     };
+    const QByteArray dataRoot = qgetenv("KEST_UI_SMOKE_DATA_ROOT");
     for (const auto &c : cases) {
         SCOPED_TRACE(&c - cases);
         QTemporaryDir home;
-        qputenv("XDG_DATA_HOME", home.path().toUtf8());
+        qputenv("KEST_UI_SMOKE_DATA_ROOT", home.path().toUtf8());
         const QDateTime before = QDateTime::currentDateTimeUtc();
         EXPECT_EXIT(crashWithReports(c.fault), testing::KilledBySignal(c.signalNumber), "");
 
@@ -107,7 +108,7 @@ TEST(CrashReportDeathTest, FaultLeavesOneWholeReportAndStillEndsTheProcess)
         EXPECT_TRUE(before <= time && time <= QDateTime::currentDateTimeUtc()) << text.constData();
         EXPECT_EQ(files.first().fileName(), "kest-crash-" + time.toString("yyyyMMdd-HHmmss-zzz") + ".json");
     }
-    qunsetenv("XDG_DATA_HOME");
+    qputenv("KEST_UI_SMOKE_DATA_ROOT", dataRoot);
 }
 
 TEST(SystemInventory, AdapterIsNamedByItsPciIdentity)
@@ -120,7 +121,8 @@ TEST(SystemInventory, AdapterIsNamedByItsPciIdentity)
                                           {"device", "0x73bf\n"},
                                           {"subsystem_vendor", "0x1043\n"},
                                           {"subsystem_device", "0x87b3\n"},
-                                          {"revision", "0x01\n"}}) {
+                                          {"revision", "0x01\n"},
+                                          {"mem_info_vram_total", "17163091968\n"}}) {
             QFile file(device.filePath(name));
             ASSERT_TRUE(file.open(QIODevice::WriteOnly));
             file.write(value);
@@ -134,4 +136,9 @@ TEST(SystemInventory, AdapterIsNamedByItsPciIdentity)
     EXPECT_EQ(adapters[0]["description"].toString(), "radeon");
     EXPECT_EQ(adapters[0]["hardwareId"].toString(), R"(PCI\VEN_1002&DEV_73BF&SUBSYS_87B31043&REV_01)");
     EXPECT_LT(adapters[0]["subsystemId"].toInt(), 0);
+    EXPECT_EQ(adapters[0]["dedicatedVideoMemoryBytes"].toString(), "17163091968");
+    EXPECT_EQ(adapters[0]["sharedSystemMemoryBytes"].toString(), "0");
+    EXPECT_TRUE(adapters[0]["software"].toBool());
+    ASSERT_TRUE(QDir(list.path()).mkpath("card1/device/drm/renderD128"));
+    EXPECT_FALSE(gpuAdaptersJson(list.path()).at(0)["software"].toBool(true));
 }
