@@ -17,6 +17,7 @@ namespace {
 
 constexpr auto pumpInterval = 5ms;
 constexpr auto snapshotInterval = 250ms;
+constexpr auto idleNoticeDelay = 250ms;
 constexpr qint64 deviceBufferUs = 60'000;
 constexpr qint64 maximumPendingUs = 2'000'000;
 
@@ -234,13 +235,17 @@ void KestQtQuickAudioWorker::pumpOutput()
     noteWhatIsHeard();
     if (!m_finishing || m_pending.size() > 0)
         return;
-    if (m_sink->state() == QAudio::IdleState) {
+    if (m_sink->state() == QAudio::IdleState || m_playedOutBy.hasExpired()) {
         reset();
         Q_EMIT drained(m_generation);
     } else if (!std::exchange(m_toppedUp, true)) {
         // A sound server starts, and later runs dry, only once its buffer was full. A short remainder needs this.
         const qint64 frameBytes = m_outputFormat.bytesPerFrame();
         m_pushDevice->write(QByteArray(m_sink->bytesFree() / frameBytes * frameBytes, 0));
+    } else if (m_playedOutBy.isForever() && m_sink->bytesFree() > 0) {
+        // The device is taking the rest, but not every one says "idle" when it has played it.
+        const std::chrono::microseconds buffered(m_outputFormat.durationForBytes(qint32(m_sink->bufferSize())));
+        m_playedOutBy.setRemainingTime(buffered + idleNoticeDelay);
     }
 }
 
@@ -338,6 +343,7 @@ void KestQtQuickAudioWorker::releaseOutput()
     m_heardGeneration = 0;
     m_finishing = false;
     m_toppedUp = false;
+    m_playedOutBy = QDeadlineTimer::Forever;
     m_hadBuffers = false;
     m_idleTransitions = 0;
 }

@@ -7,6 +7,7 @@
 
 #include <QAudioDevice>
 #include <QAudioFormat>
+#include <QDeadlineTimer>
 #include <QElapsedTimer>
 #include <QObject>
 #include <QTimer>
@@ -116,6 +117,7 @@ private:
     bool m_hadBuffers = false;
     bool m_finishing = false;
     bool m_toppedUp = false;
+    QDeadlineTimer m_playedOutBy{QDeadlineTimer::Forever};
     bool m_paused = false;
     bool m_stopped = false;
     bool m_metersActive = true;

@@ -4,6 +4,7 @@
 #include "sound/KestQtQuickAudioProcessor.h"
 
 #include <QMediaPlayer>
+#include <QScopeGuard>
 #include <QSignalSpy>
 
 #include <future>
@@ -90,6 +91,26 @@ TEST_F(AudioProcessorTest, EveryEndOfAStreamIsHeardOf)
         EXPECT_TRUE(drained.wait(8000)) << c.what;
         EXPECT_EQ(error(), QString()) << c.what;
         drained.clear();
+    }
+}
+
+/// About one time in five, such an output plays all that it was given and still calls itself active.
+TEST_F(AudioProcessorTest, StreamsEndOnAnOutputThatDoesNotSayItRanDry)
+{
+    const QByteArray module =
+        server.control({u"load-module"_s, u"module-null-sink"_s, u"sink_name=coarse"_s, u"norewinds=1"_s});
+    const auto unplug = qScopeGuard([&] { server.removeOutput(module); });
+    ASSERT_TRUE(QTest::qWaitFor([] {
+        return std::ranges::any_of(AudioOutputWatch::outputs(),
+                                   [](const QAudioDevice &output) { return output.id() == "coarse"; });
+    }));
+    processor.setOutputDeviceId(u"coarse"_s);
+    for (int song = 0; song < 25; ++song) {
+        processor.reset();
+        play(200 + 7 * song);
+        decode(tone(1 + 3 * song));
+        processor.finishStream();
+        ASSERT_TRUE(drained.wait(8000)) << song << ": " << error().toStdString();
     }
 }
 
