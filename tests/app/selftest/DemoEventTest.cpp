@@ -3,7 +3,9 @@
 #include "EventFixture.h"
 #include "music/MusicDecks.h"
 #include "music/MusicPlaylists.h"
+#include "operator/PublishedState.h"
 #include "playback/Transport.h"
+#include "remote/RemoteRequests.h"
 
 #include <QFile>
 #include <QTemporaryDir>
@@ -60,6 +62,25 @@ TEST_F(DemoEvent, ReplacesWhateverRanBefore)
     for (const QString &track : state.playlists->fillerTracks())
         EXPECT_GT(QFileInfo(track).size(), 10000) << track.toStdString();
     EXPECT_EQ(status(), "Qt Quick UI smoke fixture ready");
+}
+
+TEST_F(DemoEvent, ItsRequestWaitsUntilTheOperatorAnswers)
+{
+    RemoteRequests &requests = *state.remoteRequests;
+    const auto shown = [&] {
+        state.published->refreshPublishedState();
+        QStringList rows;
+        for (const QVariant &row : requests.remoteQueueRequestRows())
+            rows.append(row.toMap()["title"].toString() + ": " + row.toMap()["state"].toString());
+        return rows;
+    };
+    prepareUiSmokeFixture(state);
+    prepareUiSmokeFixture(state);
+    EXPECT_EQ(shown(), QStringList{"Demo Request: pending"});
+    requests.denyRemoteQueueRequest(0);
+    EXPECT_EQ(shown(), QStringList{"Demo Request: denied"});
+    requests.removeRemoteQueueRequest(0);
+    EXPECT_EQ(shown(), QStringList{});
 }
 
 TEST_F(DemoEvent, LeavesANormalNightAlone)
