@@ -10,6 +10,7 @@
 #include "library/MediaIndexing.h"
 #include "library/MediaPreflight.h"
 #include "library/SongSearch.h"
+#include "profiles/DjProfiles.h"
 #include "shell/KestQtQuickApp.h"
 
 #include <QDir>
@@ -114,6 +115,7 @@ int main(int argc, char **argv)
     makeSongs(songs, names, 0, usual);
 
     KestQtQuickApp program;
+    program.operatorState().profiles->completeStartupProfileSelection();
     if (!program.load())
         return 1;
     KestQtQuickOperatorState &state = program.operatorState();

@@ -8,6 +8,7 @@
 #include "library/MediaFolders.h"
 #include "library/MediaPreflight.h"
 #include "library/TagEditor.h"
+#include "profiles/DjProfiles.h"
 #include "shell/KestQtQuickApp.h"
 
 #include <QDir>
@@ -171,6 +172,7 @@ int main(int argc, char **argv)
     QQuickStyle::setStyle(u"Basic"_s);
     qml_register_types_KestQtQuick();
     KestQtQuickApp program;
+    program.operatorState().profiles->completeStartupProfileSelection();
     if (!program.load())
         return 1;
     KestQtQuickOperatorState &state = program.operatorState();

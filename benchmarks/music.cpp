@@ -1,6 +1,7 @@
 // What the largest playlist costs the GUI thread with the Music window open, against a playlist of twenty tracks.
 #include "music/MusicDecks.h"
 #include "music/MusicPlaylists.h"
+#include "profiles/DjProfiles.h"
 #include "shell/KestQtQuickApp.h"
 #include "timing.h"
 
@@ -86,6 +87,7 @@ int main(int argc, char **argv)
     qml_register_types_KestQtQuick();
 
     KestQtQuickApp program;
+    program.operatorState().profiles->completeStartupProfileSelection();
     if (!program.load())
         return 1;
     program.operatorState().music->showFillerDialog();

@@ -5,6 +5,7 @@
 #include "benchmarks/timing.h"
 #include "library/MediaIndexing.h"
 #include "operator/PublishedState.h"
+#include "profiles/DjProfiles.h"
 #include "remote/RemoteRequests.h"
 #include "remote/RemoteService.h"
 #include "remote/RemoteSingers.h"
@@ -66,6 +67,7 @@ int main(int argc, char **argv)
     QGuiApplication application(argc, argv);
     qml_register_types_KestQtQuick();
     KestQtQuickApp program;
+    program.operatorState().profiles->completeStartupProfileSelection();
     if (!program.load())
         return 1;
     KestQtQuickOperatorState &state = program.operatorState();

@@ -101,6 +101,7 @@ int main(int argc, char **argv)
     state.session->confirmSessionReady();
     state.windows->setSafetyMode(false);
     // Who leaves a venue is remembered there.
+    state.profiles->completeStartupProfileSelection();
     state.profiles->settings.djProfiles = {
         QJsonObject{{"id", "dj"}, {"venues", QJsonArray{QJsonObject{{"id", "bar"}}}}}};
     state.profiles->settings.selectedDJProfileId = "dj";

@@ -54,6 +54,7 @@ int main(int argc, char **argv)
     report("nothing changed", [] {});
     report("one number changed", [&] { state.seeking->settings.jogSeconds = 5 + ++value % 9; });
     report("one track added", [&] { tracks.append(u"/another.mp3"_s); });
+    state.profiles->completeStartupProfileSelection();
     state.profiles->settings.djProfiles = {QJsonObject{{"id", "dj"}, {"settings", QJsonObject()}}};
     state.profiles->settings.selectedDJProfileId = u"dj"_s;
     report("theme into profile", [&] { state.appearance->setChromeThickness(1 + ++value % 4); });

@@ -6,6 +6,7 @@
 #include "base/Literals.h"
 #include "benchmarks/turns.h"
 #include "library/MediaPreflight.h"
+#include "profiles/DjProfiles.h"
 #include "shell/KestQtQuickApp.h"
 
 #include <QQmlComponent>
@@ -142,6 +143,7 @@ int main(int argc, char **argv)
     qml_register_types_KestQtQuick();
 
     KestQtQuickApp program;
+    program.operatorState().profiles->completeStartupProfileSelection();
     if (!program.load())
         return 1;
     KestQtQuickOperatorState &state = program.operatorState();

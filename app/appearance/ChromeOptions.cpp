@@ -106,7 +106,7 @@ QString acceptedChromeValue(const QString &value, const QStringList &ids, const 
 
 bool isThemeName(const QString &name)
 {
-    static const QRegularExpression pattern(u"^[A-Za-z][A-Za-z0-9]*$"_s);
+    static const QRegularExpression pattern(u"^[A-Za-z][A-Za-z0-9]*\\z"_s);
     return pattern.match(name).hasMatch();
 }
 

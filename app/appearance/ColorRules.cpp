@@ -69,7 +69,7 @@ void ensureReadableSkinText(QVariantMap &skin)
 
 bool isHexColor(const QString &value)
 {
-    static const QRegularExpression pattern(u"^#[0-9A-Fa-f]{6}$"_s);
+    static const QRegularExpression pattern(u"^#[0-9A-Fa-f]{6}\\z"_s);
     return pattern.match(value).hasMatch();
 }
 

@@ -172,16 +172,23 @@ std::optional<QString> normalizedSequence(const QString &text)
     return sequence.toString(QKeySequence::PortableText);
 }
 
+QString usableSequence(const QString &actionId, const QString &text)
+{
+    const std::optional<QString> sequence = normalizedSequence(text);
+    return sequence && !isOutdated(actionId, *sequence) ? *sequence : defaultHotkeySequences().value(actionId);
+}
+
+bool isReservedShortcut(const QString &actionId, const QString &sequence)
+{
+    return !sequence.isEmpty() && actionId != u"showHistoryDialog" && isOutdated(actionId, sequence);
+}
+
 ShortcutMap repairedShortcuts(const ShortcutMap &stored)
 {
     const ShortcutMap defaults = defaultHotkeySequences();
     ShortcutMap map = defaults;
-    for (auto action = map.begin(); action != map.end(); ++action) {
-        const QString sequence =
-            normalizedSequence(stored.value(action.key(), *action)).value_or(defaults.value(action.key()));
-        if (!isOutdated(action.key(), sequence))
-            *action = sequence;
-    }
+    for (auto action = map.begin(); action != map.end(); ++action)
+        *action = usableSequence(action.key(), stored.value(action.key(), *action));
     if (isOutdatedFunctionRow(map, defaults)) {
         for (const QString &id : functionRowActionIds + QStringList{u"showRemoteSingerManagement"_s})
             map[id] = defaults.value(id);

@@ -25,6 +25,10 @@ using ShortcutMap = QMap<QString, QString>;
 ShortcutMap defaultHotkeySequences();
 /// The map that stored keys make: damaged and outdated ones give way to the defaults.
 ShortcutMap repairedShortcuts(const ShortcutMap &stored);
+/// What a stored text binds this action to: its default when the text is damaged or outdated.
+QString usableSequence(const QString &actionId, const QString &text);
+/// A key that the action once had, and that no profile file may give it again.
+bool isReservedShortcut(const QString &actionId, const QString &sequence);
 
 /// F1 to F12 and nothing else.
 bool isFunctionKey(const QString &sequence);

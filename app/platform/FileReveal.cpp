@@ -8,8 +8,6 @@
 
 namespace kest::qtquick {
 
-namespace {
-
 bool isMediaFile(const QFileInfo &file)
 {
     const QByteArray suffix = file.suffix().toLower().toUtf8();
@@ -19,8 +17,6 @@ bool isMediaFile(const QFileInfo &file)
     }
     return false;
 }
-
-} // namespace
 
 QString revealLocation(const QString &mediaPath)
 {

@@ -2,23 +2,17 @@
 
 #include "appearance/ThemePresets.h"
 #include "operator/OperatorWindows.h"
+#include "operator/PublishedState.h"
 #include "profiles/DjVenues.h"
 #include "profiles/ProfileList.h"
 #include "profiles/ProfilePasswords.h"
+#include "reports/SessionHistory.h"
 #include "settings/Settings.h"
 #include "settings/StartupRules.h"
 
 #include <QTimer>
 
 namespace kest::qtquick {
-
-namespace {
-
-/// The program has no window yet in which a profile can be chosen. An operator's window that waited for it could
-/// neither be used nor closed, so the run goes on with the profile of the last one.
-constexpr bool hasProfileChooserWindow = false;
-
-} // namespace
 
 void DjProfiles::start()
 {
@@ -38,11 +32,6 @@ void DjProfiles::setProfileName(const QString &value)
 }
 
 // --- The choice at the start -----------------------------------------------------------------------------------------
-
-bool DjProfiles::startupProfileSelectionRequired() const
-{
-    return hasProfileChooserWindow && m_profileChoiceOpen;
-}
 
 void DjProfiles::setShowProfileChooserAtStartup(bool value)
 {
@@ -74,14 +63,10 @@ void DjProfiles::syncActiveProfileSettings()
         rebuildDJProfileRows();
 }
 
-/// While the choice is open the selection is only that of the last run, and whoever sits at the desk has given no
-/// password for it.
+/// While the choice is open, whoever sits at the desk need not be the DJ of the last run.
 bool DjProfiles::mayChangeSelectedProfile() const
 {
-    const QString &id = settings.selectedDJProfileId;
-    if (id == defaultProfileId || startupProfileSelectionRequired())
-        return false;
-    return !m_profileChoiceOpen || !hasProfilePassword(security.document, id);
+    return !m_profileChoiceOpen || m_selectedInThisRun;
 }
 
 void DjProfiles::rebuildDJProfileRows()
@@ -92,6 +77,7 @@ void DjProfiles::rebuildDJProfileRows()
                            [this](const QString &id) { return hasProfilePassword(security.document, id); });
     m_djProfileRows = built.rows;
     settings.selectedDJProfileId = built.selectedId;
+    m_features.venues->rebuildVenueRows();
 }
 
 void DjProfiles::showProfilesDialog()
@@ -101,36 +87,158 @@ void DjProfiles::showProfilesDialog()
     tell(u"Kest profiles visible"_s);
 }
 
-void DjProfiles::hideProfilesDialog() {}
-
-void DjProfiles::createDJProfile(const QString &, const QString &) {}
-
-void DjProfiles::renameDJProfile(int, const QString &, const QString &) {}
-
-void DjProfiles::saveDJProfile(int, const QString &, const QString &, const QString &) {}
-
-bool DjProfiles::loadDJProfile(int, const QString &)
+void DjProfiles::hideProfilesDialog()
 {
-    return {};
+    m_profilesDialogVisible = false;
+    tell(u"Kest profiles hidden"_s);
 }
 
-void DjProfiles::deleteDJProfile(int, const QString &) {}
+// --- What the operations share ---------------------------------------------------------------------------------------
 
-void DjProfiles::exportDJProfile(int, const QString &) {}
-
-QVariantMap DjProfiles::preflightDJProfileImport(const QString &)
+QJsonObject DjProfiles::storedProfile(int index) const
 {
-    return {};
+    return index > 0 ? settings.djProfiles.at(index - 1).toObject() : QJsonObject();
 }
 
-bool DjProfiles::importDJProfile(const QString &, bool, const QString &)
+QJsonObject DjProfiles::builtInProfile() const
 {
-    return {};
+    return {{u"id"_s, defaultProfileId},
+            {u"name"_s, u"Default"_s},
+            {u"settings"_s, m_features.settings->defaultDJProfileSettings()}};
 }
 
-QString DjProfiles::suggestedDJProfileImportName(const QString &)
+int DjProfiles::selectedIndex() const
 {
-    return {};
+    return int(positionOfId(settings.djProfiles, settings.selectedDJProfileId)) + 1;
+}
+
+void DjProfiles::replaceProfile(int index, const QJsonObject &profile)
+{
+    settings.djProfiles[index - 1] = profile;
+}
+
+bool DjProfiles::isListFull() const
+{
+    return settings.djProfiles.size() >= maximumProfiles;
+}
+
+bool DjProfiles::ensureUnlocked()
+{
+    if (security.isLocked())
+        tell(security.status());
+    return !security.isLocked();
+}
+
+bool DjProfiles::checkPassword(const QJsonObject &profile, const QString &password)
+{
+    if (verifyProfilePassword(security.document, profile, password))
+        return true;
+    tell(u"Profile password is incorrect"_s);
+    return false;
+}
+
+bool DjProfiles::mayEdit(const QJsonObject &profile, const QString &password)
+{
+    return (profile[u"id"] == settings.selectedDJProfileId && mayChangeSelectedProfile()) ||
+           checkPassword(profile, password);
+}
+
+void DjProfiles::select(const QJsonObject &profile)
+{
+    settings.selectedDJProfileId = profile[u"id"].toString();
+    settings.profileName = profileDisplayName(profile);
+    m_selectedInThisRun = true;
+    m_features.venues->leaveVenue();
+}
+
+void DjProfiles::commit(const QString &status)
+{
+    rebuildDJProfileRows();
+    if (!status.isEmpty())
+        say(status);
+    m_features.settings->saveOrElse([this] { tell(u"Could not save profiles"_s); });
+    m_features.published->refreshPublishedState(); // The regulars and the phones' logins are the venue's.
+}
+
+// --- The operations --------------------------------------------------------------------------------------------------
+
+void DjProfiles::createDJProfile(const QString &name, const QString &password)
+{
+    if (!ensureUnlocked())
+        return;
+    if (isListFull())
+        return tell(limitMessage());
+    const QString id = newRecordId();
+    const QJsonObject profile{
+        {u"id"_s, id},
+        {u"name"_s, normalizeDisplayName(name, u"DJ Profile %1"_s.arg(settings.djProfiles.size() + 1))},
+        {u"settings"_s, m_features.settings->currentDJProfileSettings()},
+        {u"venues"_s, QJsonArray()}};
+    settings.djProfiles.append(profile);
+    security.setRecord(id, makePasswordRecord(password));
+    select(profile);
+    commit(u"Profile created: %1"_s.arg(settings.profileName));
+}
+
+void DjProfiles::renameDJProfile(int index, const QString &name, const QString &currentPassword)
+{
+    if (!ensureUnlocked())
+        return;
+    QJsonObject profile = storedProfile(index);
+    if (profile.isEmpty())
+        return tell(u"Default profile cannot be renamed"_s);
+    if (!mayEdit(profile, currentPassword))
+        return;
+    profile[u"name"] = normalizeDisplayName(name, profileDisplayName(profile));
+    replaceProfile(index, profile);
+    select(profile);
+    commit(u"Profile renamed: %1"_s.arg(settings.profileName));
+}
+
+void DjProfiles::saveDJProfile(int index, const QString &name, const QString &password, const QString &currentPassword)
+{
+    if (index == 0)
+        return createDJProfile(name, password);
+    QJsonObject profile = storedProfile(index);
+    if (!ensureUnlocked() || profile.isEmpty() || !mayEdit(profile, currentPassword))
+        return;
+    profile[u"name"] = normalizeDisplayName(name, profileDisplayName(profile));
+    profile[u"settings"] = m_features.settings->currentDJProfileSettings();
+    replaceProfile(index, profile);
+    security.setRecord(profile.value(u"id").toString(), makePasswordRecord(password));
+    select(profile);
+    commit(u"Profile saved: %1"_s.arg(settings.profileName));
+}
+
+bool DjProfiles::loadDJProfile(int index, const QString &password)
+{
+    if (!ensureUnlocked())
+        return false;
+    m_features.settings->flushControlSettings();
+    const QJsonObject profile = index == 0 ? builtInProfile() : storedProfile(index);
+    if (profile.isEmpty() || (index > 0 && !checkPassword(profile, password)))
+        return false;
+    DjVenues &venues = *m_features.venues;
+    const bool isLastRuns = m_profileChoiceOpen && index == selectedIndex();
+    const QString lastVenueId = venues.settings.selectedVenueId;
+    m_features.settings->applyDJProfileSettings(profile[u"settings"].toObject());
+    select(profile);
+    m_features.sessionHistory->forgetUnlock();
+    const DjVenues::Load venue = isLastRuns ? venues.resumeLastNight(lastVenueId) : venues.loadDefaultVenue();
+    commit(venue == DjVenues::Load::Nothing ? u"Profile loaded: %1"_s.arg(settings.profileName) : QString());
+    return true;
+}
+
+void DjProfiles::deleteDJProfile(int index, const QString &password)
+{
+    const QJsonObject profile = storedProfile(index);
+    if (!ensureUnlocked() || profile.isEmpty() || !checkPassword(profile, password))
+        return;
+    if (index == selectedIndex())
+        select(builtInProfile());
+    security.setRecord(profile[u"id"].toString(), {});
+    settings.djProfiles.removeAt(index - 1);
+    commit(u"Profile deleted: %1"_s.arg(profile[u"name"].toString(u"DJ Profile"_s)));
 }
 
 } // namespace kest::qtquick

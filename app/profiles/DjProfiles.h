@@ -8,7 +8,9 @@
 
 namespace kest::qtquick {
 
-/// The DJs' profiles and their passwords.
+struct ImportedProfile;
+
+/// The DJs' profiles and their passwords. A profile's index is its row: 0 is the built-in one, which is not stored.
 class DjProfiles : public Feature
 {
 public:
@@ -21,10 +23,8 @@ public:
     void setProfileName(const QString &value);
     bool showProfileChooserAtStartup() const { return settings.showProfileChooserAtStartup; }
     void setShowProfileChooserAtStartup(bool value);
-    /// Nobody has said yet whose night this is.
-    bool isProfileChoiceOpen() const { return m_profileChoiceOpen; }
-    /// The operator's window waits for that choice.
-    bool startupProfileSelectionRequired() const;
+    /// Nobody has said yet whose night this is, and the operator's window waits for that.
+    bool startupProfileSelectionRequired() const { return m_profileChoiceOpen; }
     bool profileSecurityLocked() const { return security.isLocked(); }
     QString profileSecurityStatus() const { return security.status(); }
     QVariantList djProfileRows() const { return m_djProfileRows; }
@@ -39,13 +39,27 @@ public:
     bool loadDJProfile(int index, const QString &password);
     void deleteDJProfile(int index, const QString &password);
     void exportDJProfile(int index, const QString &path);
-    QVariantMap preflightDJProfileImport(const QString &path);
+    QVariantMap preflightDJProfileImport(const QString &path) const;
     bool importDJProfile(const QString &path, bool createNewProfile = false, const QString &newProfileName = {});
-    QString suggestedDJProfileImportName(const QString &importedName);
+    QString suggestedDJProfileImportName(const QString &importedName) const;
 
     /// Copies the current preferences into the selected profile and its loaded venue. The next save stores them.
     void syncActiveProfileSettings();
     void rebuildDJProfileRows();
+
+    // For the operations on venues
+    /// Empty for the built-in profile and for a malformed index.
+    QJsonObject storedProfile(int index) const;
+    QJsonObject selectedProfile() const { return storedProfile(selectedIndex()); }
+    int selectedIndex() const;
+    void replaceProfile(int index, const QJsonObject &profile);
+    /// The selected profile needs no password for this. Says so when it is the wrong one.
+    bool mayEdit(const QJsonObject &profile, const QString &password);
+    bool mayChangeSelectedProfile() const;
+    /// With no venue loaded. Its settings are not applied.
+    void select(const QJsonObject &profile);
+    /// How every change of profiles or venues ends: rows, disk, windows. An empty status leaves what was said.
+    void commit(const QString &status = {});
 
     /// What stays between nights.
     struct Settings
@@ -59,10 +73,16 @@ public:
     ProfileSecurityStore security;
 
 private:
-    bool mayChangeSelectedProfile() const;
+    static QString limitMessage() { return u"Profile limit reached"_s; }
+    bool isListFull() const;
+    bool ensureUnlocked();
+    bool checkPassword(const QJsonObject &profile, const QString &password);
+    QJsonObject builtInProfile() const;
+    ImportedProfile readImport(const QString &path) const;
 
     bool m_profilesDialogVisible = false;
     bool m_profileChoiceOpen = true;
+    bool m_selectedInThisRun = false; ///< Else the selection is that of the last run.
     QVariantList m_djProfileRows;
 };
 

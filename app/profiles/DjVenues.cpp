@@ -1,49 +1,292 @@
 #include "profiles/DjVenues.h"
 
+#include "library/MediaIndexing.h"
 #include "profiles/DjProfiles.h"
+#include "profiles/ProfileList.h"
+#include "profiles/StoredSession.h"
+#include "profiles/VenueList.h"
 #include "profiles/VenueSessions.h"
+#include "recovery/EventRecovery.h"
+#include "recovery/EventSnapshot.h"
+#include "rotation/SingerRotation.h"
+#include "settings/Settings.h"
+
+#include <QTimer>
 
 namespace kest::qtquick {
 
-QVariantList DjVenues::djVenueRows(int)
+namespace {
+
+const QString venuesKey = u"venues"_s;
+const QString settingsKey = u"settings"_s;
+const QString defaultVenueKey = u"defaultVenueId"_s;
+
+} // namespace
+
+/// A copy of one venue and of its profile, to be changed and stored.
+struct DjVenues::Opened
 {
-    return {};
+    int profileIndex;
+    int venueIndex;
+    QJsonObject profile;
+    QJsonObject venue;
+
+    QString id() const { return venue[u"id"].toString(); }
+};
+
+void DjVenues::start()
+{
+    m_eventWatch = new QTimer(&m_notify);
+    m_eventWatch->setInterval(100ms);
+    QObject::connect(m_eventWatch, &QTimer::timeout, &m_notify, [this] { followSettledEvent(); });
 }
 
-void DjVenues::createDJVenue(int, const QString &, const QString &) {}
+// --- The list --------------------------------------------------------------------------------------------------------
 
-void DjVenues::saveDJVenue(int, int, const QString &, const QString &) {}
-
-bool DjVenues::loadDJVenue(int, int, const QString &)
+QVariantList DjVenues::djVenueRows(int profileIndex) const
 {
-    return {};
+    return buildDJVenueRows(m_features.profiles->storedProfile(profileIndex), settings.sharedVenueRepositories,
+                            settings.selectedVenueId);
 }
 
-bool DjVenues::loadActiveDJVenue(int)
+void DjVenues::rebuildVenueRows()
 {
-    return {};
+    m_activeDJVenueRows = djVenueRows(m_features.profiles->selectedIndex());
 }
 
-void DjVenues::deleteDJVenue(int, int, const QString &) {}
+std::optional<DjVenues::Opened> DjVenues::open(int profileIndex, int venueIndex, const QString &password)
+{
+    const QJsonObject profile = m_features.profiles->storedProfile(profileIndex);
+    if (profile.isEmpty() || !m_features.profiles->mayEdit(profile, password))
+        return std::nullopt;
+    const QJsonValue venue = profile[venuesKey].toArray().at(venueIndex);
+    return venue.isObject() ? std::optional(Opened{profileIndex, venueIndex, profile, venue.toObject()}) : std::nullopt;
+}
 
-void DjVenues::setDJVenueShared(int, int, bool, const QString &) {}
+void DjVenues::store(Opened opened)
+{
+    QJsonArray venues = opened.profile.value(venuesKey).toArray();
+    if (opened.venueIndex < venues.size())
+        venues[opened.venueIndex] = opened.venue;
+    else
+        venues.append(opened.venue);
+    opened.profile[venuesKey] = venues;
+    m_features.profiles->replaceProfile(opened.profileIndex, withUsableVenuesFirst(opened.profile));
+}
 
-void DjVenues::setDefaultDJVenue(int, int, const QString &) {}
+void DjVenues::select(const QJsonObject &profile, const QJsonObject &venue)
+{
+    m_features.profiles->select(profile);
+    settings.selectedVenueId = venue[u"id"].toString();
+    settings.activeDJVenueName = venueName(venue);
+}
+
+void DjVenues::leaveVenue()
+{
+    m_eventWatch->stop();
+    settings.selectedVenueId.clear();
+    settings.activeDJVenueName.clear();
+}
+
+void DjVenues::storeTonight(Opened opened, const QString &name)
+{
+    opened.venue[u"name"] = name;
+    opened.venue[settingsKey] = stripFillerSettings(m_features.settings->currentDJProfileSettings());
+    storeVenueSession(opened.venue, currentEventSessionJson(), settings.sharedVenueRepositories);
+    store(opened);
+    select(opened.profile, opened.venue);
+}
+
+void DjVenues::createDJVenue(int profileIndex, const QString &name, const QString &currentPassword)
+{
+    const QJsonObject profile = m_features.profiles->storedProfile(profileIndex);
+    if (profile.isEmpty())
+        return tell(u"Select a saved DJ profile before creating venues"_s);
+    if (!m_features.profiles->mayEdit(profile, currentPassword))
+        return;
+    const int count = int(profile[venuesKey].toArray().size());
+    if (count >= maximumVenues)
+        return tell(u"Venue limit reached"_s);
+    storeTonight({profileIndex, count, profile, {{u"id"_s, newRecordId()}}},
+                 normalizeDisplayName(name, u"Venue %1"_s.arg(count + 1)));
+    m_features.profiles->commit(u"Venue created: %1"_s.arg(settings.activeDJVenueName));
+}
+
+void DjVenues::saveDJVenue(int profileIndex, int venueIndex, const QString &name, const QString &currentPassword)
+{
+    const auto opened = open(profileIndex, venueIndex, currentPassword);
+    if (!opened)
+        return;
+    storeTonight(*opened, normalizeDisplayName(name, venueName(opened->venue)));
+    m_features.profiles->commit(u"Venue saved: %1"_s.arg(settings.activeDJVenueName));
+}
+
+void DjVenues::deleteDJVenue(int profileIndex, int venueIndex, const QString &currentPassword)
+{
+    auto opened = open(profileIndex, venueIndex, currentPassword);
+    if (!opened)
+        return;
+    QJsonArray venues = opened->profile.value(venuesKey).toArray();
+    venues.removeAt(venueIndex);
+    opened->profile[venuesKey] = venues;
+    if (opened->profile.value(defaultVenueKey) == opened->id())
+        opened->profile.remove(defaultVenueKey);
+    m_features.profiles->replaceProfile(profileIndex, opened->profile);
+    if (isLoaded(*opened))
+        leaveVenue();
+    m_features.profiles->commit(u"Venue deleted: %1"_s.arg(venueName(opened->venue)));
+}
+
+void DjVenues::setDefaultDJVenue(int profileIndex, int venueIndex, const QString &currentPassword)
+{
+    auto opened = open(profileIndex, venueIndex, currentPassword);
+    if (!opened || opened->id().isEmpty())
+        return;
+    opened->profile[defaultVenueKey] = opened->id();
+    store(*opened);
+    m_features.profiles->commit(u"Default venue set: %1"_s.arg(venueName(opened->venue)));
+}
+
+void DjVenues::setDJVenueShared(int profileIndex, int venueIndex, bool shared, const QString &currentPassword)
+{
+    auto opened = open(profileIndex, venueIndex, currentPassword);
+    if (!opened)
+        return;
+    QJsonObject session = venueSessionDocument(opened->venue, settings.sharedVenueRepositories);
+    if (isLoaded(*opened)) // Tonight's singers have nothing to do with another place.
+        session = mergeVenueSession(session, currentEventSessionJson());
+    applyVenueSharing(opened->venue, shared, session, settings.sharedVenueRepositories);
+    store(*opened);
+    const QString status = shared ? u"Venue sharing enabled: %1"_s : u"Venue sharing disabled: %1"_s;
+    m_features.profiles->commit(status.arg(venueName(opened->venue)));
+}
+
+bool DjVenues::isLoaded(const Opened &opened) const
+{
+    return opened.profileIndex == m_features.profiles->selectedIndex() && !opened.id().isEmpty() &&
+           opened.id() == settings.selectedVenueId;
+}
+
+// --- Loading ---------------------------------------------------------------------------------------------------------
+
+bool DjVenues::loadDJVenue(int profileIndex, int venueIndex, const QString &currentPassword)
+{
+    const auto opened = open(profileIndex, venueIndex, currentPassword);
+    if (!opened || load(opened->profile, opened->venue) != Load::Done)
+        return false;
+    m_features.profiles->commit();
+    return true;
+}
+
+bool DjVenues::loadActiveDJVenue(int venueIndex)
+{
+    if (const int profileIndex = m_features.profiles->selectedIndex(); profileIndex > 0)
+        return loadDJVenue(profileIndex, venueIndex, {});
+    tell(u"Default profile has no saved venues"_s);
+    return false;
+}
+
+DjVenues::Load DjVenues::load(const QJsonObject &profile, const QJsonObject &venue)
+{
+    if (!isUsableVenue(venue))
+        return Load::Nothing;
+    const QJsonObject session = venueSessionDocument(venue, settings.sharedVenueRepositories);
+    if (!session.isEmpty() && !restoreVenueSession(session))
+        return Load::Refused;
+    takeSettings(profile, venue);
+    return Load::Done;
+}
+
+void DjVenues::takeSettings(const QJsonObject &profile, const QJsonObject &venue)
+{
+    m_features.settings->applyDJProfileSettings(stripFillerSettings(venue[settingsKey].toObject()));
+    select(profile, venue);
+    say(u"Venue loaded: %1"_s.arg(settings.activeDJVenueName));
+}
+
+bool DjVenues::restoreVenueSession(const QJsonObject &session)
+{
+    const int selectedId = m_features.rotation->selectedSingerId();
+    return m_features.recovery->replaceEvent([&] {
+        const int singerId = restoreStoredSession(m_features.core.get(), session, selectedId);
+        m_features.rotation->selectSinger(event().singerIndex(singerId));
+    });
+}
+
+QJsonObject DjVenues::venueOfSelectedProfile(const QString &venueId) const
+{
+    const auto &profiles = m_features.profiles->settings;
+    return findVenue(profiles.djProfiles, profiles.selectedDJProfileId, venueId);
+}
+
+bool DjVenues::isEventSettled() const
+{
+    return !m_features.recovery->isPreparingRestore() && !m_features.mediaIndex->mediaIndexing();
+}
+
+/// A protected night could not be restored yet, but may be once its songs are there.
+bool DjVenues::holdsNight() const
+{
+    return hasEventContent(m_features.core.get()) || m_features.recovery->recoveryProtected();
+}
+
+DjVenues::Load DjVenues::loadDefaultVenue()
+{
+    const QJsonObject profile = m_features.profiles->selectedProfile();
+    const QJsonObject venue = venueOfSelectedProfile(profile[defaultVenueKey].toString());
+    if (!isUsableVenue(venue) || isEventSettled())
+        return load(profile, venue);
+    m_nightMayReturn = false;
+    m_eventWatch->start();
+    return Load::Nothing;
+}
+
+DjVenues::Load DjVenues::resumeLastNight(const QString &venueId)
+{
+    const bool isRestoring = m_features.recovery->isPreparingRestore();
+    if (!isRestoring && !holdsNight())
+        return loadDefaultVenue();
+    const QJsonObject venue = venueOfSelectedProfile(venueId);
+    if (isUsableVenue(venue))
+        takeSettings(m_features.profiles->selectedProfile(), venue);
+    if (isRestoring) { // What comes back may turn out to be empty.
+        m_nightMayReturn = true;
+        m_eventWatch->start();
+    }
+    return isUsableVenue(venue) ? Load::Done : Load::Nothing;
+}
+
+void DjVenues::followSettledEvent()
+{
+    if (!isEventSettled() || m_features.shuttingDown)
+        return;
+    m_eventWatch->stop();
+    if (m_nightMayReturn && holdsNight())
+        return;
+    if (!settings.selectedVenueId.isEmpty()) {
+        leaveVenue();
+        m_features.settings->applyDJProfileSettings(
+            m_features.profiles->selectedProfile().value(settingsKey).toObject());
+    }
+    loadDefaultVenue();
+    m_features.profiles->commit();
+}
+
+// --- The loaded venue's session --------------------------------------------------------------------------------------
 
 QJsonObject DjVenues::activeVenueSession() const
 {
-    const auto &profiles = m_features.profiles->settings;
-    return venueSessionDocument(findVenue(profiles.djProfiles, profiles.selectedDJProfileId, settings.selectedVenueId),
-                                settings.sharedVenueRepositories);
+    return venueSessionDocument(venueOfSelectedProfile(settings.selectedVenueId), settings.sharedVenueRepositories);
 }
 
 bool DjVenues::storeActiveVenueSession(const QJsonObject &session)
 {
     auto &profiles = m_features.profiles->settings;
-    if (!storeProfileVenueSession(profiles.djProfiles, profiles.selectedDJProfileId, settings.selectedVenueId, session,
+    if (!m_features.profiles->mayChangeSelectedProfile() ||
+        !storeProfileVenueSession(profiles.djProfiles, profiles.selectedDJProfileId, settings.selectedVenueId, session,
                                   settings.sharedVenueRepositories))
         return false;
-    m_features.profiles->rebuildDJProfileRows();
+    rebuildVenueRows();
     return true;
 }
 

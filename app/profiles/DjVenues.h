@@ -6,6 +6,8 @@
 
 #include <QJsonObject>
 
+class QTimer;
+
 namespace kest::qtquick {
 
 /// The venues of a profile.
@@ -14,10 +16,12 @@ class DjVenues : public Feature
 public:
     using Feature::Feature;
 
+    void start() override;
+
     QVariantList activeDJVenueRows() const { return m_activeDJVenueRows; }
     QString activeDJVenueName() const { return settings.activeDJVenueName; }
 
-    QVariantList djVenueRows(int profileIndex);
+    QVariantList djVenueRows(int profileIndex) const;
     void createDJVenue(int profileIndex, const QString &name, const QString &currentPassword);
     void saveDJVenue(int profileIndex, int venueIndex, const QString &name, const QString &currentPassword);
     bool loadDJVenue(int profileIndex, int venueIndex, const QString &currentPassword);
@@ -25,6 +29,16 @@ public:
     void deleteDJVenue(int profileIndex, int venueIndex, const QString &currentPassword);
     void setDJVenueShared(int profileIndex, int venueIndex, bool shared, const QString &currentPassword);
     void setDefaultDJVenue(int profileIndex, int venueIndex, const QString &currentPassword);
+
+    // For the operations on profiles, which save and announce afterwards
+    /// With Done and Refused the status has been said.
+    enum class Load { Done, Nothing, Refused };
+    /// Of the selected profile. While a restore or the library is under way, it follows once they have ended.
+    Load loadDefaultVenue();
+    /// The DJ of the last run is back. A night that came back too stays, at this venue; else the default venue loads.
+    Load resumeLastNight(const QString &venueId);
+    void leaveVenue();
+    void rebuildVenueRows();
 
     /// The saved session of the active venue, empty without one.
     QJsonObject activeVenueSession() const;
@@ -41,7 +55,26 @@ public:
     } settings;
 
 private:
+    struct Opened;
+
+    /// Nothing for a malformed index or a wrong password.
+    std::optional<Opened> open(int profileIndex, int venueIndex, const QString &password);
+    void store(Opened opened);
+    void storeTonight(Opened opened, const QString &name);
+    void select(const QJsonObject &profile, const QJsonObject &venue);
+    bool isLoaded(const Opened &opened) const;
+    QJsonObject venueOfSelectedProfile(const QString &venueId) const;
+
+    Load load(const QJsonObject &profile, const QJsonObject &venue);
+    void takeSettings(const QJsonObject &profile, const QJsonObject &venue);
+    bool restoreVenueSession(const QJsonObject &session);
+    bool isEventSettled() const;
+    bool holdsNight() const;
+    void followSettledEvent();
+
     QVariantList m_activeDJVenueRows;
+    QTimer *m_eventWatch = nullptr; ///< Runs while the default venue waits for a restore or the library.
+    bool m_nightMayReturn = false;  ///< It gives way to what that restore brings.
 };
 
 } // namespace kest::qtquick

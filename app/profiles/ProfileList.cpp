@@ -3,6 +3,8 @@
 #include "appearance/ColorRules.h"
 #include "base/Literals.h"
 
+#include <QUuid>
+
 namespace kest::qtquick {
 
 namespace {
@@ -24,6 +26,11 @@ QJsonObject overlaidSkin(QJsonObject skin, const QJsonObject &colors)
 
 } // namespace
 
+QString newRecordId()
+{
+    return QUuid::createUuid().toString(QUuid::WithoutBraces);
+}
+
 qsizetype positionOfId(const QJsonArray &records, const QString &id)
 {
     for (qsizetype i = 0; i < records.size() && !id.isEmpty(); ++i) {
@@ -37,6 +44,11 @@ QString normalizeDisplayName(const QString &text, const QString &fallback)
 {
     const QString name = text.left(80).removeIf([](QChar c) { return c < u' ' || c == u'\x7F'; }).trimmed();
     return name.isEmpty() ? fallback : name;
+}
+
+QString profileDisplayName(const QJsonObject &profile)
+{
+    return normalizeDisplayName(profile[u"name"].toString(), u"DJ Profile"_s);
 }
 
 QString normalizeProfileName(const QString &text)
@@ -126,8 +138,7 @@ DjProfileRows buildDJProfileRows(const QJsonArray &profiles, const QJsonObject &
     addRow(defaultProfileId, u"Default"_s, defaultSettings);
     for (const QJsonValue &profile : profiles) {
         if (const QString id = profile[u"id"].toString(); !id.isEmpty() && id != defaultProfileId)
-            addRow(id, normalizeDisplayName(profile[u"name"].toString(), u"DJ Profile"_s),
-                   profile[settingsKey].toObject());
+            addRow(id, profileDisplayName(profile.toObject()), profile[settingsKey].toObject());
     }
     return built;
 }

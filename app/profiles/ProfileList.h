@@ -13,11 +13,15 @@ namespace kest::qtquick {
 /// The stored DJ profiles: "id", "name", "settings" and "venues" of each. The built-in profile is not among them.
 
 inline const QString defaultProfileId = u"default"_s;
+constexpr qsizetype maximumProfiles = 50;
 
+/// For a new profile or venue.
+QString newRecordId();
 /// Of the first profile or venue with this id; -1 without one.
 qsizetype positionOfId(const QJsonArray &records, const QString &id);
 /// The name of a profile or venue: at most 80 characters, none of them a control character.
 QString normalizeDisplayName(const QString &text, const QString &fallback);
+QString profileDisplayName(const QJsonObject &profile);
 /// The name under which the operator's window shows the loaded profile.
 QString normalizeProfileName(const QString &text);
 

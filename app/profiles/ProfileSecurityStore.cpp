@@ -151,6 +151,16 @@ void ProfileSecurityStore::addLegacyRecords(const QJsonObject &records)
     document[profilesKey] = profiles;
 }
 
+void ProfileSecurityStore::setRecord(const QString &profileId, const QJsonObject &record)
+{
+    QJsonObject profiles = document[profilesKey].toObject();
+    if (record.isEmpty())
+        profiles.remove(profileId);
+    else
+        profiles[profileId] = record;
+    document[profilesKey] = profiles;
+}
+
 bool ProfileSecurityStore::save()
 {
     if (m_locked || m_path.isEmpty())

@@ -21,6 +21,8 @@ public:
     QString status() const { return m_status; }
     bool holdsRecords() const { return !document[u"profiles"].toObject().isEmpty(); }
     void addLegacyRecords(const QJsonObject &records);
+    /// An empty record removes the profile's password.
+    void setRecord(const QString &profileId, const QJsonObject &record);
 
     QJsonObject document; ///< "schema", "version" and the password records in "profiles".
 

@@ -14,6 +14,7 @@ namespace kest::qtquick {
 namespace {
 
 const QString singersKey = u"singers"_s;
+const QString singerIdKey = u"singerId"_s;
 const QString queueKey = u"queue"_s;
 const QString currentKey = u"current"_s;
 const QString historyKey = u"history"_s;
@@ -37,6 +38,28 @@ QSet<QString> removedSingers(const QJsonObject &session)
     return keys;
 }
 
+/// Each night numbered its singers by itself, so an id that is taken gives way to a free one.
+QJsonArray withUniqueIds(QJsonArray singers)
+{
+    QSet<int> taken;
+    QList<qsizetype> clashing;
+    for (qsizetype i = 0; i < singers.size(); ++i) {
+        const int id = singers.at(i)[u"id"].toInt();
+        if (id <= 0 || taken.contains(id))
+            clashing.append(i);
+        taken.insert(id);
+    }
+    int free = 0;
+    for (const qsizetype i : std::as_const(clashing)) {
+        while (taken.contains(++free)) {
+        }
+        QJsonObject singer = singers.at(i).toObject();
+        singer[u"id"] = free;
+        singers[i] = singer;
+    }
+    return singers;
+}
+
 QJsonArray mergedSingers(const QJsonObject &stored, const QJsonObject &incoming)
 {
     const QSet<QString> removed = removedSingers(incoming);
@@ -58,13 +81,46 @@ QJsonArray mergedSingers(const QJsonObject &stored, const QJsonObject &incoming)
         singers.append(singer);
         seen.insert(key);
     }
-    return singers;
+    return withUniqueIds(singers);
 }
 
+/// Points the entries of one session at the merged singers of the same names, and at nobody when the singer is gone.
+QJsonObject withSingerIds(QJsonObject session, const QJsonArray &mergedSingers)
+{
+    QHash<QString, int> ids;
+    for (const QJsonValue &singer : mergedSingers)
+        ids.insert(singerKey(singer), singer[u"id"].toInt());
+    QHash<int, QString> ownKeys;
+    const QJsonArray ownSingers = session.value(singersKey).toArray();
+    for (const QJsonValue &singer : ownSingers)
+        ownKeys.insert(singer[u"id"].toInt(), singerKey(singer));
+    const auto repointed = [&](const QJsonValue &value) -> QJsonValue {
+        QJsonObject entry = value.toObject();
+        if (!entry.contains(singerIdKey))
+            return value;
+        const QString named = normalizedSingerKey(value[u"singer"].toString());
+        entry[singerIdKey] = ids.value(named.isEmpty() ? ownKeys.value(value[singerIdKey].toInt()) : named);
+        return entry;
+    };
+    for (const QString &list : {queueKey, historyKey}) {
+        const QJsonArray entries = session.value(list).toArray();
+        QJsonArray result;
+        for (const QJsonValue &entry : entries)
+            result.append(repointed(entry));
+        if (!result.isEmpty())
+            session[list] = result;
+    }
+    if (session.contains(currentKey))
+        session[currentKey] = repointed(session.value(currentKey));
+    return session;
+}
+
+/// A song's id changes with the library, so it counts only where no path says more.
 QString performanceKey(const QJsonObject &entry)
 {
+    const QString path = entry[u"path"].toString();
     return u"%1|%2|%3|%4"_s.arg(normalizedSingerKey(entry[u"singer"].toString()),
-                                QString::number(entry[u"songId"].toInt()), entry[u"path"].toString(),
+                                QString::number(path.isEmpty() ? entry[u"songId"].toInt() : 0), path,
                                 QString::number(entry[u"playedAt"].toDouble(), 'f', 3));
 }
 
@@ -84,6 +140,17 @@ QJsonArray mergedHistory(const QJsonObject &stored, const QJsonObject &incoming)
     return history;
 }
 
+QJsonObject songEntry(const Singer &singer, const Song &song)
+{
+    return {{singerIdKey, singer.id},
+            {u"singer"_s, singer.name},
+            {u"songId"_s, song.id},
+            {u"path"_s, song.path},
+            {u"title"_s, song.title},
+            {u"artist"_s, song.artist},
+            {u"karaokeProvider"_s, song.karaokeProvider}};
+}
+
 } // namespace
 
 QJsonObject eventSessionJson(kest_core *core)
@@ -93,19 +160,15 @@ QJsonObject eventSessionJson(kest_core *core)
     for (const Singer &singer : event.singers())
         singers.append(QJsonObject{{u"id"_s, singer.id}, {u"name"_s, singer.name}});
     for (const QueueEntry &entry : event.queue())
-        queue.append(QJsonObject{
-            {u"singerId"_s, entry.singer.id}, {u"songId"_s, entry.song.id}, {u"singer"_s, entry.singer.name}});
-    for (const HistoryEntry &entry : event.history())
-        history.append(QJsonObject{{u"singerId"_s, entry.singer.id},
-                                   {u"songId"_s, entry.song.id},
-                                   {u"singer"_s, entry.singer.name},
-                                   {u"title"_s, entry.song.title},
-                                   {u"artist"_s, entry.song.artist},
-                                   {u"path"_s, entry.song.path},
-                                   {u"playedAt"_s, entry.playedAt}});
+        queue.append(songEntry(entry.singer, entry.song));
+    for (const HistoryEntry &entry : event.history()) {
+        QJsonObject performance = songEntry(entry.singer, entry.song);
+        performance[u"playedAt"] = entry.playedAt;
+        history.append(performance);
+    }
     QJsonObject current;
     if (const auto loaded = event.loaded())
-        current = {{u"singerId"_s, loaded->singer.id}, {u"songId"_s, loaded->song.id}};
+        current = songEntry(loaded->singer, loaded->song);
     return {{singersKey, singers}, {queueKey, queue}, {currentKey, current}, {historyKey, history}};
 }
 
@@ -115,10 +178,12 @@ QJsonObject venueSessionDocument(const QJsonObject &venue, const QJsonObject &sh
     return shared.isEmpty() ? venue[repositoryKey].toObject() : shared;
 }
 
-QJsonObject mergeVenueSession(const QJsonObject &stored, const QJsonObject &incoming)
+QJsonObject mergeVenueSession(const QJsonObject &older, const QJsonObject &newer)
 {
+    const QJsonArray singers = mergedSingers(older, newer);
+    const QJsonObject stored = withSingerIds(older, singers), incoming = withSingerIds(newer, singers);
     QJsonObject merged = stored;
-    merged[singersKey] = mergedSingers(stored, incoming);
+    merged[singersKey] = singers;
     merged[historyKey] = mergedHistory(stored, incoming);
     if (const QJsonObject current = incoming[currentKey].toObject(); !current.isEmpty())
         merged[currentKey] = current;

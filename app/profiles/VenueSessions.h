@@ -15,8 +15,8 @@ namespace kest::qtquick {
 QJsonObject eventSessionJson(kest_core *core);
 
 QJsonObject venueSessionDocument(const QJsonObject &venue, const QJsonObject &sharedRepositories);
-/// Adds singers and performances that the stored session lacks; the queue and the song on stage are the newer ones.
-QJsonObject mergeVenueSession(const QJsonObject &stored, const QJsonObject &incoming);
+/// Adds singers and performances that the older session lacks; the queue and the song on stage are the newer ones.
+QJsonObject mergeVenueSession(const QJsonObject &older, const QJsonObject &newer);
 /// Replaces the session of the venue's own, or merges into the shared one.
 void storeVenueSession(QJsonObject &venue, const QJsonObject &session, QJsonObject &sharedRepositories);
 

@@ -3,6 +3,7 @@
 #include "base/Feedback.h"
 #include "base/SessionTrace.h"
 #include "diagnostics/Diagnostics.h"
+#include "library/MediaIndexing.h"
 #include "music/MusicDecks.h"
 #include "operator/PublishedState.h"
 #include "operator/SessionIdentity.h"
@@ -295,16 +296,43 @@ void EventRecovery::startNewEvent()
     beginFreshEvent();
 }
 
-void EventRecovery::beginFreshEvent()
+bool EventRecovery::replaceEvent(const std::function<void()> &fill)
+{
+    if (!m_features.timeline->ensureEventEditable())
+        return false;
+    if (!preserveBeforeReplacing() || (m_recoveryProtected && !removeSavedFiles())) {
+        tell(u"Could not verify a recovery archive; the current session was kept"_s);
+        return false;
+    }
+    m_recoveryProtected = false;
+    clearRunningEvent();
+    fill();
+    m_features.timeline->eventReplaced();
+    m_features.currentSong->performanceRestored(false);
+    if (event().songCount() != m_features.mediaIndex->songCount()) { // It brought songs from elsewhere.
+        m_features.mediaIndex->raiseLibraryRevision();
+        m_features.mediaIndex->readSongCount();
+    }
+    refreshRecoveryArchives();
+    announce();
+    return true;
+}
+
+void EventRecovery::clearRunningEvent()
 {
     stopAutosave();
     kest_core_reset_event(m_features.core.get());
     m_features.statistics->clearEvent();
-    m_features.removedSingers->clearEvent();
     m_features.timeline->eventReplaced();
     m_features.rotation->marks = {};
     m_features.rotation->selectSinger(-1);
     m_features.currentSong->performanceUnloaded();
+}
+
+void EventRecovery::beginFreshEvent()
+{
+    clearRunningEvent();
+    m_features.removedSingers->clearEvent();
     resetMusicForNewEvent(m_features);
     m_features.soundboardClips->stopSoundboard();
     m_features.session->clearEvent();

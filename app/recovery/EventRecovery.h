@@ -51,6 +51,9 @@ public:
     /// the last write failed.
     bool flushRecoveryWriter(bool requireSuccess);
     void startNewEvent();
+    /// Archives the running event, ends it and lets `fill` make another; the Music plays on. The caller refreshes what
+    /// is published. Says why when it refuses.
+    bool replaceEvent(const std::function<void()> &fill);
 
     // May the event be changed?
     bool ownsEvent() const { return m_writer.available(); }
@@ -103,6 +106,7 @@ private:
     void noteSaved(const KestRecoveryWriter::Result &result);
     void noteSaveFailed(const KestRecoveryWriter::Result &result);
     void beginFreshEvent();
+    void clearRunningEvent();
 
     void report(const QString &text);
     void announce();

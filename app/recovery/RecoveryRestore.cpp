@@ -5,6 +5,7 @@
 #include "library/MediaFolders.h"
 #include "library/MediaIndexFiles.h"
 #include "platform/DataLocations.h"
+#include "recovery/SongFinder.h"
 
 #include <QDateTime>
 #include <QFileInfo>
@@ -17,74 +18,6 @@
 namespace kest::qtquick {
 
 namespace {
-
-/// Finds the song that a saved entry means. Paths change when a drive is plugged in elsewhere, so the file name is the
-/// second way; both are look-ups, because a night holds thousands of entries and a library a hundred thousand songs.
-class SongFinder
-{
-public:
-    explicit SongFinder(kest_core *core) : m_core(core) {}
-
-    /// The song's id in the new event, 0 when there is none.
-    int find(const QJsonObject &entry)
-    {
-        const QString path = entry[u"path"].toString();
-        if (path.isEmpty()) {
-            const int id = entry[u"songId"].toInt();
-            return kest_core_song_index_for_id(m_core, id) >= 0 ? id : 0;
-        }
-        if (const int id = kest_core_song_id_for_path(m_core, path.toUtf8()); id > 0)
-            return id;
-        const QFileInfo file(path);
-        if (const int id = findByFileName(file.fileName(), entry[u"karaokeProvider"]); id > 0)
-            return id;
-        return file.isFile() && !file.isSymLink() && file.isReadable() ? add(file, entry) : 0;
-    }
-
-private:
-    struct Candidate
-    {
-        int id;
-        QString provider;
-    };
-
-    int findByFileName(const QString &fileName, const QJsonValue &provider)
-    {
-        if (m_byFileName.isEmpty()) {
-            for (int i = 0, count = kest_core_song_count(m_core); i < count; ++i)
-                note(coreText(kest_core_song_path(m_core, i)),
-                     {kest_core_song_id(m_core, i), coreText(kest_core_song_karaoke_provider(m_core, i))});
-        }
-        const auto songs = m_byFileName.constFind(fileName.toCaseFolded());
-        if (fileName.isEmpty() || songs == m_byFileName.cend())
-            return 0;
-        const QString wanted = provider.toString().toUpper();
-        const auto song = std::find_if(songs->begin(), songs->end(), [&](const Candidate &candidate) {
-            return provider.isUndefined() || candidate.provider == wanted;
-        });
-        return song == songs->end() ? 0 : song->id;
-    }
-
-    int add(const QFileInfo &file, const QJsonObject &entry)
-    {
-        const QJsonValue provider = entry[u"karaokeProvider"];
-        const QByteArray code = provider.toString().toUtf8();
-        const int id = kest_core_add_song_with_metadata(
-            m_core, file.filePath().toUtf8(), entry[u"title"].toString().toUtf8(), entry[u"artist"].toString().toUtf8(),
-            file.suffix().toUtf8(), provider.isUndefined() ? nullptr : code.constData());
-        if (id > 0)
-            note(file.filePath(), {id, provider.toString().toUpper()});
-        return id;
-    }
-
-    void note(const QString &path, const Candidate &song)
-    {
-        m_byFileName[QFileInfo(path).fileName().toCaseFolded()].append(song);
-    }
-
-    kest_core *m_core;
-    QHash<QString, QList<Candidate>> m_byFileName; ///< In library order; filled when it is first needed.
-};
 
 /// 0 for a time that cannot be right.
 qint64 pastTime(const QJsonValue &milliseconds)
@@ -209,7 +142,7 @@ QStringList mediaFolderCandidates(const QString &savedFolder, const QString &cur
 
 QString restoreEvent(const QJsonObject &document, RecoveryRestoreContext &context, const std::atomic_bool &cancelled)
 {
-    SongFinder songs(context.core.get());
+    SongFinder songs(context.core.get(), SongFinder::Adding::AnyFile);
     QString error = restoreSingers(document[u"singers"].toArray(), context, cancelled);
     if (error.isEmpty())
         error = restoreQueue(document, context, songs, cancelled);

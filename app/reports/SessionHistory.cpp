@@ -44,6 +44,15 @@ bool SessionHistory::unlockAuditAdmin(const QString &password)
     return apply(unlockAuditAdminTransition(lockState(), password));
 }
 
+void SessionHistory::forgetUnlock()
+{
+    if (!m_unlocked)
+        return;
+    m_unlocked = false;
+    Q_EMIT m_notify.auditSelectionChanged();
+    Q_EMIT m_notify.networkRequestLogChanged();
+}
+
 void SessionHistory::lockAuditAdmin()
 {
     apply(closeAuditAdminTransition(lockState(), u"Session History locked"_s));

@@ -25,6 +25,8 @@ public:
     void hideAuditAdmin();
     bool unlockAuditAdmin(const QString &password);
     void lockAuditAdmin();
+    /// Another DJ has the desk: a window that is open stays so, and shows nothing. The caller announces `changed`.
+    void forgetUnlock();
     bool setAuditAdminPassword(const QString &password, const QString &confirmPassword);
     bool clearAuditAdminPassword(const QString &password);
 

@@ -70,6 +70,10 @@ SettingRow overrides(QVariantMap &member, const QString &key, double limit)
             member = normalizeThemeComponentMetrics(jsonObject(at.parent, at.key), limit);
     };
     row.put = [&member, key](QVariantMap &document) { putInDocument(document, key, member); };
+    // A profile that names none has none.
+    row.fromProfile = [&member, limit](const DocumentPlace &at) {
+        member = normalizeThemeComponentMetrics(at.value().toObject(), limit);
+    };
     return row;
 }
 
@@ -106,6 +110,10 @@ SettingRow skinColors(Appearance::Settings &look)
         if (!skin.contains(u"accent"_s))
             skin.insert(u"accent"_s, look.accentColor);
         putInDocument(document, place, skin);
+    };
+    row.fromProfile = [&look](const DocumentPlace &at) {
+        if (at.value().isObject())
+            look.customSkinColors = at.value().toObject().toVariantMap();
     };
     return row;
 }
@@ -150,6 +158,7 @@ SettingRow accentColor(QString &member)
         putInDocument(document, key, member);
         putInDocument(document, u"appearance/accent"_s, legacyAccentName(member));
     };
+    row.fromProfile = colorOrPresent(member);
     return row;
 }
 
@@ -162,19 +171,19 @@ SettingsTable appearanceSettings(Features &features)
     // clang-format off
     return {
         setting(features.profiles->settings.profileName, "profile/name", "", normalizeProfileName),
-        basePreset(look.themeBasePreset).inProfiles("themeBasePreset"),
-        appearanceMode(look.appearanceMode).inProfiles("appearanceMode"),
-        setting(look.animationMode, "appearance/animationMode", "appearance/animationMode", normalizeAnimationMode).inProfiles("animationMode"),
-        setting(look.skinPreset, "appearance/skinPreset", "appearance/skinPreset", knownSkinPreset).inProfiles("skinPreset"),
-        chrome(look.chromePreset, look, "appearance/chromePreset", "preset", chromePresetIds()).inProfiles("chromePreset"),
-        chrome(look.chromeTrim, look, "appearance/chromeTrim", "trim", chromeTrimIds()).inProfiles("chromeTrim"),
-        chrome(look.chromeTexture, look, "appearance/chromeTexture", "texture", chromeTextureIds()).inProfiles("chromeTexture"),
-        setting(look.chromeThickness, "appearance/chromeThickness", "appearance/chromeThickness", within(1.0, 5.0)).inProfiles("chromeThickness", 2.0),
-        setting(look.chromeShading, "appearance/chromeShading", "appearance/chromeShading", within(0.0, 1.0)).inProfiles("chromeShading", 0.56),
-        overrides(look.themeEffects, "appearance/themeEffects", 10).inProfiles("themeEffects"),
-        overrides(look.themeComponentMetrics, "appearance/themeComponentMetrics", 256).inProfiles("themeComponentMetrics"),
-        skinColors(look).inProfiles("customSkinColors", defaultSkinPalette(defaultPreset)),
-        accentColor(look.accentColor).inProfiles("accentColor", "#4F9BFF"),
+        basePreset(look.themeBasePreset).inProfiles("themeBasePreset").checked(check::themePreset(2)),
+        appearanceMode(look.appearanceMode).inProfiles("appearanceMode").checked(check::choice(1, {"system", "light", "dark"})),
+        setting(look.animationMode, "appearance/animationMode", "appearance/animationMode", normalizeAnimationMode).inProfiles("animationMode").checked(check::choice(2, {"off", "quick", "subtle", "standard", "long"})),
+        setting(look.skinPreset, "appearance/skinPreset", "appearance/skinPreset", knownSkinPreset).inProfiles("skinPreset").checked(check::themePreset(1)),
+        chrome(look.chromePreset, look, "appearance/chromePreset", "preset", chromePresetIds()).inProfiles("chromePreset").checked(check::chrome(3, chromePresetIds(), "preset")),
+        chrome(look.chromeTrim, look, "appearance/chromeTrim", "trim", chromeTrimIds()).inProfiles("chromeTrim").checked(check::chrome(4, chromeTrimIds(), "trim")),
+        chrome(look.chromeTexture, look, "appearance/chromeTexture", "texture", chromeTextureIds()).inProfiles("chromeTexture").checked(check::chrome(5, chromeTextureIds(), "texture")),
+        setting(look.chromeThickness, "appearance/chromeThickness", "appearance/chromeThickness", within(1.0, 5.0)).inProfiles("chromeThickness", 2.0).checked(check::number(1, 1, 5)),
+        setting(look.chromeShading, "appearance/chromeShading", "appearance/chromeShading", within(0.0, 1.0)).inProfiles("chromeShading", 0.56).checked(check::number(2, 0, 1)),
+        overrides(look.themeEffects, "appearance/themeEffects", 10).inProfiles("themeEffects").checked(check::themeOverrides(1, 10)),
+        overrides(look.themeComponentMetrics, "appearance/themeComponentMetrics", 256).inProfiles("themeComponentMetrics").checked(check::themeOverrides(2, 256)),
+        skinColors(look).inProfiles("customSkinColors", defaultSkinPalette(defaultPreset)).checked(check::colorMembers(13)).checked(check::skinRoles(6)),
+        accentColor(look.accentColor).inProfiles("accentColor", "#4F9BFF").checked(check::color(1)),
     };
     // clang-format on
 }

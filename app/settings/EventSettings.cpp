@@ -40,7 +40,8 @@ SettingsTable eventSettings(Features &features)
     return {
         setting(remote.remoteQueueEnabled, "remote/enabled", "remote/enabled").inProfiles("remoteQueueServerEnabled"),
         setting(remote.remoteQueuePort, "remote/port", "remote/port", kest_settings_clamp_remote_queue_port)
-            .inProfiles("remoteQueueServerPort"),
+            .inProfiles("remoteQueueServerPort")
+            .checked(check::wholeNumber(21)),
         singerStates(features.rotation->marks.singerStates)};
 }
 

@@ -47,13 +47,20 @@ QVariant bindings(const ShortcutMap &shortcuts)
 }
 
 /// A profile keeps all keys in one object.
-SettingRow shortcutsOfProfile(const Hotkeys::Settings &hotkeys)
+SettingRow shortcutsOfProfile(Hotkeys::Settings &hotkeys)
 {
     SettingRow row;
     row.profileKey = u"hotkeys"_s;
     row.captured = [&hotkeys] { return bindings(hotkeys.shortcutMap); };
     row.ofDefaultProfile = [] { return bindings(defaultHotkeySequences()); };
-    return row;
+    row.fromProfile = [&hotkeys](const DocumentPlace &at) {
+        if (!at.value().isObject())
+            return;
+        const QJsonObject named = at.value().toObject();
+        for (auto action = hotkeys.shortcutMap.begin(); action != hotkeys.shortcutMap.end(); ++action)
+            *action = usableSequence(action.key(), named[action.key()].toString(*action));
+    };
+    return row.checked(check::hotkeys());
 }
 
 /// Key texts hold spaces, slashes and brackets, so they are percent-encoded.

@@ -76,14 +76,14 @@ SettingsTable layoutSettings(Features &features)
         setting(layout.karaokePanelCollapsed, "layout/karaokePanelCollapsed", ""),
         setting(layout.fillerPanelCollapsed, "layout/fillerPanelCollapsed", ""),
         setting(layout.utilityPanelCollapsed, "layout/utilityPanelCollapsed", ""),
-        setting(index.fullMediaRefreshAtStartup, "library/fullRefreshAtStartup", "media/fullRefreshAtStartup"),
-        setting(index.skipStartupMediaIndex, "library/skipStartupIndex", "media/skipStartupMediaIndex"),
+        setting(index.fullMediaRefreshAtStartup, "library/fullRefreshAtStartup", "media/fullRefreshAtStartup").toleratedInProfiles("fullMediaRefreshAtStartup"),
+        setting(index.skipStartupMediaIndex, "library/skipStartupIndex", "media/skipStartupMediaIndex").toleratedInProfiles("skipStartupMediaIndex"),
         setting(diagnostics.diagnosticsEnabled, "diagnostics/enabled", "application/diagnosticsEnabled").inProfiles("diagnosticsEnabled"),
         setting(diagnostics.diagnosticCrashDumpsEnabled, "diagnostics/crashDumpsEnabled", "diagnostics/crashDumpsEnabled").inProfiles("diagnosticCrashDumpsEnabled"),
         setting(diagnostics.diagnosticCapabilitiesAtStartup, "diagnostics/capabilitiesAtStartup", "diagnostics/capabilitiesAtStartup").inProfiles("diagnosticCapabilitiesAtStartup"),
         setting(diagnostics.debuggingMode, "diagnostics/debuggingMode", "diagnostics/debuggingMode").inProfiles("debuggingMode"),
         setting(features.sessionHistory->settings.adminPasswordHash, "admin/passwordHash", "", passwordHash),
-        setting(features.filenameCache->settings.commonSearchCacheWordLimit, "library/commonSearchCacheWordLimit", "search/commonFilenameWords", wordLimit).inProfiles("commonSearchCacheWordLimit"),
+        setting(features.filenameCache->settings.commonSearchCacheWordLimit, "library/commonSearchCacheWordLimit", "search/commonFilenameWords", wordLimit).inProfiles("commonSearchCacheWordLimit").checked(check::wholeNumber(20)),
         setting(features.appearance->settings.showAreaLabels, "application/showAreaLabels", "application/showAreaLabels").inProfiles("showAreaLabels"),
         hotbarAtStartup(features.hotkeys->settings).inProfiles("functionKeyHotbarVisibleAtStartup"),
         setting(recovery.automaticallyLoadLastSession, "recovery/automaticallyLoadLastSession", ""),
@@ -92,7 +92,7 @@ SettingsTable layoutSettings(Features &features)
         setting(statistics.statisticsSaveSingers, "statistics/saveSingers", "statistics/saveSingers").inProfiles("statisticsSaveSingers"),
         setting(statistics.statisticsSaveSongs, "statistics/saveSongs", "statistics/saveSongs").inProfiles("statisticsSaveSongs"),
         setting(statistics.statisticsSaveArtists, "statistics/saveArtists", "statistics/saveArtists").inProfiles("statisticsSaveArtists"),
-        setting(statistics.statisticsSnapshotLimit, "statistics/snapshotLimit", "statistics/snapshotLimit", kest_settings_clamp_statistics_snapshot_limit).inProfiles("statisticsSnapshotLimit"),
+        setting(statistics.statisticsSnapshotLimit, "statistics/snapshotLimit", "statistics/snapshotLimit", kest_settings_clamp_statistics_snapshot_limit).inProfiles("statisticsSnapshotLimit").checked(check::wholeNumber(19)),
     };
     // clang-format on
 }

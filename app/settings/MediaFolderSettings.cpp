@@ -66,8 +66,12 @@ SettingsTable mediaFolderSettings(Features &features)
         settle(media, normalizedMediaFolderPath(media.mediaFolder), store.contains(key));
     };
     active.apply = [&media](const QJsonObject &document) { applyMediaSection(media, jsonObject(document, "media")); };
-    return {currentFolder(media.mediaFolder), folderList(media.mediaFolders, "library/mediaFolders", "media/folders"),
-            active};
+    constexpr int mostFolders = 64;
+    return {currentFolder(media.mediaFolder),
+            folderList(media.mediaFolders, "library/mediaFolders", "media/folders")
+                .toleratedInProfiles("mediaFolders")
+                .checked(check::pathList(1, mostFolders)),
+            active.toleratedInProfiles("activeMediaFolders").checked(check::pathList(2, mostFolders))};
 }
 
 } // namespace kest::qtquick

@@ -50,6 +50,37 @@ QVariantMap playlistsToStore(const MusicPlaylists::Settings &music)
     return playlists;
 }
 
+QString profileTrack(const QString &path)
+{
+    return path.trimmed().isEmpty() ? QString() : QDir::cleanPath(path);
+}
+
+template <typename Path>
+QMap<QString, QStringList> playlistMap(const QJsonObject &lists, const Path &path)
+{
+    QMap<QString, QStringList> playlists;
+    for (auto list = lists.begin(); list != lists.end(); ++list) {
+        if (list->isArray())
+            playlists[playlistName(list.key())] = trackList(list->toArray(), path);
+    }
+    return playlists;
+}
+
+/// Tracks, playlists and the selected name come in together: each may overrule the one before.
+void takePlaylistsOfProfile(MusicPlaylists::Settings &music, const QJsonObject &profile)
+{
+    music.fillerPlaylists[music.fillerPlaylistName] = music.fillerTracks;
+    if (const QJsonValue tracks = profile[u"fillerTracks"]; tracks.isArray())
+        music.fillerTracks = trackList(tracks.toArray(), profileTrack);
+    const auto lists = playlistMap(profile[u"fillerPlaylists"].toObject(),
+                                   [](const QString &path) { return profileTrack(path.trimmed()); });
+    if (!lists.isEmpty())
+        music.fillerPlaylists = lists;
+    music.fillerPlaylistName = playlistName(profile[u"fillerPlaylistName"].toString(music.fillerPlaylistName));
+    music.fillerTracks = music.fillerPlaylists.value(music.fillerPlaylistName, music.fillerTracks);
+    music.fillerPlaylists[music.fillerPlaylistName] = music.fillerTracks;
+}
+
 SettingRow tracks(QStringList &member)
 {
     SettingRow row = setting(member, "filler/tracks", "", [](const QStringList &stored) {
@@ -85,17 +116,13 @@ SettingRow playlists(MusicPlaylists::Settings &music)
         QJsonObject lists = findInDocument(document, onThisPlatform("filler/playlistsByPlatform")).value().toObject();
         if (lists.isEmpty())
             lists = findInDocument(document, "filler/playlists").value().toObject();
-        QMap<QString, QStringList> playlists;
-        for (auto list = lists.begin(); list != lists.end(); ++list) {
-            if (list->isArray())
-                playlists[playlistName(list.key())] = trackList(list->toArray(), portableTrack);
-        }
-        if (!playlists.isEmpty())
+        if (const auto playlists = playlistMap(lists, portableTrack); !playlists.isEmpty())
             music.fillerPlaylists = playlists;
     };
     row.put = [&music](QVariantMap &document) {
         putInDocument(document, onThisPlatform("filler/playlistsByPlatform"), playlistsToStore(music));
     };
+    row.fromProfile = [&music](const DocumentPlace &at) { takePlaylistsOfProfile(music, at.parent); };
     return row;
 }
 
@@ -104,6 +131,7 @@ SettingRow selectedPlaylist(QString &member)
     const QString key = u"filler/playlistName"_s;
     SettingRow row = setting(member, key, key, playlistName);
     row.load = [&member, key](const QSettings &store) { member = playlistName(store.value(key).toString()); };
+    row.fromProfile = nullptr; // It comes with the playlists.
     return row;
 }
 
@@ -154,6 +182,14 @@ SettingRow currentTrack(MusicPlaylists &music, MusicDecks &decks)
     return row;
 }
 
+/// Profiles from before this switch always faded.
+SettingRow autoFade(bool &member, const QString &key)
+{
+    SettingRow row = setting(member, key, key);
+    row.fromProfile = [&member](const DocumentPlace &at) { member = jsonMember(at, true); };
+    return row;
+}
+
 Rule<double> volumeOr(double fallback)
 {
     return [fallback](double value) { return kest_settings_clamp_volume(value, fallback); };
@@ -168,27 +204,27 @@ SettingsTable musicSettings(Features &features)
     const Rule<double> seconds = kest_settings_clamp_fade_seconds;
     // clang-format off
     return {
-        tracks(music.fillerTracks).inProfilesWithoutDefault("fillerTracks"),
+        tracks(music.fillerTracks).inProfilesWithoutDefault("fillerTracks").checked(check::pathList(4, kest_core_limit_10000())),
         consumedTracks(music.deckAConsumedTracks, "filler/deckAConsumedTracks"),
         consumedTracks(music.deckBConsumedTracks, "filler/deckBConsumedTracks"),
-        playlists(music).inProfilesWithoutDefault("fillerPlaylists"),
-        selectedPlaylist(music.fillerPlaylistName).inProfilesWithoutDefault("fillerPlaylistName"),
+        playlists(music).inProfilesWithoutDefault("fillerPlaylists").checked(check::playlists()),
+        selectedPlaylist(music.fillerPlaylistName).inProfilesWithoutDefault("fillerPlaylistName").checked(check::playlistName(4)),
         currentTrack(*features.playlists, *features.music),
-        volumeSetting(decks.fillerVolume, "filler/volume", volumeOr(kest_core_default_value_045())).inProfiles("fillerVolume"),
-        setting(decks.fillerCrossfader, "filler/crossfader", "", kest_settings_clamp_crossfader).inProfiles("fillerCrossfader"),
-        setting(decks.fillerMode, "filler/mode", "filler/mode", coreTextRule(kest_settings_normalize_filler_mode)).inProfiles("fillerMode"),
-        setting(decks.fillerDeckMode, "filler/deckMode", "", normalizedDeckMode).inProfiles("fillerDeckMode"),
+        volumeSetting(decks.fillerVolume, "filler/volume", volumeOr(kest_core_default_value_045())).inProfiles("fillerVolume").checked(check::number(14, 0, 1)),
+        setting(decks.fillerCrossfader, "filler/crossfader", "", kest_settings_clamp_crossfader).inProfiles("fillerCrossfader").checked(check::number(27)),
+        setting(decks.fillerMode, "filler/mode", "filler/mode", coreTextRule(kest_settings_normalize_filler_mode)).inProfiles("fillerMode").checked(check::normalizedText(3)),
+        setting(decks.fillerDeckMode, "filler/deckMode", "", normalizedDeckMode).inProfiles("fillerDeckMode").checked(check::choice(6, {"single", "dual"})),
         setting(decks.fillerShuffle, "filler/shuffle", "filler/shuffle").inProfiles("fillerShuffle"),
-        setting(decks.fillerDeckAGain, "filler/deckAGain", "", volumeOr(1.0)).inProfiles("fillerDeckAGain"),
-        setting(decks.fillerDeckBGain, "filler/deckBGain", "", volumeOr(1.0)).inProfiles("fillerDeckBGain"),
-        setting(decks.fillerFadeInSeconds, "filler/fadeInSeconds", "filler/fadeInSeconds", seconds).inProfiles("fillerFadeInSeconds"),
-        setting(decks.fillerFadeOutSeconds, "filler/fadeOutSeconds", "filler/fadeOutSeconds", seconds).inProfiles("fillerFadeOutSeconds"),
-        setting(decks.fillerAutoTransitionSeconds, "filler/autoTransitionSeconds", "filler/autoTransitionSeconds", seconds).inProfiles("fillerAutoTransitionSeconds"),
+        setting(decks.fillerDeckAGain, "filler/deckAGain", "", volumeOr(1.0)).inProfiles("fillerDeckAGain").checked(check::number(15, 0, 1)),
+        setting(decks.fillerDeckBGain, "filler/deckBGain", "", volumeOr(1.0)).inProfiles("fillerDeckBGain").checked(check::number(16, 0, 1)),
+        setting(decks.fillerFadeInSeconds, "filler/fadeInSeconds", "filler/fadeInSeconds", seconds).inProfiles("fillerFadeInSeconds").checked(check::number(28)),
+        setting(decks.fillerFadeOutSeconds, "filler/fadeOutSeconds", "filler/fadeOutSeconds", seconds).inProfiles("fillerFadeOutSeconds").checked(check::number(29)),
+        setting(decks.fillerAutoTransitionSeconds, "filler/autoTransitionSeconds", "filler/autoTransitionSeconds", seconds).inProfiles("fillerAutoTransitionSeconds").checked(check::number(30)),
         setting(decks.fillerAutoTransitionEnabled, "filler/autoTransitionEnabled", "filler/autoTransitionEnabled").inProfiles("fillerAutoTransitionEnabled"),
-        setting(decks.fillerDeckAAutoFadeEnabled, "filler/deckAAutoFadeEnabled", "filler/deckAAutoFadeEnabled").inProfiles("fillerDeckAAutoFadeEnabled"),
-        setting(decks.fillerDeckBAutoFadeEnabled, "filler/deckBAutoFadeEnabled", "filler/deckBAutoFadeEnabled").inProfiles("fillerDeckBAutoFadeEnabled"),
-        setting(decks.fillerTrackBehavior, "filler/trackBehavior", "", normalizedTrackBehavior).inProfiles("fillerTrackBehavior").onlyBuiltIn(),
-        setting(decks.fillerCrossfaderCurve, "filler/crossfaderCurve", "filler/crossfaderCurve", coreTextRule(kest_settings_normalize_crossfader_curve)).inProfiles("fillerCrossfaderCurve"),
+        autoFade(decks.fillerDeckAAutoFadeEnabled, "filler/deckAAutoFadeEnabled").inProfiles("fillerDeckAAutoFadeEnabled"),
+        autoFade(decks.fillerDeckBAutoFadeEnabled, "filler/deckBAutoFadeEnabled").inProfiles("fillerDeckBAutoFadeEnabled"),
+        setting(decks.fillerTrackBehavior, "filler/trackBehavior", "", normalizedTrackBehavior).inProfiles("fillerTrackBehavior").checked(check::choice(7, {"retain", "delete"})).onlyBuiltIn(),
+        setting(decks.fillerCrossfaderCurve, "filler/crossfaderCurve", "filler/crossfaderCurve", coreTextRule(kest_settings_normalize_crossfader_curve)).inProfiles("fillerCrossfaderCurve").checked(check::normalizedText(5)),
         setting(decks.showFillerDeckEqualizer, "filler/showDeckEqualizer", "filler/showDeckEqualizer").inProfiles("showFillerDeckEqualizer", false),
         setting(decks.fillerDeckAEqualizerVisible, "filler/deckAEqualizerVisible", "filler/deckAEqualizerVisible").inProfiles("fillerDeckAEqualizerVisible", false),
         setting(decks.fillerDeckBEqualizerVisible, "filler/deckBEqualizerVisible", "filler/deckBEqualizerVisible").inProfiles("fillerDeckBEqualizerVisible", false),

@@ -79,6 +79,9 @@ SettingRow safetyMode(bool &member)
         else
             member = !jsonMember(findInDocument(document, older), !member);
     };
+    row.fromProfile = [&member](const DocumentPlace &at) {
+        member = at.parent.contains(at.key) ? jsonMember(at, member) : !jsonBool(at.parent, u"proMode"_s, !member);
+    };
     return row;
 }
 
@@ -92,6 +95,9 @@ SettingRow gains(QVariantList &member, const QString &key)
 {
     SettingRow row = setting(member, key, {});
     row.load = [&member, key](const QSettings &store) { overlayGains(store.value(key, member).toList(), member); };
+    row.fromProfile = [&member](const DocumentPlace &at) {
+        overlayGains(at.value().toArray().toVariantList(), member);
+    };
     return row;
 }
 
@@ -103,6 +109,7 @@ SettingRow deckGains(QVariantList &member, const QString &key, const QString &pl
         overlayEqualizerGains(at.parent, at.key, member);
     };
     row.put = [&member, place](QVariantMap &document) { putInDocument(document, place, member); };
+    row.fromProfile = [&member](const DocumentPlace &) { member = Equalizer::flatGains(); };
     return row;
 }
 
@@ -135,40 +142,43 @@ SettingsTable playbackSettings(Features &features)
     auto &rotation = features.rotation->settings;
     auto &equalizer = features.equalizer->settings;
     const Rule<int> fade = kest_settings_clamp_intro_outro_fade_seconds;
+    constexpr int mostBands = 20;
+    const auto gain = [](int, double value) { return kest_settings_clamp_equalizer_gain(value); };
     // clang-format off
     return {
         setting(tempo.playbackTempo, "playback/tempo", "", kest_settings_clamp_tempo),
         setting(tempo.playbackKeySemitones, "playback/keySemitones", "playback/playbackKeySemitones", kest_settings_clamp_key_semitones),
-        volumeSetting(volumes.appVolume, "playback/appVolume", [&volumes](double value) { return kest_settings_clamp_volume(value, volumes.appVolume); }).inProfilesWithoutDefault("appVolume").onlyBuiltIn(),
-        volumeSetting(volumes.musicVolume, "playback/musicVolume", [](double value) { return kest_settings_clamp_volume(value, kest_core_default_music_volume()); }).inProfiles("musicVolume"),
-        startVolume(volumes).inProfiles("masterVolumeAtStartup"),
+        volumeSetting(volumes.appVolume, "playback/appVolume", [&volumes](double value) { return kest_settings_clamp_volume(value, volumes.appVolume); }).inProfilesWithoutDefault("appVolume").checked(check::number(11, 0, 1)).onlyBuiltIn(),
+        volumeSetting(volumes.musicVolume, "playback/musicVolume", [](double value) { return kest_settings_clamp_volume(value, kest_core_default_music_volume()); }).inProfiles("musicVolume").checked(check::number(12, 0, 1)),
+        startVolume(volumes).inProfiles("masterVolumeAtStartup").checked(check::number(13, 0, 1)),
         setting(features.audioOutputs->settings.audioOutputDeviceId, "audio/outputDeviceId", "audio/outputDeviceId", trimmedText()),
-        setting(features.seeking->settings.jogSeconds, "playback/jogSeconds", "playback/jogSeconds", kest_settings_clamp_jog_seconds).inProfiles("jogSeconds"),
-        setting(transport.karaokeSkipSeconds, "playback/karaokeSkipSeconds", "playback/karaokeSkipSeconds", within(0, 10)).inProfiles("karaokeSkipSeconds"),
+        setting(features.seeking->settings.jogSeconds, "playback/jogSeconds", "playback/jogSeconds", kest_settings_clamp_jog_seconds).inProfiles("jogSeconds").checked(check::wholeNumber(9)),
+        setting(transport.karaokeSkipSeconds, "playback/karaokeSkipSeconds", "playback/karaokeSkipSeconds", within(0, 10)).inProfiles("karaokeSkipSeconds").checked(check::wholeNumber(10)),
         setting(windows.showRemainingTime, "playback/showRemainingTime", "playback/showRemainingTime").inProfiles("showRemainingTime"),
-        startStopProtection(transport.startStopProtection).inProfiles("startStopProtection"),
-        setting(look.playbackGoColor, "playback/goColor", "playback/goColor", color("#18A957")).inProfiles("playbackGoColor"),
-        setting(look.playbackNoGoColor, "playback/noGoColor", "playback/noGoColor", color("#D33F3F")).inProfiles("playbackNoGoColor"),
-        setting(look.playbackHotColor, "playback/hotColor", "playback/hotColor", color("#D33F3F")).inProfiles("playbackHotColor"),
+        startStopProtection(transport.startStopProtection).inProfiles("startStopProtection").checked(check::choice(4, {"none", "confirmation", "doubleClick"})),
+        setting(look.playbackGoColor, "playback/goColor", "playback/goColor", color("#18A957")).inProfiles("playbackGoColor").checked(check::color(2)),
+        setting(look.playbackNoGoColor, "playback/noGoColor", "playback/noGoColor", color("#D33F3F")).inProfiles("playbackNoGoColor").checked(check::color(3)),
+        setting(look.playbackHotColor, "playback/hotColor", "playback/hotColor", color("#D33F3F")).inProfiles("playbackHotColor").checked(check::color(4)),
         setting(windows.quitProtectionEnabled, "application/quitProtection", "playback/quitProtectionEnabled").inProfiles("quitProtectionEnabled"),
         setting(features.profiles->settings.showProfileChooserAtStartup, "application/showProfileChooserAtStartup", "playback/showProfileChooserAtStartup").inProfiles("showProfileChooserAtStartup"),
         setting(rotation.moveSingerToBottomWhenLive, "playback/moveSingerOnStart", "playback/moveSingerToBottomWhenLive").inProfiles("moveSingerToBottomWhenLive"),
-        setting(rotation.singerRotationInsertMode, "workflow/singerRotationInsertMode", "playback/singerRotationInsertMode", normalizeSingerRotationInsertMode).inProfiles("singerRotationInsertMode"),
+        setting(rotation.singerRotationInsertMode, "workflow/singerRotationInsertMode", "playback/singerRotationInsertMode", normalizeSingerRotationInsertMode).inProfiles("singerRotationInsertMode").checked(check::choice(5, {"half", "fair", "alwaysLast"})),
         setting(features.queue->settings.queueRemovesLoadedSongs, "playback/queueRemovesLoadedSongs", "playback/queueRemovesLoadedSongs").inProfiles("queueRemovesLoadedSongs"),
         safetyMode(windows.safetyMode).inProfiles("safetyMode"),
+        SettingRow().toleratedInProfiles("proMode").checked(check::boolean()),
         setting(rotation.autoOpenSongPickerAfterSingerAdd, "workflow/autoOpenSongPicker", "playback/autoOpenSongPickerAfterSingerAdd").inProfiles("autoOpenSongPickerAfterSingerAdd"),
         setting(features.queueing->settings.closeSongPickerAfterQueue, "workflow/closeSongPickerAfterQueue", "playback/closeSongPickerAfterQueue").inProfiles("closeSongPickerAfterQueue"),
         setting(rotation.titleCaseSingerNames, "workflow/titleCaseSingerNames", "playback/titleCaseSingerNames").inProfiles("titleCaseSingerNames"),
         setting(volumes.crossfadeEnabled, "playback/crossfadeEnabled", "playback/crossfadeEnabled").inProfiles("crossfadeEnabled"),
-        setting(volumes.introFadeSeconds, "playback/introFadeSeconds", "playback/introFadeSeconds", fade).inProfiles("introFadeSeconds"),
-        setting(volumes.outroFadeSeconds, "playback/outroFadeSeconds", "playback/outroFadeSeconds", fade).inProfiles("outroFadeSeconds"),
+        setting(volumes.introFadeSeconds, "playback/introFadeSeconds", "playback/introFadeSeconds", fade).inProfiles("introFadeSeconds").checked(check::wholeNumber(17)),
+        setting(volumes.outroFadeSeconds, "playback/outroFadeSeconds", "playback/outroFadeSeconds", fade).inProfiles("outroFadeSeconds").checked(check::wholeNumber(18)),
         setting(equalizer.equalizerProfilesPersist, "equalizer/profilesPersist", "playback/equalizerProfilesPersist").inProfiles("equalizerProfilesPersist"),
         setting(equalizer.equalizerResetOnProfileChange, "equalizer/resetOnProfileChange", "playback/equalizerResetOnProfileChange").inProfiles("equalizerResetOnProfileChange"),
         setting(equalizer.equalizerBandsLocked, "equalizer/bandsLocked", "").inProfiles("equalizerBandsLocked"),
-        equalizerOnMusic().inProfiles("equalizerAppliesToFiller"),
-        gains(equalizer.equalizerGains, "equalizer/gains").inProfiles("equalizerGains"),
-        deckGains(equalizer.fillerDeckAEqualizerGains, "equalizer/fillerDeckAGains", "filler/deckAEqualizerGains").inProfiles("fillerDeckAEqualizerGains"),
-        deckGains(equalizer.fillerDeckBEqualizerGains, "equalizer/fillerDeckBGains", "filler/deckBEqualizerGains").inProfiles("fillerDeckBEqualizerGains"),
+        equalizerOnMusic().inProfiles("equalizerAppliesToFiller").checked(check::boolean()),
+        gains(equalizer.equalizerGains, "equalizer/gains").inProfiles("equalizerGains").checked(check::numberList(7, mostBands, gain)),
+        deckGains(equalizer.fillerDeckAEqualizerGains, "equalizer/fillerDeckAGains", "filler/deckAEqualizerGains").inProfiles("fillerDeckAEqualizerGains").checked(check::numberList(8, mostBands, gain)),
+        deckGains(equalizer.fillerDeckBEqualizerGains, "equalizer/fillerDeckBGains", "filler/deckBEqualizerGains").inProfiles("fillerDeckBEqualizerGains").checked(check::numberList(9, mostBands, gain)),
     };
     // clang-format on
 }

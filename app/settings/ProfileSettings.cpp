@@ -6,7 +6,10 @@
 #include "platform/DataLocations.h"
 #include "profiles/DjProfiles.h"
 #include "profiles/DjVenues.h"
+#include "profiles/ProfileList.h"
 #include "profiles/ProfilePasswords.h"
+#include "profiles/VenueList.h"
+#include "profiles/VenueSessions.h"
 #include "settings/SettingsWriter.h"
 
 #include <QJsonDocument>
@@ -18,10 +21,9 @@ namespace kest::qtquick {
 
 namespace {
 
-constexpr qsizetype maximumProfiles = 50;
-
 const QString itemsKey = u"profiles/items"_s;
 const QString sharedKey = u"profiles/sharedVenueRepositories"_s;
+const QString protectedKey = u"profiles/protectedIds"_s;
 const QString initializedKey = u"profiles/securityStoreInitialized"_s;
 const QString beforeLock = u"BeforeLock"_s;
 const QString hashKey = u"passwordHash"_s;
@@ -37,10 +39,10 @@ QJsonArray usableProfiles(const QJsonArray &stored)
     for (const QJsonValue &element : stored) {
         const QJsonObject profile = element.toObject();
         const QString id = profile[u"id"].toString();
-        if (profiles.size() >= maximumProfiles || !element.isObject())
+        if (!element.isObject())
             break;
         if (!id.isEmpty() && id != u"default" && profile[u"settings"].isObject())
-            profiles.append(profile);
+            profiles.append(withUsableVenuesFirst(profile));
     }
     return profiles;
 }
@@ -53,6 +55,8 @@ SettingRow profileList(QJsonArray &member)
         const QJsonDocument stored = storedJson(store, itemsKey);
         if (stored.isArray())
             member = usableProfiles(stored.array());
+        while (member.size() > maximumProfiles)
+            member.removeLast();
     };
     row.stored = [&member] { return QVariant::fromValue(member); };
     return row;
@@ -68,6 +72,21 @@ SettingRow sharedRepositories(QJsonObject &member)
             member = stored.object();
     };
     row.stored = [&member] { return QVariant::fromValue(member); };
+    return row;
+}
+
+/// Outlives the store of passwords, so that its loss strips no profile of its own.
+SettingRow protectedIds(const DjProfiles &profiles)
+{
+    SettingRow row{protectedKey};
+    row.stored = [&profiles] {
+        QStringList ids;
+        for (const QJsonValue &profile : profiles.settings.djProfiles) {
+            if (const QString id = profile[u"id"].toString(); hasProfilePassword(profiles.security.document, id))
+                ids.append(id);
+        }
+        return QVariant(ids);
+    };
     return row;
 }
 
@@ -92,6 +111,10 @@ void putListsAway(QSettings &store)
     QSet<QString> ids;
     for (const QJsonValue &profile : std::as_const(profiles))
         ids.insert(profile[u"id"].toString());
+    // Where nothing says who had a password, anybody may have had one.
+    QStringList guarded = store.value(protectedKey, QStringList(ids.values())).toStringList() +
+                          store.value(protectedKey + beforeLock).toStringList();
+    guarded.removeDuplicates();
     for (const QJsonValue &profile : away) {
         if (!ids.contains(profile[u"id"].toString()))
             profiles.append(profile);
@@ -102,19 +125,58 @@ void putListsAway(QSettings &store)
         shared[repository.key()] = *repository;
     store.setValue(itemsKey + beforeLock, jsonText(profiles));
     store.setValue(sharedKey + beforeLock, jsonText(shared));
+    store.setValue(protectedKey + beforeLock, guarded);
     store.sync();
 }
 
-bool takeListsBack(QSettings &store)
+/// Copies the repositories that the profile's venues share into the present ones, which are the newer.
+void takeRepositoriesBack(const QJsonValue &profile, const QJsonObject &away, QJsonObject &shared)
 {
-    if (storedJson(store, itemsKey + beforeLock).array().isEmpty())
-        return false;
-    for (const QString &key : {itemsKey, sharedKey}) {
-        store.setValue(key, store.value(key + beforeLock));
-        store.remove(key + beforeLock);
+    const QJsonArray venues = profile[u"venues"].toArray();
+    for (const QJsonValue &venue : venues) {
+        const QString key = venue[u"sharedRepositoryId"].toString();
+        const QJsonObject older = away[key].toObject();
+        if (!older.isEmpty())
+            shared[key] = shared.contains(key) ? mergeVenueSession(older, shared[key].toObject()) : older;
+    }
+}
+
+/// A profile that had a password waits on until the store knows it again.
+void takeProfilesBack(Features &features, QSettings &store)
+{
+    const QJsonArray away = usableProfiles(storedJson(store, itemsKey + beforeLock).array());
+    if (away.isEmpty())
+        return;
+    QJsonArray &profiles = features.profiles->settings.djProfiles;
+    QJsonObject &shared = features.venues->settings.sharedVenueRepositories;
+    ProfileSecurityStore &security = features.profiles->security;
+    const QJsonObject awayShared = storedJson(store, sharedKey + beforeLock).object();
+    const QStringList guarded = store.value(protectedKey + beforeLock).toStringList();
+    security.addLegacyRecords(legacyRecords(away));
+    QJsonArray waiting;
+    for (const QJsonValue &profile : away) {
+        const QString id = profile[u"id"].toString();
+        if (positionOfId(profiles, id) >= 0)
+            continue;
+        if (profiles.size() >= maximumProfiles ||
+            (guarded.contains(id) && !hasProfilePassword(security.document, id))) {
+            waiting.append(profile);
+            continue;
+        }
+        profiles.append(profile);
+        takeRepositoriesBack(profile, awayShared, shared);
+    }
+    if (waiting.size() == away.size())
+        return;
+    store.setValue(itemsKey, jsonText(profiles));
+    store.setValue(sharedKey, jsonText(shared));
+    store.setValue(protectedKey, protectedIds(*features.profiles).stored());
+    store.setValue(itemsKey + beforeLock, jsonText(waiting));
+    if (waiting.isEmpty()) {
+        for (const QString &key : {itemsKey, sharedKey, protectedKey})
+            store.remove(key + beforeLock);
     }
     store.sync();
-    return true;
 }
 
 void forgetProfiles(Features &features)
@@ -133,10 +195,12 @@ SettingsTable profileSettings(Features &features)
     auto &profiles = features.profiles->settings;
     auto &venues = features.venues->settings;
     const Rule<QString> name = [](const QString &text) { return text.trimmed().left(80); };
-    return {profileList(profiles.djProfiles), setting(profiles.selectedDJProfileId, "profiles/selectedId", ""),
+    return {profileList(profiles.djProfiles),
+            setting(profiles.selectedDJProfileId, "profiles/selectedId", ""),
             setting(venues.selectedVenueId, "profiles/selectedVenueId", ""),
             setting(venues.activeDJVenueName, "profiles/activeVenueName", "", name),
-            sharedRepositories(venues.sharedVenueRepositories)};
+            sharedRepositories(venues.sharedVenueRepositories),
+            protectedIds(*features.profiles)};
 }
 
 void openProfileSecurity(Features &features, QSettings &store)
@@ -151,11 +215,7 @@ void openProfileSecurity(Features &features, QSettings &store)
         return;
     }
     writeSettingIfChanged(store, initializedKey, true);
-    if (!profiles.isEmpty() || !security.holdsRecords() || !takeListsBack(store))
-        return;
-    for (const SettingRow &row : profileSettings(features))
-        row.load(store);
-    security.addLegacyRecords(legacyRecords(profiles));
+    takeProfilesBack(features, store);
 }
 
 bool saveProfileSecurity(Features &features)

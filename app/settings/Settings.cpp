@@ -4,11 +4,14 @@
 #include "audience/AudienceAds.h"
 #include "base/Feedback.h"
 #include "base/SessionTrace.h"
+#include "hotkeys/Hotkeys.h"
 #include "library/FilenameCache.h"
 #include "library/MediaFolders.h"
+#include "music/MusicPlaylists.h"
 #include "platform/DataLocations.h"
 #include "playback/Volumes.h"
 #include "remote/RemoteService.h"
+#include "reports/Statistics.h"
 #include "settings/AppearanceSettings.h"
 #include "settings/AudienceSettings.h"
 #include "settings/EventSettings.h"
@@ -60,7 +63,7 @@ QJsonObject profileDocument(const SettingsTable &rows, std::function<QVariant()>
 
 } // namespace
 
-/// What a reload acts on only when it changed.
+/// What new settings act on only when it changed.
 struct Settings::Watched
 {
     QString mediaFolder;
@@ -130,6 +133,25 @@ QJsonObject Settings::defaultDJProfileSettings() const
     return profileDocument(m_rows, &SettingRow::ofDefaultProfile);
 }
 
+void Settings::applyDJProfileSettings(const QJsonObject &settings)
+{
+    const Watched before(m_features);
+    for (const SettingRow &row : m_rows) {
+        if (row.fromProfile && !row.profileKey.isEmpty())
+            row.fromProfile({settings, row.profileKey});
+    }
+    m_features.playlists->followSettings();
+    m_features.remote->configureRemoteQueueServer();
+    m_features.hotkeys->rebuildHotkeyRows();
+    m_features.statistics->rebuildStatisticsRows();
+    followNewSettings(before);
+}
+
+QString Settings::validateImportedDJProfileSettings(const QJsonObject &settings, const QString &label) const
+{
+    return profileSettingsOffence(m_rows, settings, label);
+}
+
 // --- Saving ----------------------------------------------------------------------------------------------------------
 
 void Settings::saveSoon()
@@ -156,6 +178,15 @@ void Settings::saveSettings()
     saveProfileSecurity(m_features);
     captureChanges();
     writeInBackground();
+}
+
+void Settings::saveOrElse(const std::function<void()> &failed)
+{
+    const bool passwordsSaved = saveProfileSecurity(m_features);
+    captureChanges();
+    writeInBackground(failed);
+    if (!passwordsSaved)
+        failed();
 }
 
 bool Settings::saveAndSync()
@@ -196,20 +227,26 @@ void Settings::captureChanges()
     m_writer->submit(changed, document);
 }
 
-void Settings::writeInBackground()
+void Settings::writeInBackground(const std::function<void()> &failed)
 {
-    if (m_writer->isIdle())
+    // The writer is also idle while it writes, so whoever wants to know how that ends sends a job after it.
+    if (m_writer->isIdle() && !failed)
         return;
     ++m_writesRunning;
     inBackground<SettingsWriter::Outcome>([writer = m_writer] { return writer->write(); },
-                                          [this](const SettingsWriter::Outcome &outcome) {
+                                          [this, failed](const SettingsWriter::Outcome &outcome) {
                                               --m_writesRunning;
                                               written(outcome);
+                                              if (failed && !outcome.nativeStored)
+                                                  failed();
                                           },
-                                          [this](const QString &) {
+                                          [this, failed](const QString &) {
                                               --m_writesRunning;
                                               m_documentBehind = true;
-                                              saveSoon();
+                                              if (!failed)
+                                                  saveSoon();
+                                              else if (!saveAndSync())
+                                                  failed();
                                           });
 }
 
@@ -268,15 +305,20 @@ void Settings::pollPortableSettings()
     if (applied)
         saveSettings();
     m_settingsApplying = false;
-    if (applied)
-        followReload(before);
+    if (applied) {
+        followNewSettings(before);
+        const RemoteService::Settings remote = m_features.remote->settings;
+        if (remote.remoteQueuePort != before.remote.remoteQueuePort ||
+            remote.remoteQueueEnabled != before.remote.remoteQueueEnabled)
+            remote.remoteQueueEnabled ? m_features.remote->startRemoteQueue() : m_features.remote->stopRemoteQueue();
+    }
     // The next poll tries again, but an edit that stays unusable is reported once.
     if (applied || std::exchange(m_refusedModifiedAt, modifiedAt) != modifiedAt) {
         tell(applied ? u"Portable settings reloaded"_s : u"Portable settings could not be reloaded"_s);
     }
 }
 
-void Settings::followReload(const Watched &before)
+void Settings::followNewSettings(const Watched &before)
 {
     kest_core_set_music_volume(m_features.core.get(), m_features.volumes->settings.musicVolume);
     m_features.appearance->useSettings();
@@ -285,9 +327,6 @@ void Settings::followReload(const Watched &before)
     m_features.audioOutputs->refreshAudioOutputDevices();
     m_features.mediaFolders->refreshMediaLocationState();
     const Watched now(m_features);
-    const bool samePort = now.remote.remoteQueuePort == before.remote.remoteQueuePort;
-    if (!samePort || now.remote.remoteQueueEnabled != before.remote.remoteQueueEnabled)
-        now.remote.remoteQueueEnabled ? m_features.remote->startRemoteQueue() : m_features.remote->stopRemoteQueue();
     if (now.mediaFolder != before.mediaFolder && !now.mediaFolder.isEmpty())
         m_features.mediaFolders->rebuildActiveMediaFolders(true);
     else if (now.searchCacheWords != before.searchCacheWords)

@@ -32,6 +32,8 @@ public:
     void saveSettings();
     /// False unless everything is on disk when it returns.
     bool saveAndSync();
+    /// Saves like saveSettings. `failed` runs, at once or later, when the settings or the passwords are not on disk.
+    void saveOrElse(const std::function<void()> &failed);
     /// Saves now what saveSoon would save in a moment.
     void flushControlSettings();
 
@@ -39,18 +41,22 @@ public:
     QJsonObject currentDJProfileSettings() const;
     /// Those of the built-in profile, which is never stored.
     QJsonObject defaultDJProfileSettings() const;
+    /// Makes these the present preferences; what is missing or unusable stays as it is. The caller saves and announces.
+    void applyDJProfileSettings(const QJsonObject &settings);
+    /// Why a profile file may not bring these settings; empty when it may.
+    QString validateImportedDJProfileSettings(const QJsonObject &settings, const QString &label) const;
 
 private:
     struct Watched;
 
     void captureChanges();
-    void writeInBackground();
+    void writeInBackground(const std::function<void()> &failed = {});
     void written(const SettingsWriter::Outcome &outcome);
     void report(const QString &text);
 
     bool applyPortableSettings(const PortableDocument &document);
     void pollPortableSettings();
-    void followReload(const Watched &before);
+    void followNewSettings(const Watched &before);
 
     SettingsTable m_rows;
     std::vector<QVariant> m_captured; ///< What each row last gave to the native store.

@@ -1,10 +1,12 @@
 #include "settings/SettingsTable.h"
 
+#include "appearance/ColorRules.h"
 #include "base/Literals.h"
 #include "platform/LocalPaths.h"
 
 #include <QJsonDocument>
 
+#include <algorithm>
 #include <cmath>
 
 namespace kest::qtquick {
@@ -34,6 +36,43 @@ SettingRow SettingRow::onlyBuiltIn() const
     SettingRow row = *this;
     row.captured = nullptr;
     return row;
+}
+
+SettingRow SettingRow::toleratedInProfiles(const QString &name) const
+{
+    SettingRow row = *this;
+    row.profileKey = name;
+    row.fromProfile = nullptr;
+    return row;
+}
+
+SettingRow SettingRow::checked(const ProfileCheck &check) const
+{
+    SettingRow row = *this;
+    row.checks.push_back(check);
+    return row;
+}
+
+QString profileSettingsOffence(const SettingsTable &rows, const QJsonObject &settings, const QString &label)
+{
+    std::vector<std::pair<const ProfileCheck *, const SettingRow *>> due;
+    const QStringList keys = settings.keys();
+    for (const QString &key : keys) {
+        const auto row = std::ranges::find(rows, key, &SettingRow::profileKey);
+        if (key.isEmpty() || row == rows.end())
+            return u"%1: unknown preference '%2'"_s.arg(label, key);
+        for (const ProfileCheck &check : row->checks)
+            due.emplace_back(&check, &*row);
+    }
+    std::ranges::stable_sort(due, {},
+                             [](const auto &entry) { return std::pair(entry.first->step, entry.first->rank); });
+    for (const auto &[check, row] : due) {
+        const QString offence =
+            check->offence({settings, label, row->profileKey, settings[row->profileKey], row->ruled});
+        if (!offence.isEmpty()) // Those about colours have the label in their middle.
+            return check->step == ProfileCheck::Colors ? offence : u"%1: %2"_s.arg(label, offence);
+    }
+    return {};
 }
 
 DocumentPlace findInDocument(const QJsonObject &document, const QString &place)
@@ -79,6 +118,11 @@ SettingRow volumeSetting(double &member, const QString &key, const Rule<double> 
         putInDocument(document, percent, int(std::lround(member * 100)));
     };
     return row;
+}
+
+std::function<void(const DocumentPlace &)> colorOrPresent(QString &member)
+{
+    return [&member](const DocumentPlace &at) { member = normalizeHexColor(jsonMember(at, member), member); };
 }
 
 QVariant jsonText(const QVariant &stored)

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/JsonValues.h"
+#include "settings/ProfileChecks.h"
 
 #include <QSettings>
 #include <QVariant>
@@ -8,6 +9,14 @@
 #include <vector>
 
 namespace kest::qtquick {
+
+/// Places in the portable document are named like keys: "playback/jogSeconds". They may lie deeper.
+struct DocumentPlace
+{
+    QJsonObject parent;
+    QString key;
+    QJsonValue value() const { return parent.value(key); }
+};
 
 /// One stored value, described once: its names in the two stores and in DJ profiles, its rules and the member it lives
 /// in. Loading, saving, applying and capturing all walk these rows, so a new setting is a new row in the table of its
@@ -27,6 +36,10 @@ struct SettingRow
     QString profileKey;                 ///< In the settings of a DJ profile; empty when no profile has the value.
     std::function<QVariant()> captured; ///< What a profile takes from the present preferences.
     std::function<QVariant()> ofDefaultProfile; ///< What the built-in profile holds.
+    /// Takes the value that stands at this place of a profile's settings, or does without.
+    std::function<void(const DocumentPlace &at)> fromProfile;
+    std::function<QVariant(const QVariant &)> ruled; ///< The row's rule, for the checks to try.
+    std::vector<ProfileCheck> checks;                ///< What a profile file must pass.
 
     /// This row, with its value in DJ profiles. The built-in one holds what a new installation begins with: tables
     /// are made before anything is loaded.
@@ -36,21 +49,21 @@ struct SettingRow
     SettingRow inProfilesWithoutDefault(const QString &name) const;
     /// No DJ's profile takes this value; only the built-in one names it.
     SettingRow onlyBuiltIn() const;
+    /// A profile file may name this value, but it is neither applied nor captured.
+    SettingRow toleratedInProfiles(const QString &name) const;
+    SettingRow checked(const ProfileCheck &check) const;
 };
 
 using SettingsTable = std::vector<SettingRow>;
+
+/// The first offence in a settings document of a profile file, as a sentence that names the document by its label.
+/// Empty when there is none.
+QString profileSettingsOffence(const SettingsTable &rows, const QJsonObject &settings, const QString &label);
 
 /// What a value becomes on its way in.
 template <typename T>
 using Rule = std::function<T(const T &)>;
 
-/// Places in the portable document are named like keys: "playback/jogSeconds". They may lie deeper.
-struct DocumentPlace
-{
-    QJsonObject parent;
-    QString key;
-    QJsonValue value() const { return parent.value(key); }
-};
 DocumentPlace findInDocument(const QJsonObject &document, const QString &place);
 void putInDocument(QVariantMap &document, const QString &place, const QVariant &value);
 /// The place where this operating system's own version of a value stands: "media/foldersByPlatform" and the like.
@@ -87,6 +100,10 @@ SettingRow setting(T &member, const QString &key, const QString &place, const st
         row.stored = [&member] { return QVariant::fromValue(member); };
     }
     if constexpr (requires(const DocumentPlace &at) { jsonMember(at, member); }) {
+        row.fromProfile = [&member, ruled](const DocumentPlace &at) { member = ruled(jsonMember(at, member)); };
+        row.ruled = [ruled](const QVariant &value) { return QVariant(ruled(value.value<T>())); };
+        if constexpr (std::is_same_v<T, bool>)
+            row.checks = {check::boolean()};
         if (!place.isEmpty()) {
             row.apply = [&member, place, ruled](const QJsonObject &document) {
                 member = ruled(jsonMember(findInDocument(document, place), member));
@@ -99,6 +116,9 @@ SettingRow setting(T &member, const QString &key, const QString &place, const st
 
 /// A volume. Older documents have it in percent only, so it always stands there both ways.
 SettingRow volumeSetting(double &member, const QString &key, const Rule<double> &rule);
+
+/// For SettingRow::fromProfile: what is no colour leaves the present one.
+std::function<void(const DocumentPlace &at)> colorOrPresent(QString &member);
 
 /// For SettingRow::encode: compact JSON text.
 QVariant jsonText(const QVariant &stored);

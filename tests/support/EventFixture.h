@@ -7,6 +7,7 @@
 #include "operator/PublishedState.h"
 #include "operator/SessionIdentity.h"
 #include "playback/CurrentSong.h"
+#include "profiles/DjProfiles.h"
 #include "rotation/SessionTimeline.h"
 #include "rotation/SingerRotation.h"
 #include "rotation/SongQueue.h"
@@ -25,6 +26,7 @@ struct Event : testing::Test
     {
         // A restore puts another event in its place.
         QObject::connect(&state, &qtquick::OperatorSignals::changed, [this] { core = state.core.get(); });
+        state.profiles->completeStartupProfileSelection();
         state.session->confirmSessionReady();
         state.windows->setSafetyMode(false);
         state.rotation->settings.singerRotationInsertMode = "alwaysLast";

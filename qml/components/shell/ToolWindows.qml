@@ -156,6 +156,7 @@ Item {
         id: profilesDialogLoader
 
         objectName: "profilesDialogLoader"
+        sourceComponent: DJProfilesDialog {}
         wanted: operatorState.profilesDialogVisible
         show: () => operatorState.showProfilesDialog()
         hide: () => operatorState.hideProfilesDialog()
@@ -164,6 +165,7 @@ Item {
         id: djVenuesDialog
 
         objectName: "djVenuesDialogLoader"
+        sourceComponent: DJVenuesDialog {}
         eager: true
         wanted: item?.visible ?? false // it shows and hides itself
         show: () => item.showVenues()
@@ -175,8 +177,13 @@ Item {
         function activateGate() { item?.activateGate() }
 
         objectName: "profileLoginPanelLoader"
+        sourceComponent: ProfileLoginPanel { objectName: "profileLoginPanel" }
         eager: true
         wanted: tools.window.profileLoginVisible
+        onOpenChanged: {
+            if (!open)
+                Qt.callLater(tools.window.takeKeyboardBack)
+        }
         onLoaded: {
             item.ownerWindow = tools.window
             item.visible = Qt.binding(() => wanted)

@@ -1,6 +1,7 @@
 #include "hotkeys/Hotkeys.h"
 #include "hotkeys/ActionKeys.h"
 #include "operator/KestQtQuickOperatorState.h"
+#include "profiles/DjProfiles.h"
 #include "sound/Effects.h"
 
 #include <QCoreApplication>
@@ -53,7 +54,11 @@ TEST(RepairedShortcuts, FunctionRowOfAnEarlierVersionIsReplacedAsAWhole)
 
 struct KeyboardTest : testing::Test
 {
-    KeyboardTest() { QSettings().clear(); }
+    KeyboardTest()
+    {
+        QSettings().clear();
+        state.profiles->completeStartupProfileSelection();
+    }
 
     KestQtQuickOperatorState state;
 

@@ -1,6 +1,7 @@
 // The library as the operator's window fills and uses it.
 #include "SongFolder.h"
 #include "library/MediaIndexing.h"
+#include "profiles/DjProfiles.h"
 #include "shell/KestQtQuickApp.h"
 
 #include <QDragEnterEvent>
@@ -20,6 +21,7 @@ TEST(LibraryInTheWindow, AFolderDroppedOnItJoinsTheLibrary)
     QQuickStyle::setStyle("Basic");
     qml_register_types_KestQtQuick();
     KestQtQuickApp program;
+    program.operatorState().profiles->completeStartupProfileSelection();
     ASSERT_TRUE(program.load());
     auto *window = qobject_cast<QQuickWindow *>(program.operatorWindow());
     ASSERT_TRUE(QTest::qWaitForWindowExposed(window));

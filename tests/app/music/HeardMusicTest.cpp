@@ -6,6 +6,7 @@
 #include "base/Clock.h"
 #include "playback/Transport.h"
 #include "playback/Volumes.h"
+#include "profiles/DjProfiles.h"
 #include "reports/HistoryPanel.h"
 #include "rotation/QueueActivation.h"
 #include "shell/KestQtQuickApp.h"
@@ -82,6 +83,7 @@ struct HeardMusic : testing::Test
         SoundServer::instance();
         qml_register_types_KestQtQuick();
         program = std::make_unique<KestQtQuickApp>();
+        program->operatorState().profiles->completeStartupProfileSelection();
         forgetMusic(state());
         state().audioOutputs->setAudioOutputDeviceId(QString());
         state().session->confirmSessionReady();

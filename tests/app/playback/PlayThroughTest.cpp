@@ -10,6 +10,7 @@
 #include "playback/MediaPreloads.h"
 #include "playback/Seeking.h"
 #include "playback/Transport.h"
+#include "profiles/DjProfiles.h"
 #include "rotation/SingerRotation.h"
 #include "rotation/SongQueueing.h"
 #include "shell/KestQtQuickApp.h"
@@ -36,6 +37,7 @@ struct PlayThrough : testing::Test
         SoundServer::instance();
         qml_register_types_KestQtQuick();
         program = std::make_unique<KestQtQuickApp>();
+        program->operatorState().profiles->completeStartupProfileSelection();
     }
     ~PlayThrough() override { qunsetenv("KEST_REAL_MEDIA_SMOKE"); }
 

@@ -14,6 +14,7 @@
 #include <QJsonDocument>
 #include <QMessageAuthenticationCode>
 #include <QSettings>
+#include <QTest>
 
 #include <gtest/gtest.h>
 
@@ -82,6 +83,7 @@ struct SecurityStoreTest : testing::Test
         const QJsonArray profiles{QJsonObject{{"id", "a"},
                                               {"name", "Ann"},
                                               {"settings", QJsonObject()},
+                                              {"venues", QJsonArray{QJsonObject{{"sharedRepositoryId", "bar"}}}},
                                               {"passwordHash", legacyPasswordHash("secret")}},
                                   QJsonObject{{"id", "b"}, {"name", "Bo"}, {"settings", QJsonObject()}}};
         QSettings().setValue("profiles/items", QJsonDocument(profiles).toJson(QJsonDocument::Compact));
@@ -127,6 +129,17 @@ TEST_F(SecurityStoreTest, HashesStayInTheListUntilTheyAreSafe)
     EXPECT_TRUE(opens("secret"));
 }
 
+TEST_F(SecurityStoreTest, FullDiskIsNoSavedProfile)
+{
+    restart();
+    const auto failed = [this] { return state->property("status") == "Could not save profiles"; };
+    for (const char *password : {"", "secret"}) {
+        const FullDisk full;
+        state->profiles->createDJProfile("Ann", password);
+        EXPECT_TRUE(QTest::qWaitFor(failed, 20000)) << password;
+    }
+}
+
 TEST_F(SecurityStoreTest, LinkIsNeitherReadNorFollowed)
 {
     const QString target = path + ".target";
@@ -158,12 +171,14 @@ TEST_F(SecurityStoreTest, LostStoreLocksOnceAndItsReturnBringsTheProfilesBack)
     EXPECT_FALSE(QFile::exists(path));
     restart();
     EXPECT_FALSE(state->profiles->profileSecurityLocked());
-    EXPECT_TRUE(profiles().isEmpty());
+    EXPECT_EQ(profiles(), QStringList{"Bo"}) << "Ann waits for her password";
+    state->profiles->createDJProfile("Cy", "");
     stop();
     write(original);
     restart();
-    EXPECT_EQ(profiles(), (QStringList{"Ann", "Bo"}));
-    EXPECT_TRUE(opens("secret"));
+    EXPECT_EQ(profiles(), (QStringList{"Bo", "Cy", "Ann"}));
+    EXPECT_FALSE(state->profiles->loadDJProfile(3, ""));
+    EXPECT_TRUE(state->profiles->loadDJProfile(3, "secret"));
     EXPECT_TRUE(state->venues->settings.sharedVenueRepositories.contains("bar"));
     state->profiles->settings.djProfiles = {};
     restart();

@@ -1,4 +1,5 @@
 #include "selftest/PersistedState.h"
+#include "profiles/DjProfiles.h"
 
 #include "music/MusicDecks.h"
 #include "operator/OperatorWindows.h"
@@ -41,6 +42,7 @@ struct Restart : testing::Test
     {
         qml_register_types_KestQtQuick();
         KestQtQuickApp app;
+        app.operatorState().profiles->completeStartupProfileSelection();
         EXPECT_TRUE(app.load());
         auto &night = *new Workflow(app, reportPath, "restart");
         script(night);

@@ -1,4 +1,5 @@
 #include "selftest/Workflow.h"
+#include "profiles/DjProfiles.h"
 
 #include "selftest/Scenarios.h"
 #include "selftest/SyntheticInput.h"
@@ -20,6 +21,8 @@ struct ScriptedNight : testing::Test
 {
     QTemporaryDir folder;
     KestQtQuickApp app;
+
+    ScriptedNight() { app.operatorState().profiles->completeStartupProfileSelection(); }
 
     int play(Workflow &night)
     {

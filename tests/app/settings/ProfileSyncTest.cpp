@@ -48,6 +48,7 @@ struct ProfileSync : SettingsTest
 TEST_F(ProfileSync, ThemeReachesTheSelectedProfileAndItsVenueAlone)
 {
     startWith("b");
+    state->profiles->completeStartupProfileSelection();
     state->playlists->settings.fillerTracks = {"/m/a.mp3"};
     set("jogSeconds", 9);
     EXPECT_EQ(stored(), before) << "only a change of the theme is copied";
@@ -70,12 +71,12 @@ TEST_F(ProfileSync, ThemeReachesTheSelectedProfileAndItsVenueAlone)
 TEST_F(ProfileSync, NoOtherSelectionChangesAProfile)
 {
     int size = 14;
-    for (const char *selected : {"default", "", "deleted", "B", "a"}) {
+    for (const char *selected : {"default", "", "deleted", "B", "b", "a"}) {
         startWith(selected);
         set("applicationFontSize", ++size);
         EXPECT_EQ(stored(), before) << selected;
     }
-    // Ann's was spared because nobody had given her password.
+    // Bo's and Ann's were spared because nobody had chosen them yet.
     state->profiles->completeStartupProfileSelection();
     set("applicationFontSize", 25);
     EXPECT_EQ(stored().at(0)["settings"]["applicationFontSize"], 25);

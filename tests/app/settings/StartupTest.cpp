@@ -79,8 +79,7 @@ TEST_F(SettingsTest, ProfileChoiceOpensAtTheStartAndNeverAgain)
             set("showProfileChooserAtStartup", false);
         if (c.step == SwitchOn || c.step == SwitchOffAndOn)
             set("showProfileChooserAtStartup", true);
-        EXPECT_EQ(state->profiles->isProfileChoiceOpen(), c.open) << c.name;
-        EXPECT_EQ(read("startupProfileSelectionRequired"), false) << c.name << ": there is no window that could ask";
+        EXPECT_EQ(read("startupProfileSelectionRequired"), c.open) << c.name;
         stop();
     }
 }

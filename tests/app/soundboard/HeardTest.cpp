@@ -1,5 +1,6 @@
 // The real window plays clips into a silent room.
 #include "SoundServer.h"
+#include "profiles/DjProfiles.h"
 #include "shell/KestQtQuickApp.h"
 #include "soundboard/Soundboard.h"
 
@@ -19,6 +20,7 @@ struct ClipsInTheRoom : testing::Test
         qputenv("KEST_REAL_MEDIA_SMOKE", "1");
         qml_register_types_KestQtQuick();
         program = std::make_unique<KestQtQuickApp>();
+        program->operatorState().profiles->completeStartupProfileSelection();
         ASSERT_TRUE(program->load());
         ASSERT_TRUE(QTest::qWaitFor([this] { return board().controller()->initialized(); }, 30s));
     }

@@ -1,0 +1,183 @@
+#include "ProfilesFixture.h"
+
+#include "profiles/StoredSession.h"
+#include "recovery/EventRecovery.h"
+
+using namespace kest::qtquick;
+
+namespace {
+
+struct Venues : kest::test::Desk
+{
+    Venues() { profiles().createDJProfile("Ann", ""); }
+
+    kest_core *core() const { return state->core.get(); }
+    QString songFile(const QString &name) const
+    {
+        write(folder.filePath(name), "sound");
+        return folder.filePath(name);
+    }
+    int song(const QString &title) const
+    {
+        return kest_core_add_song(core(), songFile(title + ".mp3").toUtf8(), title.toUtf8(), "Artist", "mp3");
+    }
+    void sing(const char *name, const QString &title) const
+    {
+        kest_core_enqueue(core(), song(title), kest_core_add_singer(core(), name));
+    }
+    /// Every singer of the rotation, with the queued songs.
+    std::string night() const
+    {
+        const EventReader event(core());
+        QStringList singers;
+        for (const Singer &singer : event.singers()) {
+            singers.append(singer.name);
+            for (const QueueEntry &entry : event.queueOf(singer.id))
+                singers.last() += ':' + entry.song.title;
+        }
+        return singers.join(' ').toStdString();
+    }
+    void waitForRestore()
+    {
+        ASSERT_TRUE(QTest::qWaitFor([this] { return !state->recovery->isPreparingRestore(); }, 20000));
+    }
+    /// The default venue Home knows Old; the last run ended at Bar, with Cy or with nobody.
+    void endNightAtBar(bool withSinger)
+    {
+        sing("Old", "Oldie");
+        venues().createDJVenue(1, "Home", "");
+        venues().setDefaultDJVenue(1, 0, "");
+        kest_core_reset_event(core());
+        set("jogSeconds", 17);
+        venues().createDJVenue(1, "Bar", "");
+        if (withSinger)
+            sing("Cy", "Tonight");
+        state->recovery->saveEventRecovery();
+        restart();
+    }
+};
+
+} // namespace
+
+TEST_F(Venues, SongsComeBackByTheirFilesAndTonightIsArchived)
+{
+    sing("Bo", "First");
+    sing("Cy", "Second");
+    venues().createDJVenue(1, "Bar", "");
+    state->recovery->startNewEvent();
+    restart();
+    waitForRestore();
+    profiles().completeStartupProfileSelection();
+    sing("Dee", "Third"); // takes the id that First had
+    state->recovery->refreshRecoveryArchives();
+    finishWriting();
+    const qsizetype archives = state->recovery->recoveryArchivePaths().size();
+
+    ASSERT_TRUE(venues().loadActiveDJVenue(0));
+    EXPECT_EQ(status(), "Venue loaded: Bar");
+    EXPECT_EQ(night(), "Bo:First Cy:Second");
+    finishWriting();
+    EXPECT_EQ(state->recovery->recoveryArchivePaths().size(), archives + 1);
+}
+
+TEST_F(Venues, RunningRestoreRefusesAVenue)
+{
+    endNightAtBar(true);
+    profiles().completeStartupProfileSelection();
+    EXPECT_FALSE(venues().loadActiveDJVenue(0));
+    EXPECT_EQ(status(), "Restoring session...");
+    EXPECT_EQ(read("activeDJVenueName"), "Bar");
+}
+
+TEST_F(Venues, ChooserKeepsTheNightThatComesBack)
+{
+    endNightAtBar(true);
+    for (const bool chosenEarly : {true, false}) {
+        if (!chosenEarly)
+            waitForRestore();
+        ASSERT_TRUE(profiles().loadDJProfile(1, ""));
+        waitForRestore();
+        EXPECT_FALSE(QTest::qWaitFor([this] { return night() != "Cy:Tonight"; }, 300));
+        EXPECT_EQ(read("activeDJVenueName"), "Bar");
+        EXPECT_EQ(read("jogSeconds"), 17);
+        restart();
+    }
+}
+
+TEST_F(Venues, DefaultVenueFollowsAnEmptyRestore)
+{
+    endNightAtBar(false);
+    ASSERT_TRUE(state->recovery->isPreparingRestore());
+    ASSERT_TRUE(profiles().loadDJProfile(1, ""));
+    EXPECT_TRUE(QTest::qWaitFor([this] { return read("activeDJVenueName") == "Home"; }, 20000));
+    EXPECT_EQ(night(), "Old:Oldie");
+}
+
+TEST_F(Venues, TwoDjsShareOnePlace)
+{
+    sing("Bo", "First");
+    kest_core_restore_history_entry(core(), song("Sung"), EventReader(core()).singerIdAt(0), "Bo", 5);
+    venues().createDJVenue(1, "The Anchor", "");
+    venues().setDJVenueShared(1, 0, true, "");
+    state->recovery->startNewEvent();
+    restart(); // Singers are numbered from the beginning again.
+    waitForRestore();
+    profiles().createDJProfile("Max", "");
+    sing("Cy", "Second");
+    venues().createDJVenue(2, "the  anchor!", "");
+    venues().setDJVenueShared(2, 0, true, "");
+
+    for (const int dj : {1, 2}) {
+        ASSERT_TRUE(venues().loadDJVenue(dj, 0, ""));
+        EXPECT_EQ(night(), "Bo Cy:Second");
+        venues().saveDJVenue(dj, 0, "", "");
+        EXPECT_EQ(column("activeDJVenueRows", "historyCount"), QStringList{"1"});
+        EXPECT_EQ(EventReader(core()).history().value(0).singer.id, EventReader(core()).singerIdAt(0));
+    }
+}
+
+TEST_F(Venues, SharingAnotherVenueLeavesTonightOut)
+{
+    venues().createDJVenue(1, "Empty", "");
+    sing("Bo", "First");
+    venues().createDJVenue(1, "Tonight", "");
+    venues().setDJVenueShared(1, 0, true, "");
+    EXPECT_EQ(column("activeDJVenueRows", "singerCount"), (QStringList{"0", "1"}));
+}
+
+TEST_F(Venues, RowNumbersAreTheVenuesDespiteUnusableEntries)
+{
+    stop();
+    QSettings().setValue("profiles/items", QByteArray(R"([{"id": "a", "settings": {}, "defaultVenueId": "bad", "venues":
+        [{"id": "bad"}, {"id": "b", "name": "B", "settings": {"jogSeconds": 2}}, {"id": "c", "name": "C", "settings": {"jogSeconds": 3}}]}])"));
+    start();
+    ASSERT_TRUE(profiles().loadDJProfile(1, "")) << "an unusable default venue keeps nobody out";
+    venues().createDJVenue(1, "D", "");
+    venues().deleteDJVenue(1, 2, "");
+    venues().deleteDJVenue(1, 1, "");
+    venues().deleteDJVenue(1, -1, "");
+    EXPECT_EQ(column("activeDJVenueRows", "name"), QStringList{"B"});
+    EXPECT_EQ(read("activeDJVenueName"), "");
+}
+
+TEST_F(Venues, StrangersSessionLosesOnlyItsBadEntries)
+{
+    QByteArray session = R"({
+        "singers": [{"id": 7, "name": "Ann"}, {"id": 8, "name": "  "}, {"id": 9, "name": "LONG"}, {"id": 10, "name": 3}, 4],
+        "queue": [{"singerId": 8, "path": "SONG"}, {"singerId": 7, "path": "SCRIPT", "title": "Script"},
+                  {"singerId": 7, "songId": 99}, {"singerId": 7, "path": "SONG", "title": "Good"}],
+        "history": [{"singerId": 7, "singer": "Ann", "path": "/a.mp3", "playedAt": 1},
+                    {"singerId": 8, "singer": "Blank", "path": "/a.mp3", "playedAt": 2},
+                    {"singerId": 5, "singer": "Left", "path": "/a.mp3", "playedAt": 3},
+                    {"singerId": 7, "singer": "Ann", "path": "/a.mp3", "playedAt": -4},
+                    {"singerId": 7, "singer": "Ann", "path": "/a.mp3", "playedAt": "5"}]})";
+    session.replace("LONG", QByteArray(100'000, 'x'));
+    session.replace("SONG", songFile("good.mp3").toUtf8()).replace("SCRIPT", songFile("run.sh").toUtf8());
+    const int ann = restoreStoredSession(core(), json(session), 7);
+    EXPECT_EQ(night(), "Ann:Good");
+    QList<Singer> sung;
+    for (const HistoryEntry &entry : EventReader(core()).history())
+        sung.append(entry.singer);
+    EXPECT_EQ(sung, (QList<Singer>{{ann, "Ann"}, {0, "Left"}}));
+    EXPECT_EQ(EventReader(core()).songCount(), 1);
+}

@@ -1,0 +1,93 @@
+import QtQuick
+import QtTest
+import KestQtQuick
+
+// The windows of profiles and venues, while the night goes on around them.
+TestCase {
+    id: test
+
+    name: "Profiles"
+    when: windowShown
+
+    Component { id: profilesWindow; DJProfilesDialog {} }
+    Component { id: venuesWindow; DJVenuesDialog {} }
+    Component { id: chooser; ProfileLoginPanel {} }
+    SignalSpy { id: accepted; signalName: "accepted" }
+
+    function find(item, matches) {
+        if (!item.visible)
+            return null
+        return matches(item) ? item : item.children.map(child => find(child, matches)).find(found => found) ?? null
+    }
+    function shown(window, text) {
+        const root = window.contentItem.parent ?? window.contentItem
+        const lookUp = () => find(root, item => item.text === text || item.placeholderText === text)
+        tryVerify(lookUp, 5000, text)
+        waitForItemPolished(window.contentItem)
+        return lookUp()
+    }
+    function click(window, text) {
+        shown(window, text)
+        waitForPolish(window)
+        mouseClick(shown(window, text))
+    }
+    function names(rows) {
+        return rows.map(row => row.name)
+    }
+
+    function init() {
+        operatorState.createDJProfile("Ann", "secret")
+        operatorState.createDJProfile("Bo", "")
+    }
+    function cleanup() {
+        operatorState.hideProfilesDialog()
+        while (operatorState.djProfileRows.length > 1)
+            operatorState.deleteDJProfile(1, "secret")
+        night.clear()
+    }
+
+    function test_deleteMeansTheProfileThatWasHighlighted() {
+        const window = createTemporaryObject(profilesWindow, test)
+        operatorState.showProfilesDialog()
+        click(window, "Ann")
+        shown(window, "Current password to save or delete").text = "secret"
+        night.sing("Early")
+        click(window, "More")
+        click(window, "Delete Profile...")
+        night.sing("Late")
+        click(window, "Yes")
+        tryVerify(() => operatorState.djProfileRows.length === 2)
+        compare(names(operatorState.djProfileRows), ["Default", "Bo"])
+    }
+
+    function test_venueKeepsHighlightAndTypedName() {
+        operatorState.createDJVenue(2, "First", "")
+        operatorState.createDJVenue(2, "Second", "")
+        operatorState.loadActiveDJVenue(0)
+        const window = createTemporaryObject(venuesWindow, test)
+        window.showVenues()
+        click(window, "Second")
+        shown(window, "Venue name").text = "Renamed"
+        night.sing("Late")
+        click(window, "Save Current")
+        compare(names(operatorState.activeDJVenueRows), ["First", "Renamed"])
+    }
+
+    function test_chooserByKeysAlone() {
+        const window = createTemporaryObject(chooser, test)
+        accepted.target = window
+        window.visible = true
+        tryVerify(() => window.active && window.activeFocusItem?.profile?.name === "Default")
+        keyClick(Qt.Key_Down)
+        keyClick(Qt.Key_Right)
+        keyClick("x")
+        keyClick(Qt.Key_Return)
+        shown(window, "Profile password is incorrect")
+        compare(accepted.count, 0)
+        for (const letter of "secret")
+            keyClick(letter)
+        keyClick(Qt.Key_Return)
+        compare(accepted.count, 1)
+        compare(operatorState.profileName, "Ann")
+    }
+}
