@@ -83,6 +83,7 @@ bool CdgFeed::renderCdgFrame(double positionMilliseconds)
 {
     if (!m_cdgRenderer)
         return false;
+    m_shownPosition = positionMilliseconds;
     const CdgFrameTime frame = cdgFrameForPosition(positionMilliseconds, m_features.lyrics->lyricsSyncMilliseconds());
     if (frame.index == m_cdgFrameIndex)
         return false;

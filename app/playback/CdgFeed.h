@@ -25,6 +25,8 @@ public:
     bool renderCdgFrame(double positionMilliseconds);
     /// The next call draws even where the position did not move.
     void redrawNext() { m_cdgFrameIndex = -1; }
+    /// Draws again for the position on screen. That is what the room heard last, and the player is ahead of it.
+    void redrawShownPosition() { renderCdgFrame(m_shownPosition); }
 
     /// What drawing cost since the song was loaded.
     struct Statistics
@@ -45,6 +47,7 @@ private:
     QString m_cdgRendererPendingPath;
     qint64 m_songSerial = 0; ///< Part of the address, so that no song shows the cached picture of another.
     LatestJob m_cdgLoad;
+    double m_shownPosition = 0;
     int m_cdgFrameIndex = -1;
     quint64 m_cdgPublishedFrameSerial = ~0ULL;
     QString m_cdgFrameDataUrl;

@@ -7,7 +7,6 @@
 #include "operator/OperatorWindows.h"
 #include "playback/CdgFeed.h"
 #include "playback/CurrentSong.h"
-#include "playback/Seeking.h"
 
 #include <algorithm>
 #include <cmath>
@@ -27,7 +26,7 @@ void LyricsDisplay::setLyricsSyncMilliseconds(int value)
         {{u"offsetMs"_s, offset}, {u"changes"_s, ++feed.statistics.syncChanges}, {u"playing"_s, playing}});
     feed.redrawNext();
     if (!playing)
-        feed.renderCdgFrame(m_features.seeking->playbackPositionMilliseconds());
+        feed.redrawShownPosition();
     Q_EMIT m_notify.lyricsSyncChanged();
 }
 

@@ -5,6 +5,7 @@
 #include "profiles/DjProfiles.h"
 #include "selftest/DemoEvent.h"
 #include "selftest/Scenarios.h"
+#include "selftest/playback/PlaybackSmoke.h"
 #include "selftest/startup/LifecycleChecks.h"
 #include "shell/KestQtQuickApp.h"
 
@@ -20,6 +21,7 @@ StartupSelfTests::StartupSelfTests(KestQtQuickApp &app, const StartupOptions &op
 {
     if (!selfTestOutput(options).isEmpty())
         app.beginSelfTest();
+    clearPlaybackSmokeOutputs(options.mediaReport);
     if (!checksWindows())
         return;
     for (const QString &output :
@@ -75,6 +77,8 @@ void StartupSelfTests::start()
             window->show();
         QTimer::singleShot(m_options.uiReportDelay, &m_app, [this] { report(); });
     }
+    if (!m_options.mediaReport.isEmpty())
+        startPlaybackSmoke(m_app, m_options.mediaReport, m_options.mediaCdgFile);
     if (!m_options.workflowReport.isEmpty())
         startWorkflowSmoke(m_app, m_options.workflowReport, m_options.workflowScenario);
 }

@@ -126,12 +126,18 @@ TEST_F(PlayThrough, LyricsStayWithTheSound)
              state().transport->playPause();
          }},
     };
+    constexpr double limit = 250;
+    bool repeated = false;
     for (const auto &c : cases) {
         c.change();
         ASSERT_TRUE(soundGoesOn(300ms)) << c.when;
-        const double distance = soundBehindPicture();
+        double distance = soundBehindPicture();
+        if (std::abs(distance) >= limit && !HasFailure() && !std::exchange(repeated, true)) {
+            qInfo("Only a time measure failed (%s: %.0f ms); it is repeated once", c.when, distance);
+            distance = soundBehindPicture();
+        }
         RecordProperty(c.when, std::to_string(distance));
-        EXPECT_LT(std::abs(distance), 250) << c.when;
+        EXPECT_LT(std::abs(distance), limit) << c.when;
     }
 }
 

@@ -1,0 +1,72 @@
+#include "selftest/playback/OperatorView.h"
+
+#include "selftest/SyntheticInput.h"
+#include "shell/KestQtQuickApp.h"
+
+#include <QQuickImageProvider>
+#include <QQuickItem>
+#include <QQuickWindow>
+
+namespace kest::qtquick {
+
+namespace {
+
+QQuickItem *findShown(QQuickItem *item, const QString &name, double tallerThan)
+{
+    if (!item->isVisible())
+        return nullptr;
+    if (item->objectName() == name && item->width() > 0 && item->height() > tallerThan)
+        return item;
+    for (QQuickItem *child : item->childItems()) {
+        if (QQuickItem *found = findShown(child, name, tallerThan))
+            return found;
+    }
+    return nullptr;
+}
+
+} // namespace
+
+OperatorView::OperatorView(const KestQtQuickApp &app) : m_app(app)
+{
+    m_encoder.setMaxThreadCount(1); // pictures of one name must not overtake each other
+}
+
+QQuickWindow *OperatorView::window() const
+{
+    return qobject_cast<QQuickWindow *>(m_app.operatorWindow());
+}
+
+QQuickItem *OperatorView::shownItem(const QString &name, double tallerThan) const
+{
+    return window() && window()->isVisible() ? findShown(window()->contentItem(), name, tallerThan) : nullptr;
+}
+
+bool OperatorView::doubleClickNamedItem(const QString &name) const
+{
+    const QQuickItem *item = shownItem(name);
+    if (!item)
+        return false;
+    const QPointF centre = item->mapToScene(item->boundingRect().center());
+    for (const QEvent::Type type : {QEvent::MouseButtonPress, QEvent::MouseButtonRelease, QEvent::MouseButtonPress,
+                                    QEvent::MouseButtonDblClick, QEvent::MouseButtonRelease})
+        sendMouse(*window(), type, centre);
+    return true;
+}
+
+QImage OperatorView::grabCdgFrame() const
+{
+    const QQmlEngine *engine = qmlEngine(m_app.operatorWindow());
+    auto *provider = engine ? qobject_cast<QQuickImageProvider *>(engine->imageProvider(u"kest-cdg"_s)) : nullptr;
+    QSize size;
+    return provider ? provider->requestImage(u"live"_s, &size, {}) : QImage();
+}
+
+QImage OperatorView::takePicture(const QString &path)
+{
+    const QImage picture = window() ? window()->grabWindow() : QImage();
+    if (!picture.isNull())
+        m_encoder.start([picture, path] { picture.save(path); });
+    return picture;
+}
+
+} // namespace kest::qtquick
