@@ -11,6 +11,7 @@ namespace kest::qtquick {
 
 namespace {
 
+/// Passes over whatever is hidden, so that it can be asked on every tick without holding up the lyrics.
 QQuickItem *findShown(QQuickItem *item, const QString &name, double tallerThan)
 {
     if (!item->isVisible())
