@@ -61,13 +61,13 @@ double notification(KestQtQuickOperatorState &state)
     });
 }
 
-void fill(KestQtQuickOperatorState &state, int issues)
+void fill(KestQtQuickOperatorState &state, int issues, int cards)
 {
     for (int song = 0; song < issues; ++song)
         kest_core_add_song(state.core.get(), u"/gone/%1.mp3"_s.arg(song).toUtf8(), "Title", "Artist", "mp3");
     longestTurn([&] { state.preflight->runMediaPreflight(); }, [&] { return !state.isBusy(); });
-    state.ads->setScheduledAudienceAds(QVariantList(128, QVariantMap{{u"text"_s, u"Happy hour"_s}}));
-    std::printf("%d media issues, 128 ad cards\n", state.preflight->mediaPreflightIssueCount());
+    state.ads->setScheduledAudienceAds(QVariantList(cards, QVariantMap{{u"text"_s, u"Happy hour"_s}}));
+    std::printf("%d media issues, %d ad cards\n", state.preflight->mediaPreflightIssueCount(), cards);
 }
 
 QQuickWindow &openFirst(KestQtQuickOperatorState &state, QObject &operatorWindow)
@@ -147,7 +147,7 @@ int main(int argc, char **argv)
     if (!program.load())
         return 1;
     KestQtQuickOperatorState &state = program.operatorState();
-    fill(state, argc > 1 ? std::atoi(argv[1]) : 10'000);
+    fill(state, argc > 1 ? std::atoi(argv[1]) : 10'000, argc > 2 ? std::atoi(argv[2]) : 128);
     const double without = notification(state);
 
     QQuickWindow &window = openFirst(state, *program.operatorWindow());

@@ -17,7 +17,7 @@ ListView {
     activeFocusOnTab: true
     keyNavigationEnabled: false
     highlightMoveDuration: 0
-    ScrollBar.vertical: ScrollBar {}
+    ScrollBar.vertical: ScrollBar { policy: size < 1 ? ScrollBar.AlwaysOn : ScrollBar.AlwaysOff }
     Accessible.role: Accessible.List
     Accessible.name: "Help chapters"
 

@@ -24,7 +24,7 @@ const chapters = [
             {
                 heading: "Start playback",
                 tags: ["play", "stop", "pause", "next", "double-click", "protection", "go", "alt+return"],
-                body: "Double-click the big button at the top, or press Alt+Return twice, to start the song that it names; the same stops it. Beside it are Pause, the position with its two jog buttons, and Next, which loads the next singer's song. Play/stop protection in Settings > Playback turns the double click into a question or a single click."
+                body: "Double-click the big button at the top, or press Alt+Return twice, to start the song that it names; the same stops it. Beside it are Pause, the position with its two jog buttons, and Next, which loads the next singer's song. Play/stop protection in Settings > Playback turns the double click into a question or a single click, and Start skip there sets how many seconds of each song's beginning are left out."
             },
             {
                 heading: "Keep levels safe",
@@ -52,7 +52,7 @@ const chapters = [
             {
                 heading: "History",
                 tags: ["sung", "played", "replay", "re-add", "again", "f9"],
-                body: "F9 shows tonight's songs in the History tab, and Shift+F9 in a window of their own. Re-add queues the chosen song for the selected singer, and Replay plays it for them at once."
+                body: "F9 shows tonight's songs in the History tab, and Shift+F9 in a window of their own. Re-add queues the chosen song for the selected singer, and Replay plays it for them at once. The Sung tab beside Queue shows one singer's songs."
             },
             {
                 heading: "Tonight Bar readiness",
@@ -334,7 +334,7 @@ const chapters = [
             {
                 heading: "Diagnostics and logs",
                 tags: ["support", "dump", "bug", "problem", "slow", "log files", "folder"],
-                body: "Tools > Diagnostics, where it is enabled, shows how program and computer are doing and writes a dump for support; starting Kest with --diagnostic-dump writes one too. Logs and dumps are in ~/.local/share/Tallow Sound/Kest Karaoke/logs.",
+                body: "Start Kest with --diagnostic-dump to have program and computer described in a file for support; logs and dumps are in ~/.local/share/Tallow Sound/Kest Karaoke/logs. Tools > Diagnostics shows the same while you play. It stays grey until you quit Kest and set diagnosticsEnabled to true in ~/.local/share/Kest/kest.json.",
                 example: "Note the time when something goes wrong, and send it along with the dump."
             }
         ]

@@ -13,7 +13,6 @@ Window {
     // With the focus it would end the very press that shows it.
     flags: Qt.Tool | Qt.FramelessWindowHint | Qt.WindowStaysOnTopHint | Qt.WindowTransparentForInput | Qt.WindowDoesNotAcceptFocus
     color: "transparent"
-    visible: true
 
     Rectangle {
         anchors.fill: parent

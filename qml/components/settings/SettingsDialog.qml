@@ -192,11 +192,12 @@ OperatorDialogWindow {
         showing: operatorState.focusedWindow === settingsWindow
     }
     Instantiator {
-        model: settingsWindow.monitorNumbersVisible ? operatorState.dialogScreenRows.length : 0
+        model: operatorState.dialogScreenRows.length
 
         MonitorNumberWindow {
             required property int index
 
+            visible: settingsWindow.monitorNumbersVisible
             screenRow: operatorState.dialogScreenRows[index] ?? ({})
         }
     }

@@ -162,12 +162,12 @@ TestCase {
     // A row that reads one setting and writes another, or none, would spring back.
     function test_everyBoxListAndSliderHoldsWhatTheKeyboardGivesIt() {
         const staying = ["Accept remote requests", "Check for Kest updates", "Audience display", "Main audio device", "Recording format"]
+        const memberOf = item => item instanceof CheckBox ? "checked" : item instanceof ComboBox ? "currentIndex"
+                               : item instanceof Slider || item instanceof SpinBox ? "value" : ""
         for (const entry of window.settingsPanes.filter(entry => entry.title !== "Ads")) {
-            for (const item of shown(pane(entry.title)).filter(item => item.enabled && !staying.includes(item.Accessible.name))) {
-                const member = item instanceof CheckBox ? "checked" : item instanceof ComboBox ? "currentIndex"
-                             : item instanceof Slider || item instanceof SpinBox ? "value" : ""
-                if (!member)
-                    continue
+            const controls = shown(pane(entry.title)).filter(item => memberOf(item) && item.enabled)
+            for (const item of controls.filter(item => !staying.includes(item.Accessible.name))) {
+                const member = memberOf(item)
                 const before = item[member]
                 const [more, less] = item instanceof Slider ? [Qt.Key_Right, Qt.Key_Left] : [Qt.Key_Up, Qt.Key_Down]
                 const keys = member === "checked" ? [Qt.Key_Space, Qt.Key_Space]
@@ -192,6 +192,19 @@ TestCase {
         operatorState.commonSearchCacheWordLimit = 2000
         row.commitSliderValue(1100)
         compare(operatorState.commonSearchCacheWordLimit, 1100)
+    }
+
+    function test_theUpdateTokenIsHandedOverAndForgotten() {
+        updates.channel = "private"
+        const page = pane("Updates"), field = findChild(page, "updateAccessTokenField")
+        const check = shown(page).find(item => item instanceof Button && item.text === "Check Now")
+        verify(!check.enabled)
+        typeOver(field, "secret")
+        press(page, "Use Token")
+        verify(updates.accessConfigured && check.enabled)
+        verify(field.text === "" && !field.canUndo)
+        press(page, "Clear")
+        verify(!updates.accessConfigured)
     }
 
     function test_theSafetyBannerLeadsToItsSwitch() {

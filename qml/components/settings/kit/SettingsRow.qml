@@ -18,7 +18,7 @@ Item {
     property bool labelShown: true
     property bool labelWraps: false ///< The label gives way to the controls.
     property bool labelDimmed: !enabled
-    property real labelWidth: 160
+    property real labelWidth: Math.max(160, 8.8 * KestThemeLibrary.labelPixelSize)
     /// The controls of rows that span start on one line, as far as their labels allow.
     property real spanningLabelWidth: 14 * KestThemeLibrary.labelPixelSize
 

@@ -73,6 +73,8 @@ Column {
                         text: line.action.detail ?? ""
                         secondary: true
                         font.pixelSize: KestThemeLibrary.captionPixelSize
+                        wrapMode: Text.WordWrap
+                        maximumLineCount: 3
                         elide: Text.ElideRight
                     }
                 }

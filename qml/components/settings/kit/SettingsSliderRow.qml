@@ -29,6 +29,7 @@ SettingsRow {
         commitValue(value)
     }
 
+    wide: true
     stretches: true
     onCurrentValueChanged: lastCommittedValue = normalizeValue(currentValue)
 

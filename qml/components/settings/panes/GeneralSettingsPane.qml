@@ -116,6 +116,7 @@ SettingsPane {
     SettingsRow {
         label: "UI preview"
         stretches: true
+        spanningLabelWidth: 0
 
         SettingsButton { text: "Open UI Preview"; leastWidth: 150; onClicked: pane.typographyPreviewRequested() }
         SettingsRemark { text: "Shows representative controls at the current font and theme settings." }

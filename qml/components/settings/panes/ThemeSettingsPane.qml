@@ -115,6 +115,7 @@ SettingsPane {
     SettingsChoiceRow {
         label: "Fade length"
         stretches: true
+        spanningLabelWidth: 0
         boxWidth: 170
         options: [{ id: "off", title: "Off" }, { id: "quick", title: "Quick" }, { id: "subtle", title: "Subtle" },
                   { id: "standard", title: "Standard" }, { id: "long", title: "Long" }]

@@ -5,7 +5,7 @@ SettingsPane {
     id: pane
 
     readonly property bool privateChannel: updates.channel === "private"
-    readonly property bool accessConfigured: updates.accessConfigured ?? false
+    readonly property bool accessConfigured: updates.accessConfigured
 
     SettingsSectionHeader { text: "Software Updates"; gapAbove: 0 }
     SettingsOptionRow {
@@ -70,7 +70,7 @@ SettingsPane {
     }
     SettingsNote { text: updates.status }
     SettingsProgressBar {
-        value: updates.downloadProgress ?? 0
+        value: updates.downloadProgress
         visible: value > 0 && value < 1
     }
 }
