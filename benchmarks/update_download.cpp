@@ -1,16 +1,14 @@
 // What a download of 1 GiB over HTTPS costs the window, its last flush included. The baseline hashes and saves as many
 // bytes without a network.
 
-#include "benchmarks/program.h"
+#include "benchmarks/turns.h"
 #include "tests/support/HttpsServer.h"
 #include "tests/support/UpdatePublisher.h"
 #include "updates/KestUpdateController.h"
 
-#include <QCoreApplication>
 #include <QElapsedTimer>
 #include <QSaveFile>
 #include <QThread>
-#include <QTimer>
 
 #include <cstdio>
 #include <future>
@@ -69,24 +67,6 @@ void serve(const UpdatePublisher &publisher, const QString &sha256, std::promise
     QEventLoop().exec();
 }
 
-/// Answers the longest time in milliseconds for which nothing else could run.
-qint64 finish(const KestUpdateController &updates)
-{
-    qint64 longest = 0;
-    QElapsedTimer sinceTick;
-    QEventLoop loop;
-    QTimer tick;
-    QObject::connect(&tick, &QTimer::timeout, [&] {
-        longest = std::max(longest, sinceTick.restart());
-        if (!updates.busy())
-            loop.quit();
-    });
-    sinceTick.start();
-    tick.start(1);
-    loop.exec();
-    return longest;
-}
-
 } // namespace
 
 int main(int argc, char **argv)
@@ -95,7 +75,7 @@ int main(int argc, char **argv)
     leaveTheUserAlone(home);
     qputenv("HOME", home.path().toUtf8());
     qputenv("XDG_CONFIG_HOME", home.path().toUtf8());
-    QCoreApplication application(argc, argv);
+    TimedApplication application(argc, argv);
 
     QElapsedTimer clock;
     clock.start();
@@ -108,16 +88,15 @@ int main(int argc, char **argv)
     server->start();
     qputenv("KEST_UPDATE_MANIFEST_URL", feed.get_future().get().toUtf8());
     KestUpdateController updates(publisher.trustFile());
-    updates.checkForUpdates();
-    finish(updates);
+    const auto atRest = [&] { return !updates.busy(); };
+    longestTurn([&] { updates.checkForUpdates(); }, atRest);
 
     const double memory = peakMegabytes();
     clock.restart();
-    updates.downloadUpdate();
-    const qint64 longest = finish(updates);
-    std::printf("%s\n%.2f of the baseline's %.0f ms\nlongest hold %lld ms (promised: under 50)\n"
+    const Hold longest = longestTurn([&] { updates.downloadUpdate(); }, atRest);
+    std::printf("%s\n%.2f of the baseline's %.0f ms\nlongest hold %.0f ms, %.0f ms of work (promised: under 50)\n"
                 "memory added %.0f MB, the server's included (promised: under 50)\n",
-                qPrintable(updates.status()), double(clock.elapsed()) / baseline, baseline, longest,
+                qPrintable(updates.status()), double(clock.elapsed()) / baseline, baseline, longest.whole, longest.work,
                 peakMegabytes() - memory);
     server->quit();
     server->wait();

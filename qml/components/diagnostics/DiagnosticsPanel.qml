@@ -7,6 +7,8 @@ OperatorDialogWindow {
     id: diagnosticsWindow
 
     component DiagnosticsTabButton: AdminTabButton {
+        implicitHeight: Math.max(30, implicitContentHeight) // leaves the least window room for a timing
+        padding: 0
         Accessible.name: "Show " + text + " diagnostics"
         ToolTip.text: Accessible.name + "."
     }

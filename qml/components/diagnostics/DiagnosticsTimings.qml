@@ -49,11 +49,13 @@ ColumnLayout {
         OperatorButton {
             objectName: "resetTimingsButton"
             Layout.preferredWidth: Math.max(108, implicitWidth)
+            Layout.preferredHeight: Math.max(30, implicitContentHeight)
             text: "Reset Timings"
             onClicked: operatorState.resetTimingMetrics()
         }
         OperatorButton {
             Layout.preferredWidth: Math.max(110, implicitWidth)
+            Layout.preferredHeight: Math.max(30, implicitContentHeight)
             text: "Rebuild Cache"
             enabled: !operatorState.library.indexing
             onClicked: operatorState.rebuildCommonSearchCache()

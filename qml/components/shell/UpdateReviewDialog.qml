@@ -44,7 +44,7 @@ OperatorConfirmationDialog {
         }
         Words {
             text: review.lacksAccess ? "The private channel needs an access token. Enter it in Settings, under Updates." : ""
-            color: operatorState.statusColors.warning
+            color: operatorState.themeTextColor(operatorState.statusColors.warning)
         }
         Words {
             objectName: "updateLocation"
@@ -53,7 +53,7 @@ OperatorConfirmationDialog {
         Words {
             text: review.downloaded && review.controller.installationBlockReason !== review.controller.status
                   ? review.controller.installationBlockReason : ""
-            color: operatorState.statusColors.warning
+            color: operatorState.themeTextColor(operatorState.statusColors.warning)
         }
         RowLayout {
             Layout.topMargin: 14

@@ -11,6 +11,7 @@
 #include <QSignalSpy>
 #include <QTemporaryDir>
 #include <QTest>
+#include <QThread>
 
 using namespace kest::qtquick;
 
@@ -167,6 +168,22 @@ TEST_F(Bonnet, ProbeThatCannotWriteFails)
     EXPECT_EQ(probe.performanceProbePhase(), "failed");
     EXPECT_NE(probe.performanceProbeStatus(), "");
     EXPECT_EQ(probe.performanceProbeWriteRate(), "");
+}
+
+TEST(PerformanceProbe, QuittingMeanwhileLeavesNoTestFile)
+{
+    const QTemporaryDir media;
+    const auto hasFile = [&] { return !QDir(media.path()).isEmpty(QDir::Files | QDir::Hidden); };
+    {
+        KestQtQuickOperatorState state;
+        state.mediaFolders->settings.mediaFolder = media.path();
+        state.probe->runPerformanceProbe();
+        state.mediaFolders->settings.mediaFolder.clear();
+        while (!hasFile() && kest_operation_job_queue_waiting_count(state.operationJobQueue.get()) > 0)
+            QThread::yieldCurrentThread();
+        ASSERT_TRUE(state.probe->performanceProbeRunning());
+    }
+    EXPECT_FALSE(hasFile());
 }
 
 TEST_F(Bonnet, DumpIsPrivateAndFailureIsSaid)
