@@ -83,13 +83,13 @@ bool CdgFeed::renderCdgFrame(double positionMilliseconds)
 {
     if (!m_cdgRenderer)
         return false;
-    m_shownPosition = positionMilliseconds;
     const CdgFrameTime frame = cdgFrameForPosition(positionMilliseconds, m_features.lyrics->lyricsSyncMilliseconds());
     if (frame.index == m_cdgFrameIndex)
         return false;
     const Stopwatch clock;
     if (kest_cdg_renderer_render(m_cdgRenderer.get(), frame.milliseconds / 1000) != 1)
         return false;
+    m_shownPosition = positionMilliseconds;
     const bool wentBack = frame.index < std::exchange(m_cdgFrameIndex, frame.index);
     const bool published = publishPicture();
     measure(clock.elapsedMilliseconds(), wentBack);

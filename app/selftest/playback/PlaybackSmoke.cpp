@@ -122,7 +122,8 @@ void PlaybackSmoke::advance()
     const QMediaPlayer *player = m_decks.player(WatchedDeck::Karaoke);
     switch (m_stage) {
     case Stage::Start:
-        if (player && player->position() > 700)
+        // The player runs on by itself; on a busy machine the program, and its lyrics, hear of that later.
+        if (player && player->position() > 700 && m_show.seeking->playbackPositionMilliseconds() > 700)
             pauseSong(*player);
         break;
     case Stage::Pause:
