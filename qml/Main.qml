@@ -357,10 +357,10 @@ ApplicationWindow {
                 remoteAvailable: actions.available("showRemoteQueue")
             }
         }
-        DropArea {
+        FileDropArea {
             anchors.fill: parent
-            keys: ["text/uri-list"]
-            onDropped: drop => drop.urls.forEach(root.addMediaFolder)
+            z: -1 // under the Music decks, which take files for themselves
+            onUrlDropped: url => root.addMediaFolder(url)
         }
     }
     SingerDismissLayer {

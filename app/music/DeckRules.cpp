@@ -285,6 +285,7 @@ DeckStep fillerDeckErrorReport(const KestFillerState &now, DeckId id, const QStr
     KestFillerTransition step = interrupting(now);
     Deck &deck = step.state.decks[id];
     deck.status = Idle;
+    deck.positionMilliseconds = 0;
     deck.failedTrack = now.tracks.value(deck.index);
     if (now.crossfade) // half a crossfade would leave the deck that still plays too quiet
         step.state.crossfader = crossfaderEnd(otherDeck(id));

@@ -17,7 +17,7 @@ Rectangle {
         const folders = drop.source?.dragKind === "mediaFolder" ? [drop.source.dragFolderUrl] : Array.from(drop.urls)
         folders.forEach(url => operatorState.library.addMediaFolderSource(String(url)))
         if (folders.length > 0)
-            drop.acceptProposedAction()
+            drop.accept(Qt.CopyAction)
     }
 
     component DropLine: ThemeText {
@@ -29,11 +29,12 @@ Rectangle {
 
     radius: 8
 
-    DropArea {
+    FileDropArea {
         id: mediaSourceDropArea
 
         objectName: "mediaSourceDropArea"
         anchors.fill: parent
+        keys: []
         onDropped: drop => pane.addDroppedMediaTargets(drop)
     }
     ColumnLayout {

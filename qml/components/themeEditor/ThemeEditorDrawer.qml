@@ -136,7 +136,7 @@ Rectangle {
         }
     }
 
-    DropArea {
+    FileDropArea {
         id: winampSkinDropArea
 
         anchors.fill: parent

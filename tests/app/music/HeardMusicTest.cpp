@@ -13,6 +13,11 @@
 #include "sound/AudioOutputs.h"
 #include "sound/AudioRoutes.h"
 
+#include <QDropEvent>
+#include <QMimeData>
+#include <QQuickItem>
+#include <QQuickWindow>
+
 #include <complex>
 
 extern void qml_register_types_KestQtQuick();
@@ -103,13 +108,14 @@ struct HeardMusic : testing::Test
         state().playlists->addFillerTrack(path);
         ASSERT_TRUE(await([this] { return state().mediaWorkInFlight == 0; }));
     }
-    void addTone(int pitch, double seconds)
+    QString makeTone(int pitch, double seconds)
     {
         const QString path = folder.filePath(u"%1.wav"_s.arg(pitch));
         const QString tone = u"aevalsrc='0.5*sin(2*PI*%1*t)':c=stereo:s=48000:d=%2"_s.arg(pitch).arg(seconds);
-        ASSERT_EQ(QProcess::execute("ffmpeg", {"-loglevel", "error", "-f", "lavfi", "-i", tone, path}), 0);
-        add(path);
+        EXPECT_EQ(QProcess::execute("ffmpeg", {"-loglevel", "error", "-f", "lavfi", "-i", tone, path}), 0);
+        return path;
     }
+    void addTone(int pitch, double seconds) { add(makeTone(pitch, seconds)); }
 
     QTemporaryDir folder;
     std::unique_ptr<KestQtQuickApp> program;
@@ -257,4 +263,46 @@ TEST_F(HeardMusic, DamagedTrackAndLostOutputAreReportedAndGotOver)
     Recording room;
     decks().playPauseFillerDeckA();
     EXPECT_TRUE(await([&] { return room.now(firstPitch) > 0.9; }));
+}
+
+TEST_F(HeardMusic, FileDroppedOnThePanelGoesToThatDeckAndIsNotMoved)
+{
+    auto *window = qobject_cast<QQuickWindow *>(program->operatorWindow());
+    const auto *card = window->findChild<QQuickItem *>("fillerCardB");
+    ASSERT_TRUE(await([&] { return card->isVisible() && card->width() > 0 && card->height() > 0; }));
+    const QPoint middle = card->mapToScene(card->boundingRect().center()).toPoint();
+    const QString path = makeTone(firstPitch, 1);
+    QMimeData files;
+    files.setUrls({QUrl::fromLocalFile(path)});
+
+    const Qt::DropActions offered = Qt::CopyAction | Qt::MoveAction;
+    QDragEnterEvent enter(middle, offered, &files, Qt::LeftButton, Qt::NoModifier);
+    QDragMoveEvent move(middle, offered, &files, Qt::LeftButton, Qt::NoModifier);
+    QDropEvent drop(middle, offered, &files, Qt::LeftButton, Qt::NoModifier);
+    for (QDropEvent *event : std::initializer_list<QDropEvent *>{&enter, &move, &drop}) {
+        event->setDropAction(Qt::MoveAction);
+        QCoreApplication::sendEvent(window, event);
+    }
+    EXPECT_EQ(move.dropAction(), Qt::CopyAction);
+    EXPECT_EQ(drop.dropAction(), Qt::CopyAction);
+    EXPECT_TRUE(await([&] { return decks().fillerDeckBPath() == path; }));
+}
+
+TEST_F(HeardMusic, TrackThatRunsOutUnderASingerIsFollowedOnlyAtTheBreak)
+{
+    addTone(firstPitch, 2);
+    addTone(secondPitch, 60);
+    decks().setFillerAutoTransitionSeconds(0);
+    decks().setFillerFadeOutSeconds(4);
+    Recording room;
+    decks().toggleFillerAutoplay();
+    ASSERT_TRUE(await([&] { return room.now(firstPitch) > 0.9; }));
+    decks().fadeOutForKaraoke();
+    ASSERT_TRUE(await([&] { return !decks().isAnyDeckRunning() && room.now(firstPitch) < 0.01; }));
+    const qsizetype theBreak = room.levels(firstPitch).size();
+    EXPECT_LT(std::ranges::max(room.levels(secondPitch)), 0.1);
+
+    decks().startBetweenSingers();
+    ASSERT_TRUE(await([&] { return room.now(secondPitch) > 0.9; }));
+    EXPECT_LT(std::ranges::max(room.levels(firstPitch).sliced(theBreak)), 0.1) << "the old tail";
 }
