@@ -8,6 +8,7 @@
 
 #include <QFileInfo>
 #include <QJsonDocument>
+#include <QTemporaryFile>
 
 namespace kest::qtquick {
 
@@ -27,6 +28,17 @@ RecordingOptions normalized(RecordingOptions options)
     if (options.tracks.isEmpty())
         options.tracks = {appAudioSources().last().track()};
     return options;
+}
+
+/// Room beside the take for the documents that say how it ended, which it would fill like any other. The file has no
+/// name where the system allows that, so a crash leaves nothing of it.
+std::unique_ptr<QTemporaryFile> reserveRoom(const QString &takePath)
+{
+    auto reserve = std::make_unique<QTemporaryFile>(takePath);
+    if (reserve->open())
+        reserve->write(QByteArray(256 << 10, 'K'));
+    reserve->flush();
+    return reserve;
 }
 
 } // namespace
@@ -70,6 +82,7 @@ bool KestMultitrackRecorder::start(const RecordingOptions &options)
         return false;
     }
     m_file = std::move(file);
+    m_reserve = reserveRoom(m_take.outputPath);
     for (RecordingTrack &track : m_take.tracks) {
         const bool hasInput = track.deviceInput && !track.device.isNull();
         m_inputs.push_back(hasInput ? CaptureTrack::open(track.device, sampleRate()) : nullptr);
@@ -95,6 +108,7 @@ void KestMultitrackRecorder::stop()
     m_framesWritten = m_file->framesStored();
     m_error = m_file->error();
     m_file.reset();
+    m_reserve.reset();
     if (QFileInfo::exists(m_take.outputPath))
         writeSummary();
     else if (m_error.isEmpty()) // A file that was deleted while it was open takes every write without complaint.

@@ -10,6 +10,8 @@
 #include <memory>
 #include <vector>
 
+class QTemporaryFile;
+
 namespace kest::qtquick {
 
 class CaptureTrack;
@@ -65,6 +67,7 @@ private:
 
     RecordingOptions m_take;
     std::unique_ptr<TakeFile> m_file;
+    std::unique_ptr<QTemporaryFile> m_reserve;
     std::vector<std::unique_ptr<CaptureTrack>> m_inputs; ///< One a track; null for a silent one.
     std::vector<qint16> m_chunk;
     qint64 m_framesWritten = 0;

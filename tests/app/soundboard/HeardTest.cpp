@@ -52,4 +52,18 @@ TEST_F(ClipsInTheRoom, GoOnWhenTheDefaultOutputIsUnplugged)
     EXPECT_TRUE(cheerIsHeardOn(u"first"_s));
 }
 
+TEST_F(ClipsInTheRoom, SaySoWhenThereIsNoOutputAndPlayWhenOneComes)
+{
+    server.control({u"unload-module"_s, u"module-null-sink"_s});
+    board().playSoundboardClip(1);
+    EXPECT_TRUE(QTest::qWaitFor([this] { return board().activeSoundboardClip().isEmpty(); }, 10s));
+    EXPECT_EQ(program->operatorState().property("status"), "Soundboard error: No audio output device is available");
+
+    for (const QString &output : {u"first"_s, u"second"_s})
+        server.addOutput(output);
+    server.control({u"set-default-sink"_s, u"first"_s});
+    ASSERT_TRUE(QTest::qWaitFor([] { return QMediaDevices::defaultAudioOutput().id() == "first"; }));
+    EXPECT_TRUE(cheerIsHeardOn(u"first"_s));
+}
+
 } // namespace
