@@ -60,10 +60,11 @@ public:
     }
 
 private:
+    /// What the system said comes first: a long message is cut off at its end.
     QString reason(const char *name) const
     {
         const QString text = QString::fromLatin1(name);
-        return m_diskError.isEmpty() ? text : u"%1 (%2)"_s.arg(text, m_diskError);
+        return m_diskError.isEmpty() ? text : u"%1 (%2)"_s.arg(m_diskError, text);
     }
     QString state() const
     {
