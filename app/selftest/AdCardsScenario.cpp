@@ -4,7 +4,6 @@
 #include "operator/SessionIdentity.h"
 #include "profiles/DjProfiles.h"
 #include "selftest/Scenarios.h"
-#include "selftest/SyntheticInput.h"
 #include "selftest/Workflow.h"
 
 #include <QJSValue>
@@ -52,13 +51,6 @@ void saveTextCard(Workflow &night)
     editorDoes(night, "save")();
 }
 
-void clickMoreTimes(Workflow &night)
-{
-    QQuickItem *button = night.awaitItem(u"adMoreTimesButton"_s);
-    if (button && button->window() && button->isVisible())
-        clickAt(*button->window(), button->mapToScene(button->boundingRect().center()));
-}
-
 } // namespace
 
 void adCards(Workflow &night, const NightClips &)
@@ -78,7 +70,7 @@ void adCards(Workflow &night, const NightClips &)
                            {"savedStart", cards.value(0).toMap().value(u"startTime"_s).toString()},
                            {"surfaceReady", *surfaceReady},
                            {"adCount", cards.size()},
-                           {"editorPresent", night.object(u"adCardsEditor"_s) != nullptr},
+                           {"editorPresent", night.shownObject(u"adCardsEditor"_s) != nullptr},
                            {"draftDirty", editorValue(night, "dirty").toBool()},
                            {"moreTimesVisible", editorValue(night, "moreTimesVisible").toBool()},
                            {"validationError", !editorValue(night, "errorText").toString().isEmpty()}};
@@ -92,7 +84,7 @@ void adCards(Workflow &night, const NightClips &)
                   {"surfaceReady", true}},
                  [&night, &show, readyAfter] {
                      show.windows->showSettingsDialog();
-                     if (night.waitFor([&night] { return night.object(u"settingsWindow"_s) != nullptr; }, 8000))
+                     if (night.waitFor([&night] { return night.shownObject(u"settingsWindow"_s) != nullptr; }, 12000))
                          QMetaObject::invokeMethod(night.object(u"settingsWindow"_s), "showAdsTab");
                      readyAfter(1s);
                  })
@@ -110,8 +102,10 @@ void adCards(Workflow &night, const NightClips &)
         night.savePicture(night.object(u"settingsWindow"_s), u".ads"_s);
         night.saveScreenshot(u".tonight"_s);
     });
-    night.addStep("Expand secondary ad times", {{"moreTimesVisible", true}}, [&night] { clickMoreTimes(night); });
-    night.addStep("Collapse secondary ad times", {{"moreTimesVisible", false}}, [&night] { clickMoreTimes(night); });
+    night.addStep("Expand secondary ad times", {{"moreTimesVisible", true}},
+                  [&night] { night.clickShownItem(u"adMoreTimesButton"_s); });
+    night.addStep("Collapse secondary ad times", {{"moreTimesVisible", false}},
+                  [&night] { night.clickShownItem(u"adMoreTimesButton"_s); });
     night.addStep("Keep next ad visible after show confirmation", {{"settingsVisible", false}, {"surfaceReady", true}},
                   [&show, readyAfter] {
                       readyAfter(600ms);
