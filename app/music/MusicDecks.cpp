@@ -298,16 +298,20 @@ void MusicDecks::followSettings()
 {
     const MusicPlaylists &playlists = *m_features.playlists;
     PerDeck<int> rows{std::clamp(settings.fillerDeckAIndex, -1, playlists.fillerTrackCount() - 1), -1};
+    const bool isSingle = settings.fillerDeckMode == u"single";
     for (const DeckId id : bothDecks) {
         if (!m_decks[id].isRunning())
             continue;
-        if (const int row = playlists.fillerTrackRow(m_feeds[id].track); row >= 0) {
+        const int row = playlists.fillerTrackRow(m_feeds[id].track);
+        if (row >= 0 && fillerEnabled() && (id == DeckId::A || !isSingle)) {
             rows[id] = row;
         } else {
             stopCrossfade();
             silence(id);
         }
     }
+    if (isSingle && m_decks.a.isRunning())
+        settings.fillerCrossfader = crossfaderEnd(DeckId::A);
     cueTracks(rows.a, rows.b);
     cueFillerDeckB();
     followTracks();

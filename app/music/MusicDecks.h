@@ -78,7 +78,8 @@ public:
     /// Music that is off becomes manual.
     void switchOn();
     void followTracks();
-    /// Takes over a playlist and a current track that were stored. A deck plays on if its track is still there.
+    /// Takes over a playlist, a current track and modes that were stored. A deck plays on if its track is still there
+    /// and the modes let it.
     void followSettings();
 
     // --- What the players read: never the disk ---

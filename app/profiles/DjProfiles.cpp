@@ -6,6 +6,7 @@
 #include "profiles/DjVenues.h"
 #include "profiles/ProfileList.h"
 #include "profiles/ProfilePasswords.h"
+#include "recovery/EventMusic.h"
 #include "reports/SessionHistory.h"
 #include "settings/Settings.h"
 #include "settings/StartupRules.h"
@@ -221,10 +222,14 @@ bool DjProfiles::loadDJProfile(int index, const QString &password)
     DjVenues &venues = *m_features.venues;
     const bool isLastRuns = m_profileChoiceOpen && index == selectedIndex();
     const QString lastVenueId = venues.settings.selectedVenueId;
-    m_features.settings->applyDJProfileSettings(profile[u"settings"].toObject());
+    const EventMusic lastMusic = eventMusic(m_features);
+    // The playlists that the last run left are this DJ's own, and newer than those that the profile has stored.
+    const QJsonObject stored = profile[u"settings"].toObject();
+    m_features.settings->applyDJProfileSettings(isLastRuns ? stripFillerSettings(stored) : stored);
     select(profile);
     m_features.sessionHistory->forgetUnlock();
-    const DjVenues::Load venue = isLastRuns ? venues.resumeLastNight(lastVenueId) : venues.loadDefaultVenue();
+    const DjVenues::Load venue =
+        isLastRuns ? venues.resumeLastNight(lastVenueId, lastMusic) : venues.loadDefaultVenue();
     commit(venue == DjVenues::Load::Nothing ? u"Profile loaded: %1"_s.arg(settings.profileName) : QString());
     return true;
 }

@@ -6,6 +6,7 @@
 #include "profiles/StoredSession.h"
 #include "profiles/VenueList.h"
 #include "profiles/VenueSessions.h"
+#include "recovery/EventMusic.h"
 #include "recovery/EventRecovery.h"
 #include "recovery/EventSnapshot.h"
 #include "rotation/SingerRotation.h"
@@ -241,7 +242,7 @@ DjVenues::Load DjVenues::loadDefaultVenue()
     return Load::Nothing;
 }
 
-DjVenues::Load DjVenues::resumeLastNight(const QString &venueId)
+DjVenues::Load DjVenues::resumeLastNight(const QString &venueId, const EventMusic &music)
 {
     const bool isRestoring = m_features.recovery->isPreparingRestore();
     if (!isRestoring && !holdsNight())
@@ -252,6 +253,8 @@ DjVenues::Load DjVenues::resumeLastNight(const QString &venueId)
     if (isRestoring) { // What comes back may turn out to be empty.
         m_nightMayReturn = true;
         m_eventWatch->start();
+    } else {
+        applyEventMusic(m_features, music);
     }
     return isUsableVenue(venue) ? Load::Done : Load::Nothing;
 }
@@ -266,7 +269,7 @@ void DjVenues::followSettledEvent()
     if (!settings.selectedVenueId.isEmpty()) {
         leaveVenue();
         m_features.settings->applyDJProfileSettings(
-            m_features.profiles->selectedProfile().value(settingsKey).toObject());
+            stripFillerSettings(m_features.profiles->selectedProfile().value(settingsKey).toObject()));
     }
     loadDefaultVenue();
     m_features.profiles->commit();

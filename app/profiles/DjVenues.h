@@ -10,6 +10,8 @@ class QTimer;
 
 namespace kest::qtquick {
 
+struct EventMusic;
+
 /// The venues of a profile.
 class DjVenues : public Feature
 {
@@ -35,8 +37,9 @@ public:
     enum class Load { Done, Nothing, Refused };
     /// Of the selected profile. While a restore or the library is under way, it follows once they have ended.
     Load loadDefaultVenue();
-    /// The DJ of the last run is back. A night that came back too stays, at this venue; else the default venue loads.
-    Load resumeLastNight(const QString &venueId);
+    /// The DJ of the last run is back. A night that came back too stays, at this venue and with this Music; else the
+    /// default venue loads.
+    Load resumeLastNight(const QString &venueId, const EventMusic &music);
     void leaveVenue();
     void rebuildVenueRows();
 

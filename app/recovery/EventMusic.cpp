@@ -24,8 +24,6 @@ void applyEventMusic(Features &features, const EventMusic &music)
     decks.settings.fillerVolume = music.volume;
     if (!music.tracks.isEmpty())
         decks.settings.fillerDeckAIndex = music.currentIndex;
-    if (!decks.fillerEnabled())
-        decks.silence();
     playlists.followSettings();
     features.saveSettingsSoon();
 }

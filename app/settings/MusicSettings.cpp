@@ -190,6 +190,17 @@ SettingRow autoFade(bool &member, const QString &key)
     return row;
 }
 
+/// Where a profile or a venue left the crossfader may be the far end from the deck that the room hears now.
+SettingRow crossfader(MusicDecks &decks)
+{
+    SettingRow row = setting(decks.settings.fillerCrossfader, "filler/crossfader", "", kest_settings_clamp_crossfader);
+    row.fromProfile = [&decks, take = row.fromProfile](const DocumentPlace &at) {
+        if (!decks.isAnyDeckRunning())
+            take(at);
+    };
+    return row;
+}
+
 Rule<double> volumeOr(double fallback)
 {
     return [fallback](double value) { return kest_settings_clamp_volume(value, fallback); };
@@ -211,7 +222,7 @@ SettingsTable musicSettings(Features &features)
         selectedPlaylist(music.fillerPlaylistName).inProfilesWithoutDefault("fillerPlaylistName").checked(check::playlistName(4)),
         currentTrack(*features.playlists, *features.music),
         volumeSetting(decks.fillerVolume, "filler/volume", volumeOr(kest_core_default_value_045())).inProfiles("fillerVolume").checked(check::number(14, 0, 1)),
-        setting(decks.fillerCrossfader, "filler/crossfader", "", kest_settings_clamp_crossfader).inProfiles("fillerCrossfader").checked(check::number(27)),
+        crossfader(*features.music).inProfiles("fillerCrossfader").checked(check::number(27)),
         setting(decks.fillerMode, "filler/mode", "filler/mode", coreTextRule(kest_settings_normalize_filler_mode)).inProfiles("fillerMode").checked(check::normalizedText(3)),
         setting(decks.fillerDeckMode, "filler/deckMode", "", normalizedDeckMode).inProfiles("fillerDeckMode").checked(check::choice(6, {"single", "dual"})),
         setting(decks.fillerShuffle, "filler/shuffle", "filler/shuffle").inProfiles("fillerShuffle"),

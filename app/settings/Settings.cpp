@@ -8,6 +8,7 @@
 #include "library/FilenameCache.h"
 #include "library/MediaFolders.h"
 #include "music/MusicPlaylists.h"
+#include "operator/OperatorWindows.h"
 #include "platform/DataLocations.h"
 #include "playback/Volumes.h"
 #include "remote/RemoteService.h"
@@ -69,11 +70,13 @@ struct Settings::Watched
     QString mediaFolder;
     int searchCacheWords;
     RemoteService::Settings remote;
+    QString windowOpenMode;
 
     explicit Watched(const Features &features)
         : mediaFolder(features.mediaFolders->settings.mediaFolder)
         , searchCacheWords(features.filenameCache->settings.commonSearchCacheWordLimit)
         , remote(features.remote->settings)
+        , windowOpenMode(features.windows->settings.operatorWindowOpenMode)
     {}
 };
 
@@ -331,9 +334,11 @@ void Settings::followNewSettings(const Watched &before)
         m_features.mediaFolders->rebuildActiveMediaFolders(true);
     else if (now.searchCacheWords != before.searchCacheWords)
         m_features.filenameCache->followLibrary();
+    if (now.windowOpenMode != before.windowOpenMode) // Else the window stays as the operator has put it.
+        Q_EMIT m_notify.operatorWindowOpenModeChanged();
     for (const auto signal : {&OperatorSignals::playbackControlsChanged, &OperatorSignals::equalizerChanged,
                               &OperatorSignals::audiencePresentationChanged, &OperatorSignals::audienceMarqueeChanged,
-                              &OperatorSignals::operatorWindowOpenModeChanged, &OperatorSignals::hotkeysChanged})
+                              &OperatorSignals::hotkeysChanged})
         Q_EMIT(m_notify.*signal)();
 }
 

@@ -1,6 +1,7 @@
 #include "MusicFixture.h"
 
 #include "recovery/EventMusic.h"
+#include "settings/Settings.h"
 
 #include <QAbstractItemModelTester>
 #include <QSignalSpy>
@@ -104,6 +105,34 @@ TEST_F(Music, EditsLeaveASoundingDeckItsTrack)
     playlists.removeFillerTracks({3, 0});
     EXPECT_EQ(shown(), "c idle, e idle");
     EXPECT_EQ(status(), "Removed 2 Music tracks");
+}
+
+TEST_F(Music, SoundingDeckFollowsTheModesOfAProfileButNotItsCrossfader)
+{
+    add("ab");
+    const struct
+    {
+        bool onDeckA;
+        QJsonObject profile;
+        bool playsOn;
+    } cases[] = {
+        {deckA, {{"fillerCrossfader", 1}}, true},
+        {deckA, {{"fillerDeckMode", "single"}}, true},
+        {deckB, {{"fillerDeckMode", "single"}}, false},
+        {deckA, {{"fillerMode", "off"}}, false},
+    };
+    for (const auto &c : cases) {
+        decks.stopFillerDecks();
+        decks.setFillerDeckMode("dual");
+        decks.setFillerMode("manual");
+        decks.loadFillerTrackToDeck(0, c.onDeckA);
+        c.onDeckA ? decks.playPauseFillerDeckA() : decks.playPauseFillerDeckB();
+        decks.setFillerCrossfader(c.onDeckA ? -1 : 1);
+        ASSERT_TRUE(decks.isAnyDeckRunning());
+        state.settings->applyDJProfileSettings(c.profile);
+        EXPECT_EQ(decks.isAnyDeckRunning(), c.playsOn) << shown();
+        EXPECT_EQ(decks.fillerCrossfader(), c.onDeckA ? -1 : 1) << shown();
+    }
 }
 
 TEST_F(Music, PlaylistsKeepTheirTracks)

@@ -1,7 +1,11 @@
 #include "ProfilesFixture.h"
 
+#include "music/MusicDecks.h"
+#include "music/MusicPlaylists.h"
 #include "profiles/StoredSession.h"
 #include "recovery/EventRecovery.h"
+
+#include <QSignalSpy>
 
 using namespace kest::qtquick;
 
@@ -102,6 +106,43 @@ TEST_F(Venues, ChooserKeepsTheNightThatComesBack)
         EXPECT_EQ(read("jogSeconds"), 17);
         restart();
     }
+}
+
+TEST_F(Venues, ChooserKeepsTheMusicOfTheLastRun)
+{
+    venues().createDJVenue(1, "Bar", "");
+    sing("Cy", "Tonight");
+    state->playlists->createFillerPlaylist("Spare");
+    state->playlists->createFillerPlaylist("Friday");
+    state->playlists->addFillerTrack(songFile("Interlude.mp3"));
+    ASSERT_TRUE(QTest::qWaitFor([this] { return state->playlists->fillerTrackCount() == 1; }, 20000));
+    state->music->setFillerMode("between");
+    state->music->setFillerVolume(0.25);
+    state->recovery->saveEventRecovery();
+    const auto playlists = state->playlists->settings.fillerPlaylists.keys();
+    for (const bool chosenEarly : {true, false}) {
+        restart();
+        if (!chosenEarly)
+            waitForRestore();
+        ASSERT_TRUE(profiles().loadDJProfile(1, ""));
+        waitForRestore();
+        EXPECT_EQ(state->playlists->settings.fillerPlaylists.keys(), playlists) << chosenEarly;
+        EXPECT_EQ(read("fillerPlaylistName"), "Friday") << chosenEarly;
+        EXPECT_EQ(state->playlists->fillerTrackCount(), 1) << chosenEarly;
+        EXPECT_EQ(read("fillerMode"), "between") << chosenEarly;
+        EXPECT_EQ(read("fillerVolume"), 0.25) << chosenEarly;
+    }
+}
+
+TEST_F(Venues, WindowChangesItsModeOnlyWithTheSetting)
+{
+    venues().createDJVenue(1, "Bar", "");
+    QSignalSpy modeChanged(state.get(), &OperatorSignals::operatorWindowOpenModeChanged);
+    ASSERT_TRUE(venues().loadActiveDJVenue(0));
+    EXPECT_EQ(modeChanged.size(), 0);
+    set("operatorWindowOpenMode", "fullscreen");
+    ASSERT_TRUE(venues().loadActiveDJVenue(0));
+    EXPECT_EQ(modeChanged.size(), 2);
 }
 
 TEST_F(Venues, DefaultVenueFollowsAnEmptyRestore)
