@@ -72,7 +72,8 @@ void FilenameCache::onFinished(const CommonCacheFinishResult &result, double ela
     if (!result.current)
         return;
     m_features.diagnostics->rebuildRows();
-    if (std::exchange(m_operatorWaits, false) || !result.installed)
+    const bool failed = !result.installed && m_features.mediaIndex->songCount() > 0;
+    if (std::exchange(m_operatorWaits, false) || failed)
         say(result.message);
     Q_EMIT m_notify.changed();
 }

@@ -122,6 +122,8 @@ OperatorDialogWindow {
 
             Layout.fillWidth: true
         }
+        // The window covers the operator's own status line, where an export tells how it ended.
+        ReportLabel { Layout.fillWidth: true; text: operatorState.status; quiet: true; font.pixelSize: 12 }
     }
     ExportChoosers {
         id: choosers
