@@ -297,7 +297,8 @@ void MusicDecks::followTracks()
 void MusicDecks::followSettings()
 {
     const MusicPlaylists &playlists = *m_features.playlists;
-    PerDeck<int> rows{std::clamp(settings.fillerDeckAIndex, -1, playlists.fillerTrackCount() - 1), -1};
+    PerDeck<int> rows{std::clamp(settings.fillerDeckAIndex, -1, playlists.fillerTrackCount() - 1),
+                      playlists.fillerTrackRow(m_feeds.b.track)};
     const bool isSingle = settings.fillerDeckMode == u"single";
     for (const DeckId id : bothDecks) {
         if (!m_decks[id].isRunning())

@@ -74,11 +74,10 @@ OperatorDialogWindow {
                 profilesWindow.syncSelection()
         }
     }
-    DropArea {
+    FileDropArea {
         id: profileDropArea
 
         anchors.fill: parent
-        keys: ["text/uri-list"]
         onEntered: drag => drag.accepted = drag.hasUrls
         onDropped: drop => {
             if (drop.hasUrls)

@@ -172,6 +172,15 @@ TEST_F(Music, PlayerKeepsItsBytesWhenTheDeckGetsAnotherTrack)
     EXPECT_EQ(first->readAll().size(), 10);
 }
 
+TEST_F(Music, CuedDeckKeepsItsLengthWhenTheSettingsAreReadAgain)
+{
+    add("ab");
+    decks.updateFillerDeckProgress(deckB, 0, 40000);
+    playlists.followSettings();
+    EXPECT_EQ(shown(), "a idle, b idle");
+    EXPECT_EQ(decks.fillerDeckBDurationMilliseconds(), 40000);
+}
+
 TEST_F(Music, LargeTracksAndSongsStayWithinTheMemoryLimit)
 {
     constexpr qint64 size = 200 << 20;
