@@ -327,7 +327,7 @@ void MediaIndexing::finishRun(int run, bool succeeded, int songs)
     if (std::exchange(m_preflightAfterLoad, false) && succeeded)
         m_features.preflight->runSoon();
     m_announce = false;
-    if (const auto report = std::exchange(m_reportRebuild, nullptr))
+    for (const auto &report : std::exchange(m_rebuildReports, {}))
         report(libraryRebuildJobResult(succeeded, songs, m_features.mediaFolders->activeFolders().value(0),
                                        m_indexStatus));
 }

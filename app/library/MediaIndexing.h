@@ -46,8 +46,8 @@ public:
     bool startMediaIndexing(const QStringList &folders, bool runPreflightAfter, bool announce);
     /// Grows with every start that was not refused.
     int startedRuns() const { return m_run; }
-    /// Tells once how the rebuild that was just started ended.
-    void whenRebuilt(std::function<void(const QJsonObject &)> report) { m_reportRebuild = std::move(report); }
+    /// Tells once how the rebuild that was just started ended, or the newer one that took its place.
+    void whenRebuilt(std::function<void(const QJsonObject &)> report) { m_rebuildReports.append(std::move(report)); }
 
     /// Another event is the live one now. It came with the library of this fingerprint.
     void eventRestored(SharedCore replaced, const QByteArray &tracks);
@@ -101,7 +101,7 @@ private:
     int m_run = 0;
     bool m_preflightAfterLoad = false;
     bool m_announce = false;
-    std::function<void(const QJsonObject &)> m_reportRebuild;
+    QList<std::function<void(const QJsonObject &)>> m_rebuildReports;
 };
 
 } // namespace kest::qtquick

@@ -8,6 +8,8 @@
 #include <QDir>
 #include <QTemporaryDir>
 
+#include <array>
+
 using namespace kest::qtquick;
 using namespace kest::test;
 
@@ -152,6 +154,23 @@ TEST_F(Tool, LibraryJobIndexesItsFolderBesideTheActiveOnes)
     state.mediaFolders->settings = {};
 }
 
+TEST_F(Tool, OvertakenJobsEndWithTheLastRebuildAndThenMakeRoom)
+{
+    const QTemporaryDir media;
+    ASSERT_TRUE(replaceWholeFile(media.filePath("Ann - One.mp3"), "sound"));
+    const auto start = [&] { return startJob("replace_library_from_folder", {{"path", media.path()}}); };
+    const Answer first = start();
+    for (int running = 1; running < 64; ++running)
+        ASSERT_EQ(start().status, 202);
+    EXPECT_EQ(start().message(), "Too many app-owned operation jobs are retained");
+
+    EXPECT_EQ(finished(first)["state"], "succeeded");
+    EXPECT_EQ(finished(start())["state"], "succeeded");
+    EXPECT_EQ(state.remoteOperations->appOwnedJobCount(), 64);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !state.isBusy(); }, 60'000));
+    state.mediaFolders->settings = {};
+}
+
 TEST_F(Tool, PhonesAndToolsWaitWhileAnIndexJoinsTheLibrary)
 {
     const QTemporaryDir media;
@@ -209,6 +228,19 @@ TEST_F(Tool, LocalSocketRefusesWhatIsNoCommand)
     };
     for (const auto &[bytes, expected] : cases)
         EXPECT_TRUE(exchange(bytes).contains(expected)) << bytes.left(80).toStdString();
+}
+
+TEST_F(Tool, LocalSocketHasRoomFor64)
+{
+    std::array<QLocalSocket, 64> idle;
+    for (QLocalSocket &socket : idle) {
+        socket.connectToServer(descriptor["fullServerName"].toString());
+        QTest::qWait(1); // the system keeps only some of those that nobody has taken yet
+    }
+    EXPECT_EQ(json(exchange({}))["message"], "Too many local control connections");
+    idle[0].write(text("state") + '\n');
+    ASSERT_TRUE(QTest::qWaitFor([&] { return idle[0].bytesAvailable() > 0; }));
+    EXPECT_EQ(command("state").status, 200);
 }
 
 TEST_F(Tool, FramedCommandsMayBeGcfBothWays)
