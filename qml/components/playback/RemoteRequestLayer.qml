@@ -9,7 +9,11 @@ ColumnLayout {
     readonly property var requests: visible ? operatorState.remoteQueueRequestRows : []
     readonly property bool showsTimes: width >= 480 ///< A narrow panel needs its room for Add and Deny.
 
-    onRequestsChanged: keyedRequests.show(requests)
+    onRequestsChanged: {
+        const hadRows = keyedRequests.keys.length > 0
+        if (keyedRequests.show(requests) && hadRows && pointer.hovered)
+            settling.restart()
+    }
 
     component HeaderText: ThemeText {
         color: operatorState.textSecondaryColor
@@ -20,6 +24,9 @@ ColumnLayout {
     spacing: 8
 
     KeyedRows { id: keyedRequests }
+    // A new request pushes the others down. A click that was already on its way would answer the wrong singer.
+    Timer { id: settling; interval: 800 }
+    HoverHandler { id: pointer }
     Rectangle {
         Layout.fillWidth: true
         Layout.preferredHeight: 34
@@ -58,6 +65,7 @@ ColumnLayout {
             rowIndex: index
             request: keyedRequests.byKey[rowKey] ?? {}
             showsTimes: remoteLayer.showsTimes
+            answerable: !settling.running
             singerWidth: Math.max(92, 0.18 * remoteLayer.width)
         }
 

@@ -9,6 +9,7 @@ HoverRow {
     required property var request
     required property real singerWidth
     required property bool showsTimes
+    required property bool answerable
 
     readonly property string requestState: request.state ?? ""
     readonly property bool pending: requestState === "pending"
@@ -131,6 +132,7 @@ HoverRow {
             Layout.preferredWidth: 82
             Layout.minimumWidth: 82
             Layout.maximumWidth: 82
+            enabled: row.answerable
             spacing: 4
 
             AnswerButton {
