@@ -580,6 +580,7 @@ public:
     Q_PRIVATE_SLOT(windows, void openStartupWindows())
     Q_PRIVATE_SLOT(windows, QVariantList chooserPlaces())
     Q_PRIVATE_SLOT(windows, QString pathKind(const QString &path))
+    Q_PRIVATE_SLOT(windows, QObject *newFolderListing(QObject *owner))
     Q_PRIVATE_SLOT(windows, void bringAllWindowsToFront())
     Q_PRIVATE_SLOT(windows, void setStartupOpenWindow(const QString &key, bool enabled))
     Q_PRIVATE_SLOT(windows, bool startupOpenWindowEnabled(const QString &key))

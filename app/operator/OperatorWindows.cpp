@@ -3,6 +3,7 @@
 #include "audience/AudienceDisplay.h"
 #include "base/Version.h"
 #include "diagnostics/Displays.h"
+#include "library/FolderListing.h"
 #include "library/LibraryPages.h"
 #include "music/MusicDecks.h"
 #include "operator/ChooserPlaces.h"
@@ -72,6 +73,11 @@ QString OperatorWindows::pathKind(const QString &path) const
     if (entry.exists())
         return entry.isDir() ? u"folder"_s : u"file"_s;
     return entry.dir().exists() ? u"new"_s : QString();
+}
+
+QObject *OperatorWindows::newFolderListing(QObject *owner) const
+{
+    return new FolderListing(owner);
 }
 
 void OperatorWindows::setVisible(bool &flag, bool visible, const QString &status)

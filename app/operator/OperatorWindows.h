@@ -35,6 +35,8 @@ public:
     QVariantList chooserPlaces() const;
     /// "folder", "file", "new" for a free name in a folder that exists, else empty.
     QString pathKind(const QString &path) const;
+    /// A FolderListing that lives as long as its owner.
+    QObject *newFolderListing(QObject *owner) const;
 
     // The monitor for dialogs; -1 is automatic
     int dialogScreenIndex() const { return settings.dialogScreenIndex; }

@@ -1,5 +1,4 @@
 pragma ComponentBehavior: Bound
-import Qt.labs.folderlistmodel
 import QtQuick
 import QtQuick.Controls.Basic
 import QtQuick.Layouts
@@ -27,22 +26,23 @@ ColumnLayout {
     signal chosen(var urls)
     signal cancelled()
 
-    function nameAt(row: int): string { return entries.get(row, "fileName") }
+    function nameAt(row: int): string { return entries.model.entryAt(row).name }
+    function isFolder(row: int): bool { return entries.model.entryAt(row).isFolder }
     function mark(row: int, modifiers: int) {
-        const name = nameAt(row), several = choosesSeveral && !entries.isFolder(row)
+        const name = nameAt(row), several = choosesSeveral && !isFolder(row)
         list.currentIndex = row
         if (several && modifiers & Qt.ShiftModifier) {
-            marked = AccessibleListKeys.range(anchorRow, row).filter(at => !entries.isFolder(at)).map(nameAt)
+            marked = AccessibleListKeys.range(anchorRow, row).filter(at => !isFolder(at)).map(nameAt)
         } else {
             anchorRow = row
             marked = !(several && modifiers & Qt.ControlModifier) ? [name]
                    : marked.includes(name) ? marked.filter(other => other !== name) : marked.concat(name)
         }
-        if (!writes || !entries.isFolder(row))
+        if (!writes || !isFolder(row))
             typed.text = marked.length === 1 ? marked[0] : ""
     }
     function activate(row: int) {
-        if (entries.isFolder(row))
+        if (isFolder(row))
             folderRequested(FolderUrls.childUrl(folderUrl, nameAt(row)))
         else
             confirm()
@@ -82,16 +82,13 @@ ColumnLayout {
             typed.text = offeredName
     }
 
-    FolderListModel {
+    FolderEntries {
         id: entries
 
-        folder: FolderUrls.urlForFolderModel(browser.folderUrl)
-        // The model's own switch for letter case does not reach its filters.
-        nameFilters: (/\((.*)\)/.exec(browser.nameFilters[Math.max(0, filter.currentIndex)] ?? "")?.[1] ?? "*")
-                     .replace(/[a-z]/gi, letter => "[" + letter.toLowerCase() + letter.toUpperCase() + "]").split(" ")
-        sortCaseSensitive: false
-        showDirsFirst: true
-        showFiles: !browser.choosesFolder
+        folderUrl: browser.folderUrl
+        patterns: browser.choosesFolder ? []
+                : (/\((.*)\)/.exec(browser.nameFilters[Math.max(0, filter.currentIndex)] ?? "")?.[1] ?? "*").split(" ")
+        foldersFirst: true
     }
 
     RowLayout {
@@ -137,7 +134,7 @@ ColumnLayout {
             boundsBehavior: Flickable.StopAtBounds
             highlightMoveDuration: 0
             currentIndex: -1
-            model: entries
+            model: entries.model
             ScrollBar.vertical: ScrollBar {}
             Keys.onReturnPressed: currentIndex >= 0 ? browser.activate(currentIndex) : browser.confirm()
             Keys.onPressed: event => AccessibleListKeys.handleNavigation(list, event, {
@@ -146,12 +143,11 @@ ColumnLayout {
             })
 
             delegate: HoverRow {
-                id: entry
+                id: entryRow
 
                 required property int index
-                required property string fileName
-                required property bool fileIsDir
-                required property real fileSize
+                required property var entry
+                readonly property string fileName: entry.name
 
                 width: list.width - 12
                 height: KestThemeLibrary.labelPixelSize + 16
@@ -166,28 +162,28 @@ ColumnLayout {
 
                     Words {
                         Layout.fillWidth: true
-                        text: entry.fileName + (entry.fileIsDir ? "/" : "")
-                        color: operatorState.surfaceTextColor(entry.faceColor)
-                        font.bold: entry.fileIsDir
+                        text: entryRow.fileName + (entryRow.entry.isFolder ? "/" : "")
+                        color: operatorState.surfaceTextColor(entryRow.faceColor)
+                        font.bold: entryRow.entry.isFolder
                     }
                     Words {
-                        text: entry.fileIsDir ? "" : Qt.locale().formattedDataSize(entry.fileSize, 1)
-                        color: operatorState.surfaceTextColor(entry.faceColor)
+                        text: entryRow.entry.isFolder ? "" : Qt.locale().formattedDataSize(entryRow.entry.size, 1)
+                        color: operatorState.surfaceTextColor(entryRow.faceColor)
                     }
                 }
                 MouseArea {
                     anchors.fill: parent
                     onPressed: mouse => {
                         list.forceActiveFocus()
-                        browser.mark(entry.index, mouse.modifiers)
+                        browser.mark(entryRow.index, mouse.modifiers)
                     }
-                    onDoubleClicked: browser.activate(entry.index)
+                    onDoubleClicked: browser.activate(entryRow.index)
                 }
             }
 
             Words {
                 anchors.centerIn: parent
-                visible: list.count === 0 && entries.status !== FolderListModel.Loading
+                visible: entries.empty
                 text: browser.choosesFolder ? "No folders in here" : "No such files in here"
                 color: operatorState.textSecondaryColor
             }

@@ -1,6 +1,5 @@
 pragma ComponentBehavior: Bound
 
-import Qt.labs.folderlistmodel
 import QtQuick
 import QtQuick.Controls.Basic
 import QtQuick.Layouts
@@ -21,33 +20,8 @@ Rectangle {
 
     objectName: "folderBrowser"
     radius: 8
-    onFolderUrlChanged: folderBrowserModel.follow()
 
-    FolderListModel {
-        id: folderBrowserModel
-
-        // Given another folder while it still reads one, the model mixes the two up.
-        property string listedUrl: browser.folderUrl
-        property bool reading: true
-
-        function follow() {
-            if (reading || listedUrl === browser.folderUrl)
-                return
-            reading = true
-            listedUrl = browser.folderUrl
-        }
-
-        folder: FolderUrls.urlForFolderModel(listedUrl)
-        sortField: FolderListModel.Name
-        onModelReset: {
-            reading = false
-            Qt.callLater(follow)
-        }
-        Component.onCompleted: {
-            listedUrl = listedUrl // from here on only `follow` moves it
-            reading = reading && operatorState.pathKind(FolderUrls.mediaBrowserDisplayPath(listedUrl)) === "folder"
-        }
-    }
+    FolderEntries { id: folderBrowserModel; folderUrl: browser.folderUrl }
     DesktopDrag {
         id: folderDrag
 
@@ -97,11 +71,11 @@ Rectangle {
             spacing: 3
             reuseItems: true
             boundsBehavior: Flickable.StopAtBounds
-            model: folderBrowserModel
+            model: folderBrowserModel.model
             Accessible.name: "Live media folder browser"
             ScrollBar.vertical: ScrollBar { minimumSize: 0.05 }
             delegate: FolderBrowserRow {
-                readonly property string url: fileIsDir ? FolderUrls.childUrl(folderBrowserModel.listedUrl, fileName) : folderBrowserModel.listedUrl
+                readonly property string url: fileIsDir ? FolderUrls.childUrl(browser.folderUrl, fileName) : browser.folderUrl
 
                 width: folderBrowserList.width
                 opacity: folderDrag.dragging && folderDrag.dragFolderUrl === url ? 0.64 : 1
@@ -115,7 +89,7 @@ Rectangle {
 
             ThemeText {
                 anchors.centerIn: parent
-                visible: folderBrowserList.count === 0 && folderBrowserModel.status !== FolderListModel.Loading
+                visible: folderBrowserModel.empty
                 text: "No visible files"
                 color: operatorState.textSecondaryColor
             }

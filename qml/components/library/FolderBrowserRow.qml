@@ -7,8 +7,9 @@ HoverRow {
     id: folderBrowserRow
 
     required property int index
-    required property string fileName
-    required property bool fileIsDir
+    required property var entry
+    readonly property string fileName: entry.name
+    readonly property bool fileIsDir: entry.isFolder
     readonly property bool mediaFile: FolderUrls.folderEntryIsMedia(fileName)
 
     signal openRequested()

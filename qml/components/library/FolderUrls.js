@@ -30,11 +30,6 @@ function parentUrl(url) {
     return parent === "file://" ? "file:///" : parent
 }
 
-/// FolderListModel decodes its folder and then reads the path as a URL once more.
-function urlForFolderModel(url) {
-    return url.replace(/%(25|23|3F)/gi, "%25$1")
-}
-
 function folderEntryIsMedia(fileName) {
     return mediaSuffixes.includes(fileName.toLowerCase().split(".").pop())
 }

@@ -54,6 +54,21 @@ TestCase {
         accept()
         compare(answer(), ["/b.mp3", "/c.MP3"])
     }
+    function test_opensInAFolderWithAnOddName() {
+        open({ fileMode: PathChooser.OpenFile, currentFolder: "file://" + songs + "/%231%20Hits" }, 1)
+        compare(entry(0).fileName, "a.mp3")
+    }
+    function test_theLastOfSeveralQuickStepsCounts() {
+        open({ fileMode: PathChooser.OpenFiles }, 3)
+        const list = findChild(chooser, "chooserEntries")
+        for (let round = 0; round < 8; ++round) {
+            for (const folder of ["/usr/bin", "/none", songs, songs + "/%231%20Hits"]) {
+                chooser.currentFolder = "file://" + folder
+                wait(round % 4)
+            }
+            tryVerify(() => list.count === 1 && entry(0)?.fileName === "a.mp3")
+        }
+    }
     function test_theOfferedNameGoesAlongIntoAFolder() {
         open({ fileMode: PathChooser.SaveFile, selectedFile: "file://" + songs + "/list.csv" }, 4)
         mouseDoubleClickSequence(entry(0))

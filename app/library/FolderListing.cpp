@@ -1,0 +1,70 @@
+#include "library/FolderListing.h"
+
+#include "base/Literals.h"
+
+#include <QtConcurrentRun>
+
+namespace kest::qtquick {
+
+namespace {
+
+/// Copying an album into the folder reports every single file.
+constexpr auto rereadDelay = 500ms;
+
+QVariantList folderRows(const QString &path, const QStringList &patterns, QDir::SortFlags order)
+{
+    const QDir::Filters kinds = patterns.isEmpty() ? QDir::AllDirs : QDir::AllDirs | QDir::Files;
+    QVariantList rows;
+    for (const QFileInfo &entry : QDir(path).entryInfoList(patterns, kinds | QDir::NoDotAndDotDot, order)) {
+        rows.append(
+            QVariantMap{{u"name"_s, entry.fileName()}, {u"isFolder"_s, entry.isDir()}, {u"size"_s, entry.size()}});
+    }
+    return rows;
+}
+
+} // namespace
+
+FolderListing::FolderListing(QObject *owner)
+{
+    setParent(owner);
+    m_rereadDelay.setSingleShot(true);
+    m_rereadDelay.setInterval(rereadDelay);
+    connect(&m_reading, &QFutureWatcherBase::finished, this, [this] {
+        m_loading = false;
+        take(m_reading.future().takeResult());
+    });
+    connect(&m_folderWatch, &QFileSystemWatcher::directoryChanged, this, [this] {
+        if (!m_rereadDelay.isActive())
+            m_rereadDelay.start();
+    });
+    connect(&m_rereadDelay, &QTimer::timeout, this, [this] { m_reading.isRunning() ? m_rereadDelay.start() : read(); });
+}
+
+void FolderListing::show(const QString &path, const QStringList &patterns, bool foldersFirst)
+{
+    if (!m_folderWatch.directories().isEmpty())
+        m_folderWatch.removePaths(m_folderWatch.directories());
+    m_folderWatch.addPath(path);
+    m_rereadDelay.stop();
+
+    m_path = path;
+    m_patterns = patterns;
+    m_order = foldersFirst ? QDir::Name | QDir::DirsFirst | QDir::IgnoreCase : QDir::SortFlags(QDir::Name);
+    m_loading = true;
+    take({});
+    read();
+}
+
+/// The watcher forgets a reading that is still under way.
+void FolderListing::read()
+{
+    m_reading.setFuture(QtConcurrent::run(folderRows, m_path, m_patterns, m_order));
+}
+
+/// Giving back the rows of a large folder takes longer than a frame.
+void FolderListing::take(QVariantList rows)
+{
+    QThreadPool::globalInstance()->start([former = replace(std::move(rows))]() mutable { former = {}; });
+}
+
+} // namespace kest::qtquick
