@@ -154,7 +154,7 @@ const chapters = [
             {
                 heading: "Scheduled audience ads",
                 tags: ["ads", "ad cards", "promotion", "sponsor", "schedule", "happy hour", "weekdays"],
-                body: "In Settings > Ads, press New Ad, choose Text, Image or Video and its placement, set its hours and days, and press Save Ad. Cards take turns as often as Rotate every says, by this computer's clock. None appears during a performance."
+                body: "In Settings > Ads, press New Ad, choose Text, Image or Video and its placement, set its hours and days, and press Save Ad. Cards take turns as often as Rotate every says, by this computer's clock. None appears during a performance, and a video plays without its sound."
             },
             {
                 heading: "Text placement",
@@ -323,8 +323,8 @@ const chapters = [
             },
             {
                 heading: "Themes and layout",
-                tags: ["dark", "light", "colors", "text size", "font", "theme editor", "panels", "preset"],
-                body: "Choose a preset in Settings > Theme or in Tools > Theme Editor (F5); choosing one replaces your custom colours. Interface text size is in Settings > General, and Ctrl+0 resets it. Drag the dividers between the columns to share out the room, and View > Reset Panel Layout puts them back."
+                tags: ["dark", "light", "colors", "text size", "font", "theme editor", "panels", "preset", "skin"],
+                body: "Choose a preset in Settings > Theme or in Tools > Theme Editor (F5), which also takes a classic skin that you drop on it; either replaces your custom colours. Interface text size is in Settings > General, and Ctrl+0 resets it. Drag the dividers between the columns to share out the room, and View > Reset Panel Layout puts them back."
             },
             {
                 heading: "Keyboard Shortcuts",
@@ -334,7 +334,7 @@ const chapters = [
             {
                 heading: "Diagnostics and logs",
                 tags: ["support", "dump", "bug", "problem", "slow", "log files", "folder"],
-                body: "Start Kest with --diagnostic-dump to have program and computer described in a file for support; logs and dumps are in ~/.local/share/Tallow Sound/Kest Karaoke/logs. Tools > Diagnostics shows the same while you play. It stays grey until you quit Kest and set diagnosticsEnabled to true in ~/.local/share/Kest/kest.json.",
+                body: "Start Kest with --diagnostic-dump to have program and computer described in a file for support; logs and dumps are in ~/.local/share/Tallow Sound/Kest Karaoke/logs. Tools > Diagnostics shows the same while you play. It stays grey until you check Enable diagnostics in Settings > General.",
                 example: "Note the time when something goes wrong, and send it along with the dump."
             }
         ]

@@ -30,7 +30,7 @@ Control {
     Accessible.onPressAction: clicked()
     ToolTip.delay: 700
     ToolTip.text: tags
-    ToolTip.visible: clickArea.containsMouse
+    ToolTip.visible: clickArea.containsMouse && !checked // or it would cover the pane that was just asked for
     Keys.onSpacePressed: clicked()
     Keys.onReturnPressed: clicked()
     Keys.onEnterPressed: clicked()

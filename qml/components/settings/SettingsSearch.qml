@@ -11,7 +11,7 @@ QtObject {
 
     // A pane's place here is the number that the settings remember, so a new pane goes last wherever the rail lists it.
     readonly property var panes: [
-        { title: "General", tags: "application startup launch windows dialogs monitor workflow safety mode font command labels toolbar singer controls playback controls music controls library controls area labels panel header compact header control height width scale shared colors custom theme" },
+        { title: "General", tags: "application startup launch windows dialogs monitor workflow safety mode font command labels toolbar singer controls playback controls music controls library controls area labels panel header compact header control height width scale shared colors custom theme diagnostics" },
         { title: "Theme", tags: "theme profile appearance mode accent preset trim texture strength thickness shading motion animation fade length transition speed scanner lcars kitt custom palette canvas surface raised selection border text secondary glyph geometry skin" },
         { title: "Media", tags: "media sources folders library master list indexing startup full refresh skip preflight issues missing files cdg search acceleration common filename words cache rebuild" },
         { title: "Audio", tags: "audio output route karaoke music output devices detected outputs default selected connected offline refresh" },

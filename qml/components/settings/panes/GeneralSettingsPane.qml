@@ -96,6 +96,11 @@ SettingsPane {
         value: operatorState.safetyMode
         commitValue: on => operatorState.safetyMode = on
     }
+    SettingsCheckRow {
+        label: "Enable diagnostics"
+        checked: operatorState.diagnosticsEnabled
+        commitChecked: on => operatorState.diagnosticsEnabled = on
+    }
 
     SettingsSectionHeader { text: "Interface" }
     SettingsCheckRow {
