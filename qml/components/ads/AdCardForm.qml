@@ -33,6 +33,7 @@ AdPanel {
     }
     component TimeField: DraftField {
         maximumLength: 8
+        onActiveFocusChanged: if (activeFocus && [Qt.TabFocusReason, Qt.BacktabFocusReason].includes(focusReason)) selectAll()
         // A hidden field keeps the focus and finishes its editing later.
         onEditingFinished: if (form.visible) form.timeFinished(key, text)
     }

@@ -9,6 +9,7 @@ AdPanel {
     required property var card
     property bool selected: false
     property bool editable: true
+    readonly property bool isText: card.mediaType === "text"
 
     signal editRequested()
 
@@ -36,9 +37,11 @@ AdPanel {
                 font.pixelSize: KestThemeLibrary.smallPixelSize
             }
             AdText {
-                text: row.card.mediaType === "text" ? row.card.text : row.card.mediaPath
-                maximumLineCount: 2
-                elide: Text.ElideRight
+                text: row.isText ? row.card.text : row.card.mediaPath
+                // Of a path the end tells most, and only a single line can be shortened in its middle.
+                maximumLineCount: row.isText ? 2 : 1
+                wrapMode: row.isText ? Text.Wrap : Text.NoWrap
+                elide: row.isText ? Text.ElideRight : Text.ElideMiddle
             }
         }
         OperatorButton {

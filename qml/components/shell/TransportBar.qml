@@ -14,6 +14,8 @@ OperatorSurface {
     readonly property real position: operatorState.playbackPositionMilliseconds
     readonly property real duration: operatorState.playbackDurationMilliseconds
     readonly property bool seekable: operatorState.currentPath !== "" && duration > 0
+    /// Large text beside an open drawer would leave the big button no room to name its song.
+    readonly property bool cramped: width < 33 * operatorState.applicationFontSize + 200
 
     height: layout.topTransportCardHeight
     cornerRadius: 0
@@ -22,7 +24,7 @@ OperatorSurface {
     component TransportButton: OperatorButton {
         Layout.fillHeight: true
         focusPolicy: Qt.TabFocus
-        commandLabelMode: operatorState.toolbarCommandLabelMode
+        commandLabelMode: bar.cramped ? "icon" : operatorState.toolbarCommandLabelMode
         outlined: true
     }
     component JogButton: TransportButton {

@@ -16,7 +16,8 @@ EditorRow {
         id: slider
 
         function commit() {
-            row.moved(value)
+            if (value !== row.value)
+                row.moved(value)
             if (!pressed)
                 value = Qt.binding(() => row.value)
         }
@@ -34,10 +35,7 @@ EditorRow {
             value = value
             Qt.callLater(commit)
         }
-        onPressedChanged: {
-            if (!pressed && value !== row.value)
-                commit()
-        }
+        onPressedChanged: if (!pressed) commit()
     }
     ThemeText {
         Layout.preferredWidth: Math.max(46, 2.8 * font.pixelSize)

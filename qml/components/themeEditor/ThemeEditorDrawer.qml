@@ -1,6 +1,5 @@
 pragma ComponentBehavior: Bound
 import QtQuick
-import QtQuick.Controls.Basic
 import QtQuick.Layouts
 import "ThemeEditorRules.js" as Rules
 
@@ -26,7 +25,7 @@ Rectangle {
         if (skin === undefined)
             return
         operatorState.importClassicWinampSkin(skin)
-        drop.accept()
+        drop.accept(Qt.CopyAction) // a file manager deletes what it believes was moved
     }
 
     component Divider: Rectangle { Layout.fillWidth: true; Layout.preferredHeight: 1; color: operatorState.canvasColor }
@@ -92,13 +91,15 @@ Rectangle {
             OperatorButton { Layout.preferredWidth: 34; text: "x"; helpText: "Close theme editor"; onClicked: root.closeRequested() }
         }
         Divider {}
-        ScrollView {
+        OperatorScrollView {
             id: scroller
+
+            readonly property Item focused: activeFocus ? Window.activeFocusItem : null
 
             objectName: "themeEditorScroller"
             Layout.fillWidth: true
             Layout.fillHeight: true
-            contentWidth: availableWidth
+            onFocusedChanged: reveal(focused)
 
             ColumnLayout {
                 width: scroller.availableWidth
@@ -140,6 +141,7 @@ Rectangle {
         id: winampSkinDropArea
 
         anchors.fill: parent
+        onPositionChanged: drag => drag.accept(Qt.CopyAction)
         onDropped: drop => root.importDroppedSkin(drop)
     }
     Rectangle {

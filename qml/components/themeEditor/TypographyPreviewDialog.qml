@@ -1,6 +1,5 @@
 pragma ComponentBehavior: Bound
 import QtQuick
-import QtQuick.Controls.Basic
 import QtQuick.Layouts
 
 /// The theme's fonts, and samples of the controls at the present sizes.
@@ -42,13 +41,13 @@ OperatorDialogWindow {
 
                 FontRail { Layout.fillWidth: false; Layout.preferredWidth: 270; Layout.fillHeight: true }
                 Rectangle { Layout.preferredWidth: 3; Layout.fillHeight: true; radius: 2; color: operatorState.accentColor; opacity: 0.78 }
-                ScrollView {
+                OperatorScrollView {
                     id: previewScroll
 
                     Layout.fillWidth: true
                     Layout.fillHeight: true
-                    clip: true
-                    contentWidth: availableWidth
+                    Layout.rightMargin: -12 // the scroll bar runs beside the samples
+                    rightPadding: 12
 
                     TypographySamples { width: Math.max(720, previewScroll.availableWidth) }
                 }

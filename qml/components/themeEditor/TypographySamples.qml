@@ -146,8 +146,8 @@ ColumnLayout {
                         value: operatorState.applicationFontSize
                         enabled: false
                     }
-                    Caption { text: "Disabled fields show muted contrast." }
                 }
+                Caption { text: "Disabled fields show muted contrast."; wrapMode: Text.Wrap }
                 RowLayout {
                     spacing: 10
 

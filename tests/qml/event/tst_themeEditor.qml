@@ -50,14 +50,27 @@ TestCase {
         }
     }
 
+    function test_aSliderThatWasDraggedFollowsAReset() {
+        const drawer = createTemporaryObject(drawers, test), slider = findChild(drawer, "themeSlider_Light"), before = slider.value
+        waitForItemPolished(test.Window.window)
+        slider.forceActiveFocus(Qt.TabFocusReason)
+        tryVerify(() => slider.mapToItem(drawer, 0, slider.height).y < drawer.height, 5000, "the focus scrolls it into sight")
+        mousePress(slider, 0.5 * slider.width)
+        mouseMove(slider, 0.9 * slider.width)
+        tryVerify(() => slider.parent.parent.value > 0.8)
+        mouseRelease(slider, 0.9 * slider.width)
+        operatorState.resetThemeMaterialOverrides()
+        tryCompare(slider, "value", before)
+    }
+
     function test_theFirstSkinAmongWhatIsDroppedIsImported() {
         const drawer = createTemporaryObject(drawers, test)
-        let accepted = 0
-        const drop = urls => drawer.importDroppedSkin({ urls: urls, accept: () => ++accepted })
+        const accepted = []
+        const drop = urls => drawer.importDroppedSkin({ urls: urls, accept: action => accepted.push(action) })
         drop(["file:///a.rar"])
-        compare(accepted, 0)
+        compare(accepted, [])
         drop(["file:///a.txt", "file:///gone.WSZ"])
-        compare([accepted, operatorState.status], [1, "Dropped Winamp skin was not found"])
+        compare([accepted, operatorState.status], [[Qt.CopyAction], "Dropped Winamp skin was not found"])
     }
 
     function test_thePreviewHidesWhenItIsDismissed() {
