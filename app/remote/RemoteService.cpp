@@ -75,6 +75,7 @@ void RemoteService::setRemoteQueuePort(int value)
     const int port = kest_settings_clamp_remote_queue_port(value);
     if (port == settings.remoteQueuePort)
         return;
+    m_heldPort.reset();
     settings.remoteQueuePort = port;
     m_remoteQueueStatus = u"Remote queue port set to %1"_s.arg(port);
     if (remoteQueueEnabled())
@@ -92,13 +93,28 @@ void RemoteService::startRemoteQueue()
 
 void RemoteService::stopRemoteQueue()
 {
+    m_heldOpen = false;
     closeRemoteQueueServer();
     m_connections.closeAll();
     saveAndTell();
 }
 
+void RemoteService::holdPort(int value)
+{
+    setRemoteQueuePort(value);
+    m_heldPort = settings.remoteQueuePort;
+}
+
+void RemoteService::holdOpen()
+{
+    startRemoteQueue();
+    m_heldOpen = true;
+}
+
 void RemoteService::configureRemoteQueueServer()
 {
+    settings.remoteQueuePort = m_heldPort.value_or(settings.remoteQueuePort);
+    settings.remoteQueueEnabled |= m_heldOpen;
     const int port = settings.remoteQueuePort;
     if (!settings.remoteQueueEnabled)
         closeRemoteQueueServer();

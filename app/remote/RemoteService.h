@@ -34,6 +34,11 @@ public:
     /// Follows the settings after those of a profile or venue were put there. Says, saves and announces nothing.
     void configureRemoteQueueServer();
 
+    // What the command line asks for. It holds against profiles and venues, one of which is chosen at every start,
+    // until the DJ sets another port or stops the service.
+    void holdPort(int value);
+    void holdOpen();
+
     bool isListening() const { return m_listener.isListening(); }
     /// Those that are still sending their request.
     int connectionCount() const { return m_connections.count(); }
@@ -64,6 +69,8 @@ private:
     WaitingConnections<QTcpSocket, RemoteRequestFrame> m_connections;
     RemoteRateLimit m_rateLimit; ///< Outlasts a stop and a start.
     bool m_listenFailed = false; ///< Only where the failure may not be stored.
+    std::optional<int> m_heldPort;
+    bool m_heldOpen = false;
     QString m_remoteQueueStatus = u"Remote queue server stopped"_s;
 };
 

@@ -81,11 +81,11 @@ void startRequestedServices(KestQtQuickOperatorState &state, const QStringList &
     const QLatin1StringView port("--remote-port=");
     for (const QString &argument : arguments) {
         if (argument.startsWith(port))
-            state.remote->setRemoteQueuePort(argument.sliced(port.size()).toInt());
+            state.remote->holdPort(argument.sliced(port.size()).toInt());
     }
     if (!arguments.contains(u"--remote-queue"_s))
         return;
-    state.remote->startRemoteQueue();
+    state.remote->holdOpen();
     qInfo().noquote() << state.remote->remoteQueueStatus();
 }
 

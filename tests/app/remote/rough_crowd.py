@@ -5,6 +5,7 @@ import json
 import os
 import random
 import socket
+import subprocess
 import time
 import wave
 
@@ -129,9 +130,25 @@ def quit_and_read_the_log():
             assert b"975310" not in open(os.path.join(folder, name), "rb").read(), f"the PIN stands in {name}"
 
 
+def choose_the_offered_profile():
+    def xdotool(*arguments):
+        return subprocess.run(["xdotool", *arguments], capture_output=True).stdout
+
+    def chooser_is_open():
+        return xdotool("search", "--onlyvisible", "--name", "Kest Profile Chooser")
+
+    wait_for(chooser_is_open, "asked for a profile")
+    wait_for(lambda: xdotool("key", "Return") or not chooser_is_open(), "took the profile")
+
+
 descriptor_path = wait_for(lambda: glob.glob(HOME + "/data/*/*/runtime-control.json"), "announced itself")[0]
 descriptor = json.load(open(descriptor_path))
 if os.environ["NIGHT"] == "quit-at-once":
+    assert command("quit")["statusCode"] == 200
+elif os.environ["NIGHT"] == "profile-choice":
+    choose_the_offered_profile()
+    wait_for(lambda: not command("state")["mediaWorkInProgress"], "came to rest")
+    assert send(2, http("GET /health"))[0] == 200
     assert command("quit")["statusCode"] == 200
 else:
     wait_for(lambda: not command("state")["mediaWorkInProgress"], "came to rest")
