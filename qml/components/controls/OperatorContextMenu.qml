@@ -19,14 +19,17 @@ Menu {
             return
         item.leftPadding = item.rightPadding = Qt.binding(() => root.contextHorizontalPadding)
         item.topPadding = item.bottomPadding = Qt.binding(() => root.contextVerticalPadding)
-        item.implicitWidth = Qt.binding(() => Math.max(190, boldWidth(item.text) + 2 + widthOfKeys(item) + item.leftPadding + item.rightPadding))
+        item.implicitWidth = Qt.binding(() => Math.max(190, widthOfTick(item) + boldWidth(item.text) + 2 + widthOfKeys(item) + item.leftPadding + item.rightPadding))
         item.implicitHeight = Qt.binding(() => Math.max(38, item.implicitContentHeight + item.topPadding + item.bottomPadding))
         item.contentItem = label.createObject(item, {item: item})
+        // The tick and the arrow of a submenu are drawn in this colour.
+        item.palette.windowText = Qt.binding(() => item.contentItem.color)
         item.background = face.createObject(item, {item: item})
     }
 
     // Names the font, so that a binding follows it.
     function boldWidth(text) { return boldMetrics.font ? boldMetrics.advanceWidth(text) : 0 }
+    function widthOfTick(item) { return item.checkable ? item.indicator.width + item.spacing : 0 }
     function widthOfKeys(item) {
         const keys = keysOf(item)
         return keys ? boldWidth(keys) + 28 : 0
@@ -71,6 +74,7 @@ Menu {
 
             required property MenuItem item
 
+            leftPadding: root.widthOfTick(item)
             text: item.text
             color: !item.enabled ? operatorState.textSecondaryColor
                  : item.highlighted ? operatorState.surfaceTextColor(operatorState.accentColor) : operatorState.textPrimaryColor
