@@ -226,10 +226,11 @@ bool DjProfiles::loadDJProfile(int index, const QString &password)
     // The playlists that the last run left are this DJ's own, and newer than those that the profile has stored.
     const QJsonObject stored = profile[u"settings"].toObject();
     m_features.settings->applyDJProfileSettings(isLastRuns ? stripFillerSettings(stored) : stored);
-    select(profile);
     m_features.sessionHistory->forgetUnlock();
+    if (isLastRuns)
+        select(profile);
     const DjVenues::Load venue =
-        isLastRuns ? venues.resumeLastNight(lastVenueId, lastMusic) : venues.loadDefaultVenue();
+        isLastRuns ? venues.resumeLastNight(lastVenueId, lastMusic) : venues.enterProfile(profile);
     commit(venue == DjVenues::Load::Nothing ? u"Profile loaded: %1"_s.arg(settings.profileName) : QString());
     return true;
 }

@@ -107,9 +107,8 @@ bool DjProfiles::importDJProfile(const QString &path, bool createNewProfile, con
         replaceProfile(replaced, profile);
     }
     m_features.settings->applyDJProfileSettings(profile.value(u"settings").toObject());
-    select(profile);
+    const DjVenues::Load venue = m_features.venues->enterProfile(profile);
     const QString imported = u"Profile imported: %1"_s.arg(settings.profileName);
-    const DjVenues::Load venue = m_features.venues->loadDefaultVenue();
     m_features.feedback->showToast(imported);
     commit(venue == DjVenues::Load::Refused ? QString() : imported);
     return true;

@@ -1,6 +1,7 @@
 #include "profiles/DjVenues.h"
 
 #include "library/MediaIndexing.h"
+#include "playback/CurrentSong.h"
 #include "profiles/DjProfiles.h"
 #include "profiles/ProfileList.h"
 #include "profiles/StoredSession.h"
@@ -21,6 +22,11 @@ namespace {
 const QString venuesKey = u"venues"_s;
 const QString settingsKey = u"settings"_s;
 const QString defaultVenueKey = u"defaultVenueId"_s;
+
+QJsonObject defaultVenueOf(const QJsonObject &profile)
+{
+    return findVenue(QJsonArray{profile}, profile[u"id"].toString(), profile[defaultVenueKey].toString());
+}
 
 } // namespace
 
@@ -91,6 +97,7 @@ void DjVenues::leaveVenue()
 
 void DjVenues::storeTonight(Opened opened, const QString &name)
 {
+    m_features.currentSong->fileCompletedPerformance(); // The night's last song has no next one to file it.
     opened.venue[u"name"] = name;
     opened.venue[settingsKey] = stripFillerSettings(m_features.settings->currentDJProfileSettings());
     storeVenueSession(opened.venue, currentEventSessionJson(), settings.sharedVenueRepositories);
@@ -231,10 +238,22 @@ bool DjVenues::holdsNight() const
     return hasEventContent(m_features.core.get()) || m_features.recovery->recoveryProtected();
 }
 
+/// The selection changes last, so that the night which gives way is archived under the DJ who ran it.
+DjVenues::Load DjVenues::enterProfile(const QJsonObject &profile)
+{
+    if (!isEventSettled()) {
+        m_features.profiles->select(profile);
+        return loadDefaultVenue();
+    }
+    const Load outcome = load(profile, defaultVenueOf(profile));
+    if (outcome != Load::Done)
+        m_features.profiles->select(profile);
+    return outcome;
+}
+
 DjVenues::Load DjVenues::loadDefaultVenue()
 {
-    const QJsonObject profile = m_features.profiles->selectedProfile();
-    const QJsonObject venue = venueOfSelectedProfile(profile[defaultVenueKey].toString());
+    const QJsonObject profile = m_features.profiles->selectedProfile(), venue = defaultVenueOf(profile);
     if (!isUsableVenue(venue) || isEventSettled())
         return load(profile, venue);
     m_nightMayReturn = false;
@@ -295,7 +314,10 @@ bool DjVenues::storeActiveVenueSession(const QJsonObject &session)
 
 QJsonObject DjVenues::currentEventSessionJson() const
 {
-    return eventSessionJson(m_features.core.get());
+    QJsonObject session = eventSessionJson(m_features.core.get());
+    if (m_features.currentSong->performance().currentPerformanceCompleted) // It must not wait for Play another night.
+        session[u"current"] = QJsonObject();
+    return session;
 }
 
 } // namespace kest::qtquick

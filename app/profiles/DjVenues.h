@@ -35,8 +35,9 @@ public:
     // For the operations on profiles, which save and announce afterwards
     /// With Done and Refused the status has been said.
     enum class Load { Done, Nothing, Refused };
-    /// Of the selected profile. While a restore or the library is under way, it follows once they have ended.
-    Load loadDefaultVenue();
+    /// Selects the profile and loads its default venue. While a restore or the library is under way, the venue follows
+    /// once they have ended.
+    Load enterProfile(const QJsonObject &profile);
     /// The DJ of the last run is back. A night that came back too stays, at this venue and with this Music; else the
     /// default venue loads.
     Load resumeLastNight(const QString &venueId, const EventMusic &music);
@@ -68,6 +69,7 @@ private:
     bool isLoaded(const Opened &opened) const;
     QJsonObject venueOfSelectedProfile(const QString &venueId) const;
 
+    Load loadDefaultVenue();
     Load load(const QJsonObject &profile, const QJsonObject &venue);
     void takeSettings(const QJsonObject &profile, const QJsonObject &venue);
     bool restoreVenueSession(const QJsonObject &session);

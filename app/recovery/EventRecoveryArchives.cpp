@@ -2,7 +2,9 @@
 #include "base/Feedback.h"
 #include "base/Literals.h"
 #include "kest_core.h"
+#include "operator/PublishedState.h"
 #include "platform/SafeFiles.h"
+#include "playback/CurrentSong.h"
 #include "recovery/EventRecovery.h"
 #include "recovery/EventSnapshot.h"
 #include "recovery/RecoveryArchives.h"
@@ -56,6 +58,10 @@ bool EventRecovery::archiveLiveEvent(QString &name)
 /// Afterwards both the running event and what lies on disk are in the archives. Usually they are the same.
 bool EventRecovery::archiveCurrentSession(QString &name)
 {
+    if (m_features.currentSong->performance().currentPerformanceCompleted) {
+        m_features.currentSong->fileCompletedPerformance(); // The night's last song has no next one to file it.
+        m_features.published->refreshPublishedState();
+    }
     const bool wasProtected = m_recoveryProtected;
     if (!flushRecoveryWriter(false))
         return false;

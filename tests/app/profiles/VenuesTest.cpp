@@ -2,6 +2,8 @@
 
 #include "music/MusicDecks.h"
 #include "music/MusicPlaylists.h"
+#include "operator/PublishedState.h"
+#include "playback/Transport.h"
 #include "profiles/StoredSession.h"
 #include "recovery/EventRecovery.h"
 
@@ -44,6 +46,20 @@ struct Venues : kest::test::Desk
     void waitForRestore()
     {
         ASSERT_TRUE(QTest::qWaitFor([this] { return !state->recovery->isPreparingRestore(); }, 20000));
+    }
+    void singToTheEnd(const char *name, const QString &title) const
+    {
+        sing(name, title);
+        state->published->refreshPublishedState();
+        state->transport->playPause();
+        state->transport->finishCurrentPlayback();
+    }
+    QVariantMap onlyArchive()
+    {
+        finishWriting();
+        const QVariantList rows = read("recoveryArchiveRows").toList();
+        EXPECT_EQ(rows.size(), 1);
+        return rows.value(0).toMap();
     }
     /// The default venue Home knows Old; the last run ended at Bar, with Cy or with nobody.
     void endNightAtBar(bool withSinger)
@@ -132,6 +148,29 @@ TEST_F(Venues, ChooserKeepsTheMusicOfTheLastRun)
         EXPECT_EQ(read("fillerMode"), "between") << chosenEarly;
         EXPECT_EQ(read("fillerVolume"), 0.25) << chosenEarly;
     }
+}
+
+TEST_F(Venues, LastSongOfTheNightCountsAsSung)
+{
+    singToTheEnd("Bo", "First");
+    venues().createDJVenue(1, "Bar", "");
+    EXPECT_EQ(column("activeDJVenueRows", "historyCount"), QStringList{"1"});
+    singToTheEnd("Cy", "Second");
+    state->recovery->archiveCurrentSessionAndStartFresh();
+    EXPECT_EQ(onlyArchive()["history"], 2);
+    ASSERT_TRUE(venues().loadActiveDJVenue(0));
+    EXPECT_FALSE(EventReader(core()).loaded());
+}
+
+TEST_F(Venues, NightIsArchivedUnderTheDjWhoRanIt)
+{
+    venues().createDJVenue(1, "Home", "");
+    venues().setDefaultDJVenue(1, 0, "");
+    profiles().createDJProfile("Max", "");
+    sing("Bo", "First");
+    ASSERT_TRUE(profiles().loadDJProfile(1, ""));
+    EXPECT_EQ(read("profileName"), "Ann");
+    EXPECT_EQ(onlyArchive()["profileName"], "Max");
 }
 
 TEST_F(Venues, WindowChangesItsModeOnlyWithTheSetting)
