@@ -1,6 +1,7 @@
 #include "diagnostics/PerformanceProbe.h"
 
 #include "diagnostics/Diagnostics.h"
+#include "library/MediaFolders.h"
 
 #include <QDir>
 #include <QTimer>
@@ -65,6 +66,9 @@ void PerformanceProbe::runPerformanceProbe()
     kest_operation_job_queue *queue = m_features.operationJobQueue.get();
     if (!queue || performanceProbeRunning())
         return;
+    // The probe would make the folder anew where the drive should be, and measure the disk beneath it.
+    if (const QString media = m_features.mediaFolders->mediaFolder(); !media.isEmpty() && !QFileInfo(media).isDir())
+        return enter({Phase::Failed, u"Media folder unavailable: %1"_s.arg(media), m_state.payloadLabel});
     const QString logs = m_features.diagnostics->diagnosticsFolder();
     QDir().mkpath(logs);
     kest_operation_job_parameters_clear(queue);

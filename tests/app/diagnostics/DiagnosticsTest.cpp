@@ -186,6 +186,15 @@ TEST(PerformanceProbe, QuittingMeanwhileLeavesNoTestFile)
     EXPECT_FALSE(hasFile());
 }
 
+TEST_F(Bonnet, ProbeDoesNotMakeTheFolderOfAPulledDrive)
+{
+    ASSERT_TRUE(QDir(media.path()).removeRecursively());
+    probe.runPerformanceProbe();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !probe.performanceProbeRunning(); }, 120000));
+    EXPECT_EQ(probe.performanceProbePhase(), "failed");
+    EXPECT_FALSE(QFileInfo::exists(media.path()));
+}
+
 TEST_F(Bonnet, DumpIsPrivateAndFailureIsSaid)
 {
     sing("Ann");

@@ -149,6 +149,32 @@ TEST_F(UpdateFeed, LeavesAProvedFileThatCannotBeRunAndInstallsNothing)
     EXPECT_EQ(updates->status(), "Native installation is not available in this build");
 }
 
+TEST_F(UpdateFeed, EvenASignedDiskImageIsNotInstalled)
+{
+    const QString seal = QByteArray(64, 's').toBase64();
+    const char *noInstaller = "Native installation is not available";
+    const struct
+    {
+        QString name, signature;
+        bool ready;
+        const char *reason;
+    } cases[] = {{"Kest.DMG", seal, true, noInstaller},
+                 {"Kest.dmg", seal.chopped(2), false, noInstaller},
+                 {"Kest.zip", seal, false, "Native installation requires a signed DMG release"}};
+    artifact["packageType"] = "sparkle-archive";
+    for (const auto &c : cases) {
+        artifact["fileName"] = c.name;
+        artifact["archiveSignature"] = c.signature;
+        publish();
+        ASSERT_EQ(check(), available);
+        EXPECT_FALSE(updates->installReady());
+        ASSERT_EQ(fetch(), verified);
+        EXPECT_EQ(updates->installReady(), c.ready) << qPrintable(c.name);
+        updates->approveInstallAndRestart("1.999.0");
+        EXPECT_TRUE(settled().starts_with(c.reason)) << settled();
+    }
+}
+
 TEST_F(UpdateFeed, HostileManifestOffersNothing)
 {
     HttpsServer elsewhere;
