@@ -220,7 +220,7 @@ bool DjProfiles::loadDJProfile(int index, const QString &password)
     if (profile.isEmpty() || (index > 0 && !checkPassword(profile, password)))
         return false;
     DjVenues &venues = *m_features.venues;
-    const bool isLastRuns = m_profileChoiceOpen && index == selectedIndex();
+    const bool isLastRuns = m_profileChoiceOpen && !m_selectedInThisRun && index == selectedIndex();
     const QString lastVenueId = venues.settings.selectedVenueId;
     const EventMusic lastMusic = eventMusic(m_features);
     // The playlists that the last run left are this DJ's own, and newer than those that the profile has stored.
