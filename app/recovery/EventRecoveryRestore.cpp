@@ -157,8 +157,12 @@ void EventRecovery::onRecoveryMediaFolderLoaded(const QString &error, const Rest
 void EventRecovery::restoreWithLibrary()
 {
     QTimer::singleShot(0, &m_notify, [this] {
-        if (m_recoveryProtected && event().songCount() > 0 && !hasEventContent(m_features.core.get()))
+        if (!m_recoveryProtected || hasEventContent(m_features.core.get()))
+            return;
+        if (event().songCount() > 0 && !m_features.mediaIndex->mediaIndexing())
             restoreSavedEvent(true);
+        else // What has ended may be a scan from before the songs were there.
+            m_features.mediaIndex->whenRebuilt([this](const QJsonObject &) { restoreWithLibrary(); });
     });
 }
 
