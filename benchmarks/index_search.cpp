@@ -1,5 +1,6 @@
 // Searching 500,000 songs while somebody types a title with an error in it, every letter a new search. The baseline is
-// SQLite's trigram index over the same names. And the worst that is searched for: eight words with two errors in them.
+// SQLite's trigram index over the same names, which forgives no error and so is given the title without it. And the
+// worst that is searched for: eight words with two errors in them.
 
 #include "benchmarks/song_names.h"
 #include "benchmarks/timing.h"
@@ -139,13 +140,15 @@ int main()
     const TemporaryFolder folder;
     SongNames generator;
     std::vector<std::string> names;
-    std::vector<Query> titles, long_names;
+    std::vector<Query> titles, right_titles, long_names;
     for (std::size_t song = 0; song < songs; ++song) {
         const std::string name = names.emplace_back(generator.next());
         folder.write("media/" + std::to_string(song / 1000) + '/' + name + ".mp3", "");
         const std::string title = name.substr(name.find(" - ") + 3);
-        if (song % 1000 == 0 && title.size() >= 8)
+        if (song % 1000 == 0 && title.size() >= 8) {
             titles.push_back({generator.mistyped(title), name, 0});
+            right_titles.push_back({title, name, 0});
+        }
         if (std::ranges::count(name, ' ') == 8 && long_names.size() < 1000) {
             std::string words = name;
             words.erase(words.find(" - "), 2);
@@ -168,9 +171,10 @@ int main()
     TrigramIndex trigrams(names);
     const auto in_index = [&](const Query &query) { return index_finds(index, query); };
     const auto in_trigrams = [&](const Query &query) { return trigrams.finds(query); };
-    type_in(titles, in_index).print("typing, this index", titles.size());
-    type_in(titles, in_trigrams).print("typing, SQLite trigrams", titles.size());
+    type_in(titles, in_index).print("one error, this index", titles.size());
+    type_in(right_titles, in_index).print("no error, this index", titles.size());
+    type_in(right_titles, in_trigrams).print("no error, SQLite", titles.size());
     search(long_names, in_index).print("eight words", long_names.size());
-    std::printf("(aims: faster than SQLite, more songs found; eight words: 99 of 100 under 10 ms)\n");
+    std::printf("(aims: faster than SQLite; eight words: 99 of 100 under 10 ms)\n");
     kest_index_close(index);
 }

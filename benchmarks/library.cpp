@@ -1,6 +1,6 @@
 // The operator's window over a large collection: a key press in the song search until its rows stand, with the index
 // and without, and what the window notices of a new index and of the check of all files. The baseline is a search for
-// nothing in a library of no songs: what the window itself costs.
+// nothing in a library of no songs: what the window itself costs. The window is shown, and painted by the processor.
 #include "base/Literals.h"
 #include "benchmarks/program.h"
 #include "benchmarks/song_names.h"
@@ -104,6 +104,7 @@ int main(int argc, char **argv)
     constexpr std::size_t usual = 100'000;
     const QTemporaryDir home;
     leaveTheUserAlone(home);
+    qputenv("QT_QUICK_BACKEND", "software");
     TimedApplication application(argc, argv);
     QQuickStyle::setStyle(u"Basic"_s);
     qml_register_types_KestQtQuick();
@@ -138,8 +139,6 @@ int main(int argc, char **argv)
         std::fflush(stdout);
     };
     rest();
-    // Painting without a graphics card would hide everything else.
-    QMetaObject::invokeMethod(program.operatorWindow(), "hide");
     state.mediaFolders->addMediaFolderSource(songs.path());
     reload(state, false);
     printFrame("100,000 songs: the longest frame of the file check",

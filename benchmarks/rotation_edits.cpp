@@ -1,8 +1,11 @@
-// A late night in the operator's window: 100 singers, 1,000 queued songs, 2,000 sung ones. From the click to the rows,
-// and what one round of announcements costs. The baseline is the same in an event of two singers without songs: what
-// the window itself costs. The late night has statistics on, and a login store of 2,000 singers, which is nearly full.
+// A late night in the operator's window, with every other window loaded: 100 singers, 1,000 queued songs, 2,000 sung
+// ones. From the click to the painted picture, and what one round of announcements costs. The baseline is the same in
+// an event of two singers without songs: what the window itself costs. The late night has statistics on, and a login
+// store of 2,000 singers, which is nearly full. Before that, the start; after it, the theme editor.
+#include "appearance/Appearance.h"
 #include "base/Literals.h"
-#include "benchmarks/program.h"
+#include "benchmarks/timing.h"
+#include "benchmarks/turns.h"
 #include "operator/OperatorWindows.h"
 #include "operator/PublishedState.h"
 #include "operator/SessionIdentity.h"
@@ -15,6 +18,9 @@
 #include "rotation/SingerRotation.h"
 #include "rotation/SongQueue.h"
 #include "rotation/SongQueueing.h"
+#include "selftest/SelfTestSupport.h"
+#include "selftest/startup/Surfaces.h"
+#include "shell/CommandLine.h"
 #include "shell/KestQtQuickApp.h"
 
 #include <QDateTime>
@@ -42,18 +48,45 @@ struct Work
     std::function<void(int turn)> run;
 };
 
-/// The slowest but one of twenty turns.
-double measure(const Work &work)
+constexpr double announcementAim = 5;
+
+void paint(QQuickWindow &window)
+{
+    QEventLoop loop;
+    QObject::connect(&window, &QQuickWindow::frameSwapped, &loop, &QEventLoop::quit);
+    window.update();
+    loop.exec();
+}
+
+/// The slowest but one of twenty turns, by the clock, less the time in which others had the processor.
+double measure(const Work &work, QQuickWindow &window)
 {
     std::vector<double> times;
     for (int turn = 0; turn < 20; ++turn) {
-        const double before = threadTime();
+        paint(window);
+        const double before = Hold::clocks().whole;
         work.run(turn);
-        times.push_back(threadTime() - before);
         QCoreApplication::processEvents();
+        if (work.aim > announcementAim) // which changes nothing on screen
+            paint(window);
+        times.push_back(Hold::clocks().whole - before);
     }
     std::ranges::sort(times);
     return times[times.size() - 2];
+}
+
+void loadEveryWindow(KestQtQuickApp &program)
+{
+    for (const Surface &surface : surfaces()) {
+        if (!*surface.title || !surface.flag)
+            continue;
+        StartupOptions options;
+        options.surface = surface.name;
+        const QString title = showStartupSurface(program, options).title;
+        if (!waitUntil([&] { return windowTitled(title) && windowTitled(title)->isVisible(); }, 30s))
+            qFatal("%s did not open", surface.name);
+        windowTitled(title)->close();
+    }
 }
 
 void fill(kest_core *core, int singers, int queued, int sung)
@@ -90,6 +123,8 @@ int main(int argc, char **argv)
 {
     const QTemporaryDir home;
     leaveTheUserAlone(home);
+    qputenv("QT_QUICK_BACKEND", "software");
+    const double started = Hold::clocks().whole;
     QGuiApplication application(argc, argv);
     QQuickStyle::setStyle(u"Basic"_s);
     qml_register_types_KestQtQuick();
@@ -97,6 +132,12 @@ int main(int argc, char **argv)
     if (!program.load())
         return 1;
     KestQtQuickOperatorState &state = program.operatorState();
+    QQuickWindow &shown = *static_cast<QQuickWindow *>(program.operatorWindow());
+    paint(shown);
+    std::printf("%-28s %6.0f ms (aim: under 3000 ms)\n", "start to the first picture", Hold::clocks().whole - started);
+    state.profiles->completeStartupProfileSelection();
+    loadEveryWindow(program);
+    shown.setGeometry(0, 0, 1920, 1080);
     kest_core *core = state.core.get();
     state.session->confirmSessionReady();
     state.windows->setSafetyMode(false);
@@ -117,7 +158,7 @@ int main(int argc, char **argv)
         {"move a song", 50, [&](int turn) { state.queue->moveQueueEntry(0, turn % 2 ? -1 : 1); }},
         {"undo", 50, [&](int) { state.timeline->undo(); }},
         {"select a singer", 50, [&](int turn) { state.rotation->setSelectedSingerIndex(turn % 2); }},
-        {"one round of announcements", 5, [&](int) { Q_EMIT state.changed(); }},
+        {"one round of announcements", announcementAim, [&](int) { Q_EMIT state.changed(); }},
         {"add a singer", 50, [&](int) { state.rotation->addSinger(u"Guest %1"_s.arg(++guests)); }},
         {"file a sung song", 50,
          [&](int) {
@@ -130,7 +171,7 @@ int main(int argc, char **argv)
     const auto measureAll = [&] {
         std::vector<double> times;
         for (const Work &work : works)
-            times.push_back(measure(work));
+            times.push_back(measure(work, shown));
         return times;
     };
     fill(core, 2, 1, 0);
@@ -143,5 +184,14 @@ int main(int argc, char **argv)
     for (std::size_t i = 0; i < night.size(); ++i)
         std::printf("%-28s %6.1f ms, %5.1f times the window's own %.1f ms (aim: under %.0f ms)\n", works[i].name,
                     night[i], night[i] / window[i], window[i], works[i].aim);
+
+    const double first = milliseconds([&] {
+        shown.setProperty("themeEditorVisible", true);
+        waitUntil([&] { return shown.findChild<QObject *>("themeEditorDrawer"); }, 30s);
+        paint(shown);
+    });
+    std::printf("%-28s %6.1f ms (aim: under 400 ms)\n", "the theme editor opens", first);
+    const Work slider{"a step of its sliders", 100, [&](int turn) { state.appearance->setChromeShading(turn / 20.0); }};
+    std::printf("%-28s %6.1f ms (aim: under 100 ms)\n", slider.name, measure(slider, shown));
     return 0;
 }

@@ -214,6 +214,8 @@ void isolateSelfTest(const StartupOptions &options)
         return;
     if (!options.workflowReport.isEmpty())
         qputenv("KEST_WORKFLOW_SMOKE", "1");
+    if (!options.updateCanaryReport.isEmpty())
+        qputenv("KEST_UPDATE_CANARY_SMOKE", "1");
     if (playsRealMedia(options))
         qputenv("KEST_REAL_MEDIA_SMOKE", "1");
 

@@ -1,6 +1,7 @@
 #include "updates/UpdateEnvironment.h"
 
 #include "base/Literals.h"
+#include "platform/DataLocations.h"
 #include "platform/SafeFiles.h"
 #include "updates/TestUpdate.h"
 
@@ -54,6 +55,8 @@ bool isManualUpdateTest()
 QString updateDownloadFolder(const QString &packageType)
 {
     QString base = QStandardPaths::writableLocation(QStandardPaths::DownloadLocation);
+    if (qEnvironmentVariableIsSet("KEST_UPDATE_CANARY_SMOKE"))
+        base = isolatedDataRoot();
     if (packageType == testPackageType && !updateTestRoot().isEmpty())
         base = QDir(updateTestRoot()).absoluteFilePath(u"downloads"_s);
     if (base.isEmpty())

@@ -54,6 +54,8 @@ void StartupSelfTests::prepareWindow()
 void StartupSelfTests::showSurfaces()
 {
     KestQtQuickOperatorState &show = m_app.operatorState();
+    if (!m_options.updateCanaryReport.isEmpty())
+        startUpdateCanarySmoke(m_app, m_options.updateCanaryReport);
     if (checksWindows()) {
         if (m_options.surface != "profile-login")
             show.profiles->completeStartupProfileSelection();

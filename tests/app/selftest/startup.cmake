@@ -43,8 +43,13 @@ check_surface(equalizer)
 check_surface(remote-requests)
 check_surface(lyrics --window-mode-smoke=fullscreen --ui-smoke=@/restart.png)
 check_startup(recording-take --recording-smoke=@/take.flac --recording-smoke-duration-seconds=1)
+add_test(NAME startup.canary COMMAND ${CMAKE_SOURCE_DIR}/tests/tools/update-feed serve ${CMAKE_BINARY_DIR}/update-keys --
+  ${CMAKE_CURRENT_SOURCE_DIR}/check-startup --update-canary-smoke=@/canary.json "--says=Numeric canary installed")
+set_tests_properties(startup.canary PROPERTIES PROCESSORS 2
+  ENVIRONMENT "KEST_PROGRAM=$<TARGET_FILE:kest-karaoke-trusting>;LC_ALL=C.UTF-8")
 
 # They can fail
+check_startup(canary-without-a-token --update-canary-smoke=@/canary.json --code=2 "--says=access token required")
 check_startup(unknown-surface --show-surface=libary --code=2 "--says=Unknown UI smoke surface")
 check_startup(forgotten-setting --settings-smoke-expect=Sunday --code=2 "--says=\"settingsSmokePassed\": false")
 check_startup(report-is-a-folder "--do=mkdir -p @/surface.png.json" --ui-smoke-delay=3000 --code=2 "--says=UI smoke failed")
