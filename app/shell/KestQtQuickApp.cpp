@@ -23,6 +23,7 @@ namespace kest::qtquick {
 KestQtQuickApp::KestQtQuickApp()
 {
     QQuickStyle::setStyle(u"Basic"_s);
+    m_engine.setIncubationController(&m_incubation);
     m_operatorState.localControl->setQuit([this] { finishQuit(); });
 }
 

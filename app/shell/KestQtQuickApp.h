@@ -2,6 +2,7 @@
 #include "operator/KestQtQuickOperatorState.h"
 #include "reports/KestPerformanceSyncController.h"
 #include "shell/KestQtQuickLayoutModel.h"
+#include "shell/SteadyIncubation.h"
 #include "updates/KestUpdateController.h"
 
 #include <QQmlApplicationEngine>
@@ -53,6 +54,7 @@ private:
     KestQtQuickOperatorState m_operatorState;
     KestPerformanceSyncController m_performanceSync;
     KestUpdateController m_updates;
+    SteadyIncubation m_incubation;
     QQmlApplicationEngine m_engine;
 };
 
