@@ -333,7 +333,6 @@ ApplicationWindow {
 
                 anchors.fill: parent
                 timingTooltipsEnabled: !drawers.anyOpen
-                singerManagementAvailable: actions.available("showRemoteSingerManagement")
                 onAddSongRequested: searchOverlay.openWithText("")
             }
             queue: QueuePanel {
@@ -354,7 +353,6 @@ ApplicationWindow {
 
                 anchors.fill: parent
                 player: qtPlaybackPlayer
-                remoteAvailable: actions.available("showRemoteQueue")
             }
         }
         FileDropArea {

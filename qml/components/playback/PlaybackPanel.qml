@@ -7,7 +7,6 @@ Rectangle {
     id: panel
 
     property var playbackPlayer: null
-    property bool remoteAvailable: false ///< The singers' requests are part of the program.
 
     readonly property bool revealed: !operatorState.karaokePanelCollapsed
     readonly property real collapsedHeight: Math.max(layout.playbackPanelCollapsedHeight, operatorState.interfaceControlHeight)
@@ -80,13 +79,12 @@ Rectangle {
                 helpText: KestHelpLibrary.tip(panel.revealed ? "panelCollapse" : "panelReveal")
                 onClicked: operatorState.karaokePanelCollapsed = panel.revealed
             }
-            PlaybackTabs { remoteAvailable: panel.remoteAvailable }
+            PlaybackTabs {}
             Item { Layout.fillWidth: true }
             PlaybackHeaderButton {
                 objectName: "remoteLiveButton"
                 baseWidth: 88
                 borderless: true
-                enabled: panel.remoteAvailable
                 commandText: "Live"
                 commandIcon: operatorState.remoteQueueEnabled ? "●" : ""
                 customTextColor: operatorState.remoteQueueEnabled ? operatorState.contrastColor("#63d471", faceColor) : "transparent"

@@ -7,7 +7,6 @@ RowLayout {
     id: tabs
 
     property string namePrefix: ""
-    property bool remoteAvailable: true
 
     component Tab: PlaybackHeaderButton {
         property string tabName
@@ -38,7 +37,6 @@ RowLayout {
         baseWidth: 90
         commandText: "Remote"
         selected: operatorState.remoteRequestsVisible
-        enabled: tabs.remoteAvailable
         helpText: KestHelpLibrary.tip("remoteTab")
         onClicked: operatorState.showRemoteRequests()
     }

@@ -59,7 +59,6 @@ OperatorDialogWindow {
 
                 PlaybackTabs {
                     namePrefix: "previewPopout"
-                    remoteAvailable: popout.panel.remoteAvailable
                     spacing: layout.grid
                 }
                 Item { Layout.fillWidth: true }

@@ -7,7 +7,6 @@ Rectangle {
     id: singerContextMenu
 
     required property SingerRows rows
-    required property bool singerManagementAvailable
 
     property string singerKey: "" ///< whom it is about, wherever the rotation moves them
     readonly property bool open: singerKey !== ""
@@ -107,7 +106,6 @@ Rectangle {
         }
         Entry {
             text: "Manage"
-            enabled: singerContextMenu.singerManagementAvailable
             onChosen: (key, core, name) => singerContextMenu.manageRequested(name)
         }
         Entry { text: "Rename"; onChosen: key => singerContextMenu.renameRequested(key) }

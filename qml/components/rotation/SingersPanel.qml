@@ -5,7 +5,6 @@ import QtQuick.Layouts
 Rectangle {
     id: root
 
-    property bool singerManagementAvailable: false
     property bool timingTooltipsEnabled: true
 
     readonly property alias singerProjection: rows.singerProjection
@@ -33,8 +32,7 @@ Rectangle {
         table.takeKeyboard()
     }
     function manageSinger(name: string) {
-        if (singerManagementAvailable)
-            operatorState.showRemoteSingerManagementForSinger(name)
+        operatorState.showRemoteSingerManagementForSinger(name)
     }
     function addVenueSingerToRotation(name: string) {
         if (name.trim() !== "")
@@ -107,7 +105,6 @@ Rectangle {
         width: Math.min(330, Math.max(240, root.width - 24))
         z: 200
         rows: rows
-        singerManagementAvailable: root.singerManagementAvailable
         onClosed: root.forceActiveFocus()
         onManageRequested: name => root.manageSinger(name)
         onAddSongRequested: root.addSongRequested()

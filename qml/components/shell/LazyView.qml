@@ -1,7 +1,7 @@
 import QtQuick
 
 /// The place of a tool window or a panel in the operator's window. Its document is loaded when it is first wanted and
-/// kept from then on. A place without a document is not available, and whatever leads there is disabled.
+/// kept from then on.
 Loader {
     id: view
 
@@ -12,8 +12,7 @@ Loader {
     property bool loadedOnce: false
     property bool pendingFocus: false ///< It was asked to the front before it existed.
 
-    readonly property bool available: sourceComponent !== null
-    readonly property bool open: available && wanted
+    readonly property bool open: wanted
     readonly property bool focused: item !== null && operatorState.focusedWindow === item // `active` also holds while its owner is
 
     function bringToFront() {

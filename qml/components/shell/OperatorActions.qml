@@ -1,7 +1,7 @@
 import QtQuick
 
-/// Everything the operator can ask for by key, menu or hotbar, by the action's id. An action that leads to a window or a
-/// panel is available exactly when that has a document; whatever shows an unavailable action is disabled.
+/// Everything the operator can ask for by key, menu or hotbar, by the action's id. Whatever shows an action that is not
+/// available at the moment is disabled.
 QtObject {
     id: actions
 
@@ -26,7 +26,7 @@ QtObject {
 
     function available(id) {
         const action = table[id]
-        return action !== undefined && (action.view?.available ?? true) && (action.when?.() ?? true)
+        return action !== undefined && (action.when?.() ?? true)
     }
     function run(id) {
         if (available(id))

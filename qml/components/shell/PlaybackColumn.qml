@@ -5,7 +5,6 @@ Item {
     id: column
 
     required property var player
-    property alias remoteAvailable: playbackPanel.remoteAvailable
 
     readonly property alias karaoke: playbackPanel
     readonly property alias music: fillerPanel
