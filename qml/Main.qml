@@ -249,7 +249,8 @@ ApplicationWindow {
     OperatorShortcuts {
         window: root
         actions: actions
-        active: !root.operatorDialogOpen && !searchOverlay.visible
+        // A tool window may lie forgotten behind this one, and must not take its keys from there.
+        active: (!root.operatorDialogOpen || operatorState.focusedWindow === root) && !searchOverlay.visible
     }
 
     menuBar: OperatorMenuBar {

@@ -189,6 +189,8 @@ void RemoteRequests::acceptRemoteQueueRequest(int index)
     });
     if (result == SessionTimeline::Edit::Done) {
         m_features.timeline->resetTimelineHistory();
+        if (m_features.rotation->selectedSingerId() <= 0) // or the preview would say that nothing is queued
+            m_features.rotation->selectSinger(0);
         row.songId = songId;
         row.settle(State::Queued, u"Added to the queue"_s);
         say(log(u"Queued remote request for %1"_s.arg(row.singer)));

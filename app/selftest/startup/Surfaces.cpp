@@ -74,7 +74,7 @@ void onceItIsThere(QObject &context, std::function<bool()> attempt)
 bool openSettingsSurface(QObject &window, const char *tab, const QString &search)
 {
     QObject *settings = window.findChild<QObject *>("settingsWindow");
-    if (!settings)
+    if (!settings || !settings->property("visible").toBool()) // it is found before it is whole
         return false;
     QMetaObject::invokeMethod(settings, tab);
     if (!search.isEmpty())

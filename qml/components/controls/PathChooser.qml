@@ -42,6 +42,7 @@ OperatorConfirmationDialog {
         id: browser
 
         active: false
+        Keys.onShortcutOverride: event => event.accepted = event.key !== Qt.Key_Escape // no other window opens over it
         sourceComponent: PathBrowser {
             folderUrl: chooser.currentFolder
             nameFilters: chooser.nameFilters

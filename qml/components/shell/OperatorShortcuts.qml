@@ -14,7 +14,7 @@ Item {
                                         toggleThemeEditor: "Ctrl+T" })
     readonly property var ids: operatorState.hotkeyRows.filter(row => row.scope !== "Search").map(row => row.id)
 
-    /// The keys stand down for other windows, but the key that opened one also closes it.
+    /// The keys stand down in other windows, but the key that opened one also closes it.
     function leadsToOpenView(id) {
         return actions.viewOf(id)?.open ?? false
     }

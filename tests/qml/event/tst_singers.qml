@@ -100,7 +100,7 @@ TestCase {
         tryCompare(list, "currentIndex", 1)
         keyClick(Qt.Key_Menu)
         verify(panel.singerContextVisible)
-        // "Manage" needs a window that this panel was not given.
+        keyClick(Qt.Key_Down)
         keyClick(Qt.Key_Down)
         keyClick(Qt.Key_Down)
         keyClick(Qt.Key_Return)

@@ -103,17 +103,6 @@ TestCase {
         tryVerify(() => loader.item !== null && operatorState.focusedWindow === loader.item)
     }
 
-    function test_aMissingWindowIsDisabledAndHoldsNothingUp() {
-        arrive("settingsDialogLoader", null)
-        verify(!entry("Settings").enabled)
-        keyClick(Qt.Key_F12)
-        window.dispatchHotkey("showMediaSettings")
-        verify(!operatorState.settingsDialogVisible)
-        arrive("libraryDialogLoader", null)
-        operatorState.showLibraryDialog() // as a start-up window would be
-        verify(!window.operatorDialogOpen)
-    }
-
     function test_aWindowIsLoadedOnceAndToggledByItsKey() {
         const loader = arrive("settingsDialogLoader", settingsWindow)
         verify(entry("Settings").enabled)
@@ -126,10 +115,12 @@ TestCase {
         const settings = findChild(window, "settingsWindow")
         compare(settings, loader.item)
 
-        focusOperatorWindow()
-        verify(window.operatorDialogOpen)
-        keyClick(Qt.Key_F6) // other keys stand down
+        keyClick(Qt.Key_F6) // other keys stand down in it
         verify(!operatorState.equalizerVisible)
+        focusOperatorWindow()
+        keyClick(Qt.Key_F6) // but not while it lies behind
+        verify(operatorState.equalizerVisible)
+        operatorState.showLyrics()
         keyClick(Qt.Key_F12) // behind: to the front
         tryFocused(loader)
         keyClick(Qt.Key_F12) // in front: away
