@@ -71,11 +71,15 @@ public:
 
     void start(const QDir &folder)
     {
+        connect(qApp, &QCoreApplication::aboutToQuit, this, [this] {
+            if (!m_decided)
+                qCritical("Quit smoke failed: the program quit before it was allowed to");
+        });
         if (asked("--lifecycle-smoke") && !reopenEveryWindow())
             return;
         m_show.windows->setQuitProtectionEnabled(asked("--quit-protected"));
         if (!asked("--quit-protected"))
-            m_app.expectQuit();
+            allowQuit();
         endProcessAfter(5s);
         if (asked("--quit-busy"))
             quitDuringMediaWork(folder.filePath("busy-media"));
@@ -161,12 +165,18 @@ private:
             return;
         }
         qInfo("Quit smoke: cancellation verified; accepting Quit");
-        m_app.expectQuit();
+        allowQuit();
         QMetaObject::invokeMethod(question(), "accept");
     }
 
+    void allowQuit()
+    {
+        m_decided = true;
+        m_app.expectQuit();
+    }
     bool fail(ExitCode code, const QString &line)
     {
+        m_decided = true;
         qCritical().noquote() << line;
         m_app.finishStartupSelfTest(code);
         return false;
@@ -179,6 +189,7 @@ private:
     KestQtQuickOperatorState &m_show = m_app.operatorState();
     QWindow &m_window = *static_cast<QWindow *>(m_app.operatorWindow());
     const QStringList m_arguments;
+    bool m_decided = false;
 };
 
 } // namespace

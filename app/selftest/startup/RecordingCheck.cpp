@@ -1,5 +1,7 @@
 #include "selftest/startup/LifecycleChecks.h"
 
+#include "platform/AudioInputWatch.h"
+#include "platform/AudioOutputWatch.h"
 #include "recording/KestMultitrackRecorder.h"
 #include "selftest/SelfTestSupport.h"
 #include "shell/CommandLine.h"
@@ -27,6 +29,9 @@ int runRecordingSmoke(const StartupOptions &options)
                           .tracks = KestMultitrackRecorder::planTracks(true, true)};
     take.maximumFrames = qint64(options.recordingSeconds) * take.sampleRate;
     clearOutput(take.outputPath);
+    // The recorder would write its silence just the same.
+    if (AudioOutputWatch::outputs().isEmpty() && AudioInputWatch::inputs().isEmpty())
+        return finishRecordingSmoke({}, false, "no sound device was found");
     KestMultitrackRecorder recorder;
     if (!recorder.start(take))
         return finishRecordingSmoke({}, false, recorder.errorString());

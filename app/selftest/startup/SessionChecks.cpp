@@ -133,13 +133,10 @@ Verdict checkSessionArchive(KestQtQuickOperatorState &show)
     const auto archives = [&] { return show.recovery->recoveryArchiveRows(); };
     prepareUiSmokeFixture(show);
     waitForOperatorIdle(show);
-    const QVariantList earlier = archives();
+    const qsizetype earlier = archives().size();
     show.recovery->archiveCurrentSessionAndStartFresh();
     const bool ready = waitForOperatorIdle(show);
-    // Once the oldest are dropped, the list no longer grows.
-    const bool oneMore =
-        archives().size() > earlier.size() || (!earlier.isEmpty() && !earlier.contains(archives().value(0)));
-    const bool archived = oneMore && queueCount(show) == 0;
+    const bool archived = archives().size() > earlier && queueCount(show) == 0;
     show.recovery->restoreRecoveryArchive(0);
     const bool restored = waitForRotationCounts(show, 3, 3);
     return {ready && archived && restored && singerCount(show) == 3 && queueCount(show) >= 3,

@@ -22,6 +22,7 @@ StartupSelfTests::StartupSelfTests(KestQtQuickApp &app, const StartupOptions &op
     if (!selfTestOutput(options).isEmpty())
         app.beginSelfTest();
     clearPlaybackSmokeOutputs(options.mediaReport);
+    clearOutput(options.updateCanaryReport);
     if (!checksWindows())
         return;
     for (const QString &output :
@@ -43,10 +44,13 @@ void StartupSelfTests::prepareWindow()
     if (!checksWindows())
         return;
     KestQtQuickOperatorState &show = m_app.operatorState();
-    if (!m_options.windowMode.isEmpty())
-        show.windows->setOperatorWindowOpenMode(m_options.windowMode);
     if (!m_options.themePreset.isEmpty())
         runThemeSmoke(show, m_options, m_request.results);
+    // Last: the theme's checks load profiles, which bring their own mode and name.
+    if (!m_options.windowMode.isEmpty())
+        show.windows->setOperatorWindowOpenMode(m_options.windowMode);
+    if (!m_options.settingsSet.isEmpty())
+        show.profiles->setProfileName(m_options.settingsSet);
     if (m_options.surface == "window-menu")
         QCoreApplication::setAttribute(Qt::AA_DontUseNativeMenuBar);
 }

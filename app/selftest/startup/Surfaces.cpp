@@ -14,6 +14,17 @@ namespace kest::qtquick {
 
 namespace {
 
+/// A window, drawer or menu that the command line can open by name.
+struct Surface
+{
+    enum class Owner { State, Window };
+    const char *name;
+    const char *title; ///< Of its own window; empty when it lies in the operator's.
+    const char *show;  ///< An operation of the operator state; without one, `flag` is set.
+    const char *flag;  ///< The property that says it is open.
+    Owner owner = Owner::State;
+    const char *settingsTab = nullptr;
+};
 using enum Surface::Owner;
 
 constexpr Surface settingsPane(const char *name, const char *title, const char *tab)
@@ -121,11 +132,6 @@ bool finishShowing(KestQtQuickApp &app, QObject &window, const Surface &surface)
 }
 
 } // namespace
-
-std::span<const Surface> surfaces()
-{
-    return table;
-}
 
 ShownSurface showStartupSurface(KestQtQuickApp &app, const StartupOptions &options)
 {

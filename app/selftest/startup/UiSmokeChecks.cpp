@@ -3,7 +3,6 @@
 
 #include "hotkeys/Hotkeys.h"
 #include "library/LibraryPages.h"
-#include "profiles/DjProfiles.h"
 #include "reports/LibraryExports.h"
 #include "selftest/DemoEvent.h"
 #include "shell/CommandLine.h"
@@ -29,8 +28,6 @@ void runUiSmokeChecks(KestQtQuickOperatorState &show, const StartupOptions &opti
     results.adminAudit = checkSessionHistory(show);
     results.remoteQueueLifecycle = {remoteQueueSmokeCheck(show)};
     prepareUiSmokeFixture(show);
-    if (!options.settingsSet.isEmpty())
-        show.profiles->setProfileName(options.settingsSet);
 }
 
 Verdict checkEqualizer(KestQtQuickOperatorState &show)

@@ -42,6 +42,19 @@ struct PictureSample
     int count = 0, darkest = 255, brightest = 0;
 };
 
+/// Also the rows of a list, which are no children of it as objects. One that is shown comes first.
+const QQuickItem *itemBelow(const QQuickItem &parent, const QString &name)
+{
+    const QQuickItem *hidden = nullptr;
+    for (const QQuickItem *child : parent.childItems()) {
+        const QQuickItem *found = child->objectName() == name ? child : itemBelow(*child, name);
+        if (found && found->isVisible())
+            return found;
+        hidden = hidden ? hidden : found;
+    }
+    return hidden;
+}
+
 QStringList textsOf(const QJsonValue &rows, const char *key)
 {
     QStringList texts;
@@ -89,7 +102,7 @@ public:
         readMenus();
         readSettingsSearch();
         copyVerdicts();
-        note({{"ok", m_ok},
+        note({{"ok", m_verdict.passed},
               {"shell", "Qt Quick"},
               {"winUI", false},
               {"juce", false},
@@ -99,6 +112,8 @@ public:
               {"themePreset", m_show.appearance->skinPreset()},
               {"themeEditorVisible", m_options.showThemeEditor || m_options.surface == "theme-editor"},
               {"generatedAt", utcStamp()}});
+        if (!m_verdict.passed)
+            qCritical().noquote() << "Failed checks:" << m_verdict.failures.join(", ");
         return m_report;
     }
 
@@ -146,8 +161,10 @@ private:
             least.setHeight(240);
         const PictureSample sample(picture, {96, 64}, PictureSample::Transparent::Skipped);
         const int range = sample.brightest - sample.darkest;
-        m_ok &= picture.width() >= least.width() && picture.height() >= least.height() && sample.count >= 100 &&
-                sample.colors.size() >= 12 && range >= 24;
+        recordCheck(m_verdict, picture.width() >= least.width() && picture.height() >= least.height(),
+                    "the picture is too small");
+        recordCheck(m_verdict, sample.count >= 100 && sample.colors.size() >= 12 && range >= 24,
+                    "the picture is blank");
         note({{"surface", m_options.surface},
               {"surfaceWindowTitle", m_title},
               {"image", m_options.uiReport},
@@ -238,15 +255,26 @@ private:
         return settings ? settings->property(property) : QVariant();
     }
 
+    /// A namesake in another window does not count.
+    const QObject *inSettings(const QString &name)
+    {
+        const auto *settings = qobject_cast<QQuickWindow *>(m_objects.find("settingsWindow"));
+        if (!settings)
+            return nullptr;
+        const QObject *item = itemBelow(*settings->contentItem(), name);
+        return item ? item : settings->findChild<QObject *>(name);
+    }
+
     void readSettingsSearch()
     {
         const QString &query = m_options.settingsSearch, &pane = m_options.settingsSearchPane;
         const QString &anchorName = m_options.settingsSearchAnchor;
         const QString actualText = setting("settingsSearchText").toString();
         const QString actualPane = setting("currentSettingsPaneName").toString();
-        const bool found = anchorName.isEmpty() || (m_objects.find("settingsWindow") && m_objects.find(anchorName));
-        const QQuickItem *anchor = anchorName.isEmpty() ? nullptr : m_objects.item(anchorName);
-        const bool visible = found && (!anchor || anchor->isVisible());
+        const QObject *anchor = anchorName.isEmpty() ? nullptr : inSettings(anchorName);
+        const auto *item = qobject_cast<const QQuickItem *>(anchor);
+        const bool found = anchorName.isEmpty() || anchor;
+        const bool visible = found && (!item || item->isVisible());
         judge("settingsSearchSmokePassed",
               query.isEmpty() || (setting("settingsSearchActive").toBool() && actualText == query &&
                                   (pane.isEmpty() || pane == actualPane) && visible));
@@ -295,7 +323,7 @@ private:
     void judge(const char *key, bool passed)
     {
         m_report[key] = passed;
-        m_ok &= passed;
+        recordCheck(m_verdict, passed, key);
     }
     void note(const QJsonObject &findings)
     {
@@ -310,7 +338,7 @@ private:
     QQuickWindow &m_window;
     WindowObjects m_objects;
     QJsonObject m_report, m_geometry;
-    bool m_ok = true;
+    SelfTestCheck m_verdict;
 };
 
 } // namespace
@@ -319,7 +347,10 @@ bool runUiSurfaceReport(KestQtQuickApp &app, const UiSurfaceReportRequest &reque
 {
     const QString &image = request.options.uiReport;
     const QJsonObject report = SurfaceReport(app, request).take();
-    const bool passed = writeJsonReportFile(image + ".json", report) && report["ok"].toBool();
+    const bool written = writeJsonReportFile(image + ".json", report);
+    if (!written)
+        qCritical().noquote() << "Could not write" << image + ".json";
+    const bool passed = written && report["ok"].toBool();
     qInfo().noquote() << (passed ? "Qt Quick UI smoke passed:" : "Qt Quick UI smoke failed:") << image;
     return passed;
 }

@@ -32,7 +32,8 @@ private:
         const auto failures = {"failed", "denied", "invalid", "not installed", "required"};
         if (m_finished)
             return;
-        if (says("test passed")) {
+        // The status of a failed request quotes the server, which can say anything.
+        if (says("test passed") && !m_updates.downloadedPath().isEmpty()) {
             finishUpdateCanary(true);
         } else if (m_updates.busy()) {
             return;
@@ -66,7 +67,6 @@ private:
 
 void startUpdateCanarySmoke(KestQtQuickApp &app, const QString &reportPath)
 {
-    clearOutput(reportPath);
     new UpdateCanaryRun(app, reportPath); // goes with the program
 }
 

@@ -7,11 +7,18 @@ endfunction()
 function(check_surface name)
   check_startup(${name} --show-surface=${name} ${ARGN})
 endfunction()
+function(check_canary name program feed_option)
+  add_test(NAME startup.${name}
+    COMMAND ${CMAKE_SOURCE_DIR}/tests/tools/update-feed serve ${CMAKE_BINARY_DIR}/update-keys ${feed_option} --
+      ${CMAKE_CURRENT_SOURCE_DIR}/check-startup --update-canary-smoke=@/canary.json ${ARGN})
+  set_tests_properties(startup.${name} PROPERTIES TIMEOUT 240 PROCESSORS 2
+    ENVIRONMENT "KEST_PROGRAM=$<TARGET_FILE:${program}>;LC_ALL=C.UTF-8")
+endfunction()
 
 check_surface(main --audience-smoke=@/audience.png --quit-smoke --lifecycle-smoke "--says=14 auxiliary windows")
 check_surface(window-menu --command-label-smoke=both)
 check_surface(profile-login)
-check_surface(theme-editor --theme-smoke=lcars)
+check_surface(theme-editor --theme-smoke=lcars --window-mode-smoke=fullscreen "--says=\"launchWindowMode\": \"fullscreen\"")
 check_surface(typography-preview --theme-smoke=windowsXP --theme-smoke-mode=light)
 check_surface(settings --settings-smoke-set=Saturday --then --settings-smoke-expect=Saturday)
 check_surface(settings-search "--settings-search-smoke=detected outputs" --settings-search-expected-pane=Audio
@@ -44,16 +51,21 @@ check_surface(equalizer)
 check_surface(remote-requests)
 check_surface(lyrics --window-mode-smoke=fullscreen --ui-smoke=@/restart.png)
 check_startup(recording-take --recording-smoke=@/take.flac --recording-smoke-duration-seconds=1)
-add_test(NAME startup.canary COMMAND ${CMAKE_SOURCE_DIR}/tests/tools/update-feed serve ${CMAKE_BINARY_DIR}/update-keys --
-  ${CMAKE_CURRENT_SOURCE_DIR}/check-startup --update-canary-smoke=@/canary.json "--says=Numeric canary installed")
-set_tests_properties(startup.canary PROPERTIES PROCESSORS 2
-  ENVIRONMENT "KEST_PROGRAM=$<TARGET_FILE:kest-karaoke-trusting>;LC_ALL=C.UTF-8")
+check_canary(canary kest-karaoke-trusting "" "--says=Numeric canary installed")
 
 # They can fail
 check_startup(canary-without-a-token --update-canary-smoke=@/canary.json --code=2 "--says=access token required")
+check_canary(canary-of-a-stranger kest-karaoke "" --code=2 "--says=Update check failed: SSL handshake failed")
+check_canary(canary-on-the-servers-word kest-karaoke-trusting "--refuse=test passed" --code=2 "--says=replied: test passed")
+check_startup(anchor-of-another-window --show-surface=settings --settings-search-smoke=output
+  --settings-search-expected-anchor=singersPanel --code=2 "--says=Failed checks: settingsSearchSmokePassed")
 check_startup(unknown-surface --show-surface=libary --code=2 "--says=Unknown UI smoke surface")
 check_startup(forgotten-setting --settings-smoke-expect=Sunday --code=2 "--says=\"settingsSmokePassed\": false")
 check_startup(report-is-a-folder "--do=mkdir -p @/surface.png.json" --ui-smoke-delay=3000 --code=2 "--says=UI smoke failed")
 check_startup(quit-before-the-verdict --ui-smoke-delay=15000 --code=2
   "--do=xdotool search --sync --onlyvisible --name 'Kest Music' && kill $pid" --show-surface=filler)
 check_startup(take-is-a-folder --recording-smoke=@/home --code=2 "--says=Recording smoke failed")
+add_test(NAME startup.take-without-a-sound-server
+  COMMAND kest-karaoke --recording-smoke=${CMAKE_CURRENT_BINARY_DIR}/deaf/take.flac --recording-smoke-duration-seconds=1)
+set_tests_properties(startup.take-without-a-sound-server PROPERTIES TIMEOUT 60
+  ENVIRONMENT "QT_QPA_PLATFORM=offscreen;PULSE_SERVER=unix:/nowhere" PASS_REGULAR_EXPRESSION "Recording smoke failed: no sound device")
