@@ -57,7 +57,7 @@ check_canary(canary kest-karaoke-trusting "" "--says=Numeric canary installed")
 check_startup(canary-without-a-token --update-canary-smoke=@/canary.json --code=2 "--says=access token required")
 check_canary(canary-of-a-stranger kest-karaoke "" --code=2 "--says=Update check failed: SSL handshake failed")
 check_canary(canary-on-the-servers-word kest-karaoke-trusting "--refuse=test passed" --code=2 "--says=replied: test passed")
-check_startup(anchor-of-another-window --show-surface=settings --settings-search-smoke=output
+check_startup(anchor-of-another-window --show-surface=settings --settings-search-smoke=launch
   --settings-search-expected-anchor=singersPanel --code=2 "--says=Failed checks: settingsSearchSmokePassed")
 check_startup(unknown-surface --show-surface=libary --code=2 "--says=Unknown UI smoke surface")
 check_startup(forgotten-setting --settings-smoke-expect=Sunday --code=2 "--says=\"settingsSmokePassed\": false")
