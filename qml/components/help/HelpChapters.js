@@ -57,7 +57,7 @@ const chapters = [
             {
                 heading: "Tonight Bar readiness",
                 tags: ["tonight bar", "ready", "status", "warning", "fix", "confirm", "top bar"],
-                body: "The Tonight Bar at the top shows the state of profile, library, media, audio, audience, remote, recovery and the next singer. Click one to go where it is put right. If the bar is gone, View > Cycle Top Bar brings it back.",
+                body: "The Tonight Bar at the top shows the state of profile, library, media, audio, audience, remote, recovery and the next singer. Click one to go where it is put right; View > Cycle Top Bar hides the bar or brings it back. After I Confirm it shows only the next ad, if there is one.",
                 example: "Clear every warning on the Tonight Bar before you press I Confirm."
             }
         ]
