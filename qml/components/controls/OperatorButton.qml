@@ -116,7 +116,9 @@ Button {
         horizontalAlignment: Text.AlignHCenter
         verticalAlignment: Text.AlignVCenter
         elide: control.allowTextElide ? control.elideMode : Text.ElideNone
-        wrapMode: control.wrapText ? Text.Wrap : Text.NoWrap
+        wrapMode: control.wrapText ? Text.WordWrap : Text.NoWrap
+        fontSizeMode: control.wrapText ? Text.HorizontalFit : Text.FixedSize // a long word shrinks and stays whole
+        minimumPixelSize: Math.round(0.7 * control.font.pixelSize)
     }
     background: OperatorButtonFace { button: control }
 }

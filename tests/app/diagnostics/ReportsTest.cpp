@@ -17,7 +17,7 @@ using namespace kest::qtquick;
 
 namespace {
 
-void writeNowhere()
+__attribute__((no_sanitize("undefined"))) void writeNowhere()
 {
     static int *volatile nowhere = nullptr;
     *nowhere = 1;
