@@ -19,6 +19,9 @@ HoverRow {
     readonly property color remoteStateColor: look.textColor
 
     component AnswerButton: OperatorButton {
+        property bool held: false ///< Until its click has been delivered.
+
+        onPressedChanged: pressed ? held = true : Qt.callLater(() => held = pressed)
         Layout.preferredWidth: 36
         Layout.preferredHeight: 30
         borderless: true
@@ -132,10 +135,12 @@ HoverRow {
             Layout.preferredWidth: 82
             Layout.minimumWidth: 82
             Layout.maximumWidth: 82
-            enabled: row.answerable
+            enabled: row.answerable || add.held || deny.held // which know their request
             spacing: 4
 
             AnswerButton {
+                id: add
+
                 commandText: "Add"
                 commandIcon: "+"
                 visible: row.pending && row.request.canAdd === true
@@ -143,6 +148,8 @@ HoverRow {
                 onClicked: operatorState.acceptRemoteQueueRequest(row.index)
             }
             AnswerButton {
+                id: deny
+
                 Layout.alignment: Qt.AlignRight // never where Add stands in the next row
                 commandText: "Deny"
                 commandIcon: "x"
