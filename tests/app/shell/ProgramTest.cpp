@@ -192,6 +192,7 @@ TEST_F(Program, ReportGoesToTheTemporaryFolderBeforeItFails)
 TEST_F(Program, CrashLeavesAReportUnlessThatIsSwitchedOff)
 {
     const QStringList atStart{"capabilities/debugging-startup", "diagnostics/debugging-startup"};
+    variables.insert("ASAN_OPTIONS", "handle_segv=0"); // or the sanitiser ends the program its own way
     for (const bool wanted : {false, true}) {
         logs().removeRecursively();
         start({"--debugging", wanted ? "--crash-dumps" : "--no-crash-dumps"});
