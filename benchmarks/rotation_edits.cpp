@@ -4,7 +4,6 @@
 // store of 2,000 singers, which is nearly full. Before that, the start; after it, the theme editor.
 #include "appearance/Appearance.h"
 #include "base/Literals.h"
-#include "benchmarks/timing.h"
 #include "benchmarks/turns.h"
 #include "operator/OperatorWindows.h"
 #include "operator/PublishedState.h"
@@ -77,14 +76,14 @@ double measure(const Work &work, QQuickWindow &window)
 
 void loadEveryWindow(KestQtQuickApp &program)
 {
-    for (const Surface &surface : surfaces()) {
-        if (!*surface.title || !surface.flag)
-            continue;
+    for (const char *surface : {"settings", "typography-preview", "library", "profiles", "remote", "diagnostics",
+                                "sessions", "filler", "recording", "soundboard", "history", "statistics", "shortcuts",
+                                "help", "help-search", "preflight", "about", "equalizer"}) {
         StartupOptions options;
-        options.surface = surface.name;
+        options.surface = surface;
         const QString title = showStartupSurface(program, options).title;
         if (!waitUntil([&] { return windowTitled(title) && windowTitled(title)->isVisible(); }, 30s))
-            qFatal("%s did not open", surface.name);
+            qFatal("%s did not open", surface);
         windowTitled(title)->close();
     }
 }
@@ -185,12 +184,11 @@ int main(int argc, char **argv)
         std::printf("%-28s %6.1f ms, %5.1f times the window's own %.1f ms (aim: under %.0f ms)\n", works[i].name,
                     night[i], night[i] / window[i], window[i], works[i].aim);
 
-    const double first = milliseconds([&] {
-        shown.setProperty("themeEditorVisible", true);
-        waitUntil([&] { return shown.findChild<QObject *>("themeEditorDrawer"); }, 30s);
-        paint(shown);
-    });
-    std::printf("%-28s %6.1f ms (aim: under 400 ms)\n", "the theme editor opens", first);
+    const double closed = Hold::clocks().whole;
+    shown.setProperty("themeEditorVisible", true);
+    waitUntil([&] { return shown.findChild<QObject *>("themeEditorDrawer"); }, 30s);
+    paint(shown);
+    std::printf("%-28s %6.1f ms (aim: under 400 ms)\n", "the theme editor opens", Hold::clocks().whole - closed);
     const Work slider{"a step of its sliders", 100, [&](int turn) { state.appearance->setChromeShading(turn / 20.0); }};
     std::printf("%-28s %6.1f ms (aim: under 100 ms)\n", slider.name, measure(slider, shown));
     return 0;
