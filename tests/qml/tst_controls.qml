@@ -61,8 +61,9 @@ TestCase {
         const control = createTemporaryObject(button, test, {text: "<img src='http://example.org/x.png'>"})
         compare(control.contentItem.textFormat, Text.PlainText)
         const tip = control.ToolTip.toolTip
-        tip.text = "<b>Ann</b>"
-        compare(tip.contentItem.children[0].text, "<b>Ann</b>")
+        failOnWarning(/img tag/)
+        tip.text = "<img src=x>"
+        compare(tip.contentItem.children[0].text, "<img src=x>")
         compare(tip.contentItem.children[0].textFormat, Text.PlainText)
     }
 

@@ -85,6 +85,8 @@ QtObject {
 
         Component.onCompleted: {
             shared.background = library.toolTipFace
+            // The style's own label lives on unseen, and would fetch the pictures that a name asks for.
+            shared.contentItem.textFormat = Text.PlainText
             shared.contentItem = library.toolTipLabel
             shared.horizontalPadding = 10
         }
