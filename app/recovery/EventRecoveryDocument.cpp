@@ -78,6 +78,12 @@ bool isValidEventRecoveryDocument(const QJsonObject &document)
     const qint64 version = document[u"schemaVersion"].toInteger();
     if (version < 1 || version > kest_event_recovery_schema_version())
         return false;
+    // Taken for empty, a garbled list would be saved over the good backup.
+    const auto isList = [](const QJsonValue &value) {
+        return value.isArray() || value.isUndefined() || value.isNull();
+    };
+    if (!isList(document[u"singers"]) || !isList(document[u"queue"]) || !isList(document[u"history"]))
+        return false;
     const QJsonArray singers = document[u"singers"].toArray();
     const QJsonArray queue = document[u"queue"].toArray();
     const QJsonArray history = document[u"history"].toArray();
