@@ -79,7 +79,7 @@ void oneTurn(KestQtQuickOperatorState &state, const QDir &songs, int turn)
         kest_core_add_song(state.core.get(), songs.filePath(title + ".mp3").toUtf8(), title.toUtf8(), "Band", "mp3");
     QJsonObject body{{"singer", u"Singer %1"_s.arg(turn % 12)}, {"code", "123456"}, {"confirm", "123456"}};
     if (turn < 12)
-        phone(state, "POST /api/singer/claim", body);
+        phone(state, "POST /api/singer", body);
     phone(state, "GET /api/search?q=song");
     body["songId"] = songId;
     body["libraryRevision"] = double(state.mediaIndex->libraryRevision());

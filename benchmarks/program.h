@@ -1,5 +1,6 @@
 #pragma once
 // For benchmarks of the whole program: no display, and settings and data that vanish with the run.
+#include <QCoreApplication>
 #include <QSettings>
 #include <QTemporaryDir>
 
@@ -12,6 +13,7 @@ inline void leaveTheUserAlone(const QTemporaryDir &home)
     qputenv("KEST_PORTABLE_SETTINGS_PATH", home.filePath("kest.json").toUtf8());
     qputenv("XDG_CACHE_HOME", home.filePath("cache").toUtf8());
     qputenv("QT_QPA_PLATFORM", "offscreen");
+    QCoreApplication::setOrganizationName("Tallow Sound");
     QSettings::setDefaultFormat(QSettings::IniFormat);
     QSettings::setPath(QSettings::IniFormat, QSettings::UserScope, home.path());
 }
