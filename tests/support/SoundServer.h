@@ -21,8 +21,12 @@
 class Listener
 {
 public:
-    explicit Listener(const QString &output)
+    enum Memory { Keeps, Forgets };
+
+    explicit Listener(const QString &output, Memory memory = Keeps)
     {
+        if (memory == Forgets)
+            m_recorder.setStandardOutputFile(QProcess::nullDevice());
         m_recorder.start(u"parec"_s, {u"--device=%1.monitor"_s.arg(output), u"--format=float32le"_s, u"--rate=48000"_s,
                                       u"--channels=1"_s, u"--raw"_s, u"--latency-msec=5"_s});
     }
@@ -126,7 +130,7 @@ public:
         const QString suspend = u"suspend-sink"_s;
         control({suspend, name, u"1"_s});
         const qsizetype listening = listenersConnected();
-        m_listeners.push_back(std::make_unique<Listener>(name));
+        m_listeners.push_back(std::make_unique<Listener>(name, Listener::Forgets));
         for (int i = 0; i < 200 && listenersConnected() <= listening; ++i)
             QTest::qSleep(10);
         control({suspend, name, u"0"_s});
