@@ -20,21 +20,15 @@
 #include "selftest/SelfTestSupport.h"
 #include "selftest/startup/Surfaces.h"
 #include "shell/CommandLine.h"
-#include "shell/KestQtQuickApp.h"
 
 #include <QDateTime>
-#include <QGuiApplication>
 #include <QJsonArray>
 #include <QJsonObject>
-#include <QQuickStyle>
-#include <QQuickWindow>
 
 #include <algorithm>
 #include <cstdio>
 #include <functional>
 #include <vector>
-
-extern void qml_register_types_KestQtQuick();
 
 using namespace kest::qtquick;
 
@@ -49,25 +43,17 @@ struct Work
 
 constexpr double announcementAim = 5;
 
-void paint(QQuickWindow &window)
-{
-    QEventLoop loop;
-    QObject::connect(&window, &QQuickWindow::frameSwapped, &loop, &QEventLoop::quit);
-    window.update();
-    loop.exec();
-}
-
 /// The slowest but one of twenty turns, by the clock, less the time in which others had the processor.
 double measure(const Work &work, QQuickWindow &window)
 {
     std::vector<double> times;
     for (int turn = 0; turn < 20; ++turn) {
-        paint(window);
+        waitForFrame(window);
         const double before = Hold::clocks().whole;
         work.run(turn);
         QCoreApplication::processEvents();
         if (work.aim > announcementAim) // which changes nothing on screen
-            paint(window);
+            waitForFrame(window);
         times.push_back(Hold::clocks().whole - before);
     }
     std::ranges::sort(times);
@@ -120,28 +106,19 @@ void fillLoginStore(const KestRemoteSingerScope &scope, int singers)
 
 int main(int argc, char **argv)
 {
-    const QTemporaryDir home;
-    leaveTheUserAlone(home);
-    qputenv("QT_QUICK_BACKEND", "software");
     const double started = Hold::clocks().whole;
-    QGuiApplication application(argc, argv);
-    QQuickStyle::setStyle(u"Basic"_s);
-    qml_register_types_KestQtQuick();
-    KestQtQuickApp program;
-    if (!program.load())
-        return 1;
+    BenchmarkApplication application(argc, argv);
+    RunningProgram program;
     KestQtQuickOperatorState &state = program.operatorState();
-    QQuickWindow &shown = *static_cast<QQuickWindow *>(program.operatorWindow());
-    paint(shown);
+    QQuickWindow &shown = program.window();
+    waitForFrame(shown);
     std::printf("%-28s %6.0f ms (aim: under 3000 ms)\n", "start to the first picture", Hold::clocks().whole - started);
-    state.profiles->completeStartupProfileSelection();
     loadEveryWindow(program);
     shown.setGeometry(0, 0, 1920, 1080);
     kest_core *core = state.core.get();
     state.session->confirmSessionReady();
     state.windows->setSafetyMode(false);
     // Who leaves a venue is remembered there.
-    state.profiles->completeStartupProfileSelection();
     state.profiles->settings.djProfiles = {
         QJsonObject{{"id", "dj"}, {"venues", QJsonArray{QJsonObject{{"id", "bar"}}}}}};
     state.profiles->settings.selectedDJProfileId = "dj";
@@ -187,7 +164,7 @@ int main(int argc, char **argv)
     const double closed = Hold::clocks().whole;
     shown.setProperty("themeEditorVisible", true);
     waitUntil([&] { return shown.findChild<QObject *>("themeEditorDrawer"); }, 30s);
-    paint(shown);
+    waitForFrame(shown);
     std::printf("%-28s %6.1f ms (aim: under 400 ms)\n", "the theme editor opens", Hold::clocks().whole - closed);
     const Work slider{"a step of its sliders", 100, [&](int turn) { state.appearance->setChromeShading(turn / 20.0); }};
     std::printf("%-28s %6.1f ms (aim: under 100 ms)\n", slider.name, measure(slider, shown));

@@ -6,31 +6,17 @@
 #include "base/Literals.h"
 #include "benchmarks/turns.h"
 #include "library/MediaPreflight.h"
-#include "profiles/DjProfiles.h"
-#include "shell/KestQtQuickApp.h"
 
 #include <QQmlComponent>
 #include <QQmlEngine>
 #include <QQuickItem>
-#include <QQuickStyle>
-#include <QQuickWindow>
 #include <kest_core.h>
 
 #include <cstdio>
 
-extern void qml_register_types_KestQtQuick();
-
 using namespace kest::qtquick;
 
 namespace {
-
-void waitForFrame(QQuickWindow &window)
-{
-    QEventLoop loop;
-    QObject::connect(&window, &QQuickWindow::frameSwapped, &loop, &QEventLoop::quit, Qt::QueuedConnection);
-    window.update();
-    loop.exec();
-}
 
 template <typename Change>
 double untilDrawn(QQuickWindow &window, Change change)
@@ -134,18 +120,9 @@ void measureHelp(QObject &operatorWindow)
 
 int main(int argc, char **argv)
 {
-    const QTemporaryDir home;
-    leaveTheUserAlone(home);
-    qputenv("QT_QUICK_BACKEND", "software");
     TimedApplication application(argc, argv);
-    QCoreApplication::setOrganizationName(u"Benchmark"_s);
-    QQuickStyle::setStyle(u"Basic"_s);
-    qml_register_types_KestQtQuick();
 
-    KestQtQuickApp program;
-    program.operatorState().profiles->completeStartupProfileSelection();
-    if (!program.load())
-        return 1;
+    RunningProgram program;
     KestQtQuickOperatorState &state = program.operatorState();
     fill(state, argc > 1 ? std::atoi(argv[1]) : 10'000, argc > 2 ? std::atoi(argv[2]) : 128);
     const double without = notification(state);

@@ -2,10 +2,7 @@
 // How long the program's event loop is held, on a machine that has other work too.
 #include "benchmarks/program.h"
 
-#include <QEventLoop>
-#include <QGuiApplication>
 #include <QThread>
-#include <QTimer>
 
 #include <algorithm>
 #include <chrono>
@@ -35,9 +32,9 @@ struct Hold
 
 /// Adds up the time in which the window handles events. The pauses between them must not count: a busy virtual machine
 /// now and then books a tenth of a second as work of a thread that only sleeps.
-struct TimedApplication : QGuiApplication
+struct TimedApplication : BenchmarkApplication
 {
-    using QGuiApplication::QGuiApplication;
+    using BenchmarkApplication::BenchmarkApplication;
 
     bool notify(QObject *receiver, QEvent *event) override
     {
