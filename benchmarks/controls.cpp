@@ -1,6 +1,6 @@
 // What the controls cost on a machine without a graphics card: opening a window, changing the theme, standing open.
-#include "benchmarks/program.h"
 #include "base/Literals.h"
+#include "benchmarks/program.h"
 
 #include <QFile>
 #include <QJsonDocument>

@@ -7,7 +7,6 @@
 #include "operator/KestQtQuickOperatorState.h"
 #include "operator/PublishedState.h"
 
-
 #include <cstdio>
 
 #include "benchmarks/timing.h" // Its "milliseconds" would be in the way of Qt's headers.

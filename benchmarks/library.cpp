@@ -125,7 +125,7 @@ int main(int argc, char **argv)
     print("100,000 songs: 95 of 100 key presses, no index", overlay.typing(names), 20);
 
     overlay.type({});
-    stand(2000); // what the last measurement left to do
+    stand(2000);                                    // what the last measurement left to do
     makeSongs(songs, names, usual, many - reloads); // the indexer takes 500,000 at most
     reload(state, false);
     for (int i = 0; i < reloads; ++i) {

@@ -10,7 +10,6 @@
 #include "remote/RemoteSingers.h"
 #include "rotation/SingerRotation.h"
 
-
 #include <cstdio>
 
 using namespace kest::qtquick;

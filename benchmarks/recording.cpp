@@ -13,7 +13,6 @@
 #include "rotation/SongQueueing.h"
 #include "soundboard/Soundboard.h"
 
-
 #include <cmath>
 #include <cstdio>
 #include <random>

@@ -3,9 +3,9 @@
 // from the event and drops them. Restoring: 10,000 queued songs and a library of 100,000; the baseline finds every song
 // where it was. Looking back: a letter typed into the Session History's search, with that night running and 200 stored
 // ones of 150 performances; the baseline reads the stored ones.
-#include "benchmarks/program.h"
 #include "base/EventReader.h"
 #include "base/Literals.h"
+#include "benchmarks/program.h"
 #include "operator/KestQtQuickOperatorState.h"
 #include "operator/PublishedState.h"
 #include "recovery/EventSnapshot.h"

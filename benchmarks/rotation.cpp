@@ -1,6 +1,6 @@
 // What a rotation of 100 singers costs the GUI thread while a song plays and their waiting times change every second.
-#include "benchmarks/program.h"
 #include "base/Literals.h"
+#include "benchmarks/program.h"
 #include "operator/KestQtQuickOperatorState.h"
 #include "operator/PublishedState.h"
 #include "operator/SessionIdentity.h"

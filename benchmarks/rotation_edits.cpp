@@ -49,12 +49,12 @@ double measure(const Work &work, QQuickWindow &window)
     std::vector<double> times;
     for (int turn = 0; turn < 20; ++turn) {
         waitForFrame(window);
-        const double before = Hold::clocks().whole;
+        const double before = ownClock();
         work.run(turn);
         QCoreApplication::processEvents();
         if (work.aim > announcementAim) // which changes nothing on screen
             waitForFrame(window);
-        times.push_back(Hold::clocks().whole - before);
+        times.push_back(ownClock() - before);
     }
     std::ranges::sort(times);
     return times[times.size() - 2];
@@ -106,13 +106,13 @@ void fillLoginStore(const KestRemoteSingerScope &scope, int singers)
 
 int main(int argc, char **argv)
 {
-    const double started = Hold::clocks().whole;
+    const double started = ownClock();
     BenchmarkApplication application(argc, argv);
     RunningProgram program;
     KestQtQuickOperatorState &state = program.operatorState();
     QQuickWindow &shown = program.window();
     waitForFrame(shown);
-    std::printf("%-28s %6.0f ms (aim: under 3000 ms)\n", "start to the first picture", Hold::clocks().whole - started);
+    std::printf("%-28s %6.0f ms (aim: under 3000 ms)\n", "start to the first picture", ownClock() - started);
     loadEveryWindow(program);
     shown.setGeometry(0, 0, 1920, 1080);
     kest_core *core = state.core.get();
@@ -161,11 +161,11 @@ int main(int argc, char **argv)
         std::printf("%-28s %6.1f ms, %5.1f times the window's own %.1f ms (aim: under %.0f ms)\n", works[i].name,
                     night[i], night[i] / window[i], window[i], works[i].aim);
 
-    const double closed = Hold::clocks().whole;
+    const double closed = ownClock();
     shown.setProperty("themeEditorVisible", true);
     waitUntil([&] { return shown.findChild<QObject *>("themeEditorDrawer"); }, 30s);
     waitForFrame(shown);
-    std::printf("%-28s %6.1f ms (aim: under 400 ms)\n", "the theme editor opens", Hold::clocks().whole - closed);
+    std::printf("%-28s %6.1f ms (aim: under 400 ms)\n", "the theme editor opens", ownClock() - closed);
     const Work slider{"a step of its sliders", 100, [&](int turn) { state.appearance->setChromeShading(turn / 20.0); }};
     std::printf("%-28s %6.1f ms (aim: under 100 ms)\n", slider.name, measure(slider, shown));
     return 0;
