@@ -7,6 +7,7 @@
 #include "profiles/DjVenues.h"
 #include "settings/Settings.h"
 
+#include <QGuiApplication>
 #include <QJsonDocument>
 
 #include <cstdio>
@@ -51,7 +52,9 @@ QJsonArray fullList(const QJsonObject &settings)
 
 int main(int argc, char **argv)
 {
-    BenchmarkApplication application(argc, argv);
+    const QTemporaryDir home;
+    leaveTheUserAlone(home);
+    QGuiApplication application(argc, argv);
     KestQtQuickOperatorState state;
     state.profiles->completeStartupProfileSelection();
     state.profiles->settings.djProfiles = fullList(state.settings->currentDJProfileSettings());

@@ -1,206 +1,165 @@
-// The Settings and help windows on a night with 500,000 songs, 10,000 media issues and 128 ad cards, while a song plays
-// with its lyrics in the operator's and the audience's window. The processor paints all three. The baseline of a frame
-// is the Settings window drawn again unchanged; that of the lyrics is the same song before the window is asked for.
-// Times are by the clock, less the time in which others had the processor.
-//   bench_settings_window [silent]   with no song playing
+// The Settings and help windows in the running program, drawn without a graphics card: opening, turning to another
+// pane, searching, scrolling, and what the loaded window adds to every notification. The baseline of a frame is the
+// same window drawn again unchanged. Times are the work of the window's thread. The argument is the number of media
+// issues.
 #include "audience/AudienceAds.h"
-#include "audience/AudienceDisplay.h"
 #include "base/Literals.h"
 #include "benchmarks/turns.h"
 #include "library/MediaPreflight.h"
-#include "operator/OperatorWindows.h"
-#include "operator/PublishedState.h"
-#include "operator/SessionIdentity.h"
-#include "playback/Seeking.h"
-#include "playback/Transport.h"
-#include "selftest/SelfTestSupport.h"
-#include "tests/core/cdg_song.h"
-#include "tests/support/KaraokeFile.h"
-#include "tests/support/SoundServer.h"
+#include "profiles/DjProfiles.h"
+#include "shell/KestQtQuickApp.h"
 
 #include <QQmlComponent>
 #include <QQmlEngine>
 #include <QQuickItem>
+#include <QQuickStyle>
+#include <QQuickWindow>
 #include <kest_core.h>
 
 #include <cstdio>
+
+extern void qml_register_types_KestQtQuick();
 
 using namespace kest::qtquick;
 
 namespace {
 
-constexpr int songs = 500'000, issues = 10'000, cards = 128, panes = 14, songSeconds = 240;
-
-void print(const QString &what, double time, double aim)
+void waitForFrame(QQuickWindow &window)
 {
-    std::printf("%-52s %7.1f ms (aim: under %g ms)\n", qPrintable(what), time, aim);
+    QEventLoop loop;
+    QObject::connect(&window, &QQuickWindow::frameSwapped, &loop, &QEventLoop::quit, Qt::QueuedConnection);
+    window.update();
+    loop.exec();
+}
+
+template <typename Change>
+double untilDrawn(QQuickWindow &window, Change change)
+{
+    const double before = threadTime();
+    change();
+    waitForFrame(window);
+    return threadTime() - before;
+}
+
+/// Of so many steps, the time that the given share stays under.
+template <typename Step>
+double percentile(int percent, int steps, Step timeOfStep)
+{
+    std::vector<double> times;
+    for (int step = 0; step < steps; ++step)
+        times.push_back(timeOfStep(step));
+    std::ranges::sort(times);
+    return times[(times.size() - 1) * std::size_t(percent) / 100];
 }
 
 double notification(KestQtQuickOperatorState &state)
 {
     return percentile(50, 100, [&](int) {
-        const double before = ownClock();
+        const double before = threadTime();
         Q_EMIT state.changed();
-        return ownClock() - before;
+        return threadTime() - before;
     });
 }
 
-/// How long the lyrics stand: the time between two frames of the audience's window that bring a new picture.
-class Lyrics : QObject
+void fill(KestQtQuickOperatorState &state, int issues, int cards)
 {
-public:
-    Lyrics(KestQtQuickOperatorState &state, QQuickWindow &audience)
-    {
-        connect(&state, &OperatorSignals::cdgFrameChanged, this, [this] { m_fresh = true; });
-        connect(&audience, &QQuickWindow::frameSwapped, this, [this] {
-            if (std::exchange(m_fresh, false))
-                m_longest = std::max(m_longest, ownClock() - std::exchange(m_shownAt, ownClock()));
-        });
-    }
-
-    /// Since the last call.
-    double longestStand() { return std::max(std::exchange(m_longest, 0), ownClock() - m_shownAt); }
-
-private:
-    bool m_fresh = false;
-    double m_shownAt = ownClock(), m_longest = 0;
-};
-
-/// No song has its file, so the check runs when there are as many as there are to be issues.
-void fill(KestQtQuickOperatorState &state)
-{
-    for (int song = 1; song <= songs; ++song) {
+    for (int song = 0; song < issues; ++song)
         kest_core_add_song(state.core.get(), u"/gone/%1.mp3"_s.arg(song).toUtf8(), "Title", "Artist", "mp3");
-        if (song == issues)
-            longestTurn([&] { state.preflight->runMediaPreflight(); }, [&] { return !state.isBusy(); });
-    }
+    longestTurn([&] { state.preflight->runMediaPreflight(); }, [&] { return !state.isBusy(); });
     state.ads->setScheduledAudienceAds(QVariantList(cards, QVariantMap{{u"text"_s, u"Happy hour"_s}}));
-    state.published->refreshPublishedState();
-    std::printf("%d songs, %d media issues, %lld ad cards\n", kest_core_song_count(state.core.get()),
-                state.preflight->mediaPreflightIssueCount(), state.ads->scheduledAudienceAds().size());
+    std::printf("%d media issues, %d ad cards\n", state.preflight->mediaPreflightIssueCount(), cards);
 }
 
-/// Its lyrics change with every packet.
-void playSong(KestQtQuickOperatorState &state, const QString &path)
+QQuickWindow &openFirst(KestQtQuickOperatorState &state, QObject &operatorWindow)
 {
-    if (!kest::test::makeKaraokeSong(path, songSeconds))
-        qFatal("no song could be made");
-    cdg_song::write((path + ".cdg").toStdString(), cdg_song::typicalSong(300 * songSeconds));
-    kest_core *core = state.core.get();
-    const int song = kest_core_add_song(core, (path + ".mp3").toUtf8(), "Song", "Band", "mp3");
-    kest_core_enqueue(core, song, kest_core_add_singer(core, "Ann"));
-    state.published->refreshPublishedState();
-    state.transport->playQueueEntryNow(0);
-    longestTurn([] {}, [&] { return state.seeking->playbackPositionMilliseconds() > 1000; });
-}
-
-QQuickWindow &openFirst(RunningProgram &program)
-{
-    const QObject *loader = program.window().findChild<QObject *>("settingsDialogLoader");
+    const QObject *loader = operatorWindow.findChild<QObject *>("settingsDialogLoader");
     QQuickWindow *window = nullptr;
-    const double before = ownClock();
-    const Hold longest = longestTurn([&] { program.operatorState().windows->showSettingsDialog(); },
+    const double before = threadTime();
+    const Hold longest = longestTurn([&] { QMetaObject::invokeMethod(&state, "showSettingsDialog"); },
                                      [&] {
                                          window = qvariant_cast<QQuickWindow *>(loader->property("item"));
                                          return window && window->isExposed();
                                      });
-    waitForFrame(*window);
-    print("first opening", ownClock() - before, 600);
-    print("the longest turn of the event loop meanwhile", longest.whole, 100);
+    std::printf("first opening        %7.1f ms, longest hold %.1f ms\n", threadTime() - before, longest.work);
     return *window;
-}
-
-double showPane(QQuickWindow &window, int pane)
-{
-    return untilDrawn(window, [&] { QMetaObject::invokeMethod(&window, "showPane", pane); });
 }
 
 void measurePanes(QQuickWindow &window)
 {
-    std::printf("an unchanged frame of %d x %d takes %.1f ms\n", window.width(), window.height(),
-                percentile(50, 20, [&](int) { return untilDrawn(window, [] {}); }));
-    for (const char *visit : {"first", "later"}) {
-        std::pair<double, QString> slowest;
-        for (int pane = 1; pane <= panes; ++pane) {
-            const double time = showPane(window, pane % panes);
-            slowest = std::max(slowest, {time, window.property("currentSettingsPaneName").toString()});
-            stand(1500); // a pane may go on filling
-        }
-        print(u"the slowest %1 visit of a pane (%2)"_s.arg(visit, slowest.second), slowest.first, 50);
+    const auto showPane = [&](int pane) {
+        return untilDrawn(window, [&] { QMetaObject::invokeMethod(&window, "showPane", pane); });
+    };
+    std::printf("unchanged frame      %7.1f ms\n", percentile(50, 20, [&](int) { return untilDrawn(window, [] {}); }));
+    for (const char *visit : {"first", "again"}) {
+        std::printf("each pane, %s    ", visit);
+        for (int pane = 1; pane <= 14; ++pane)
+            std::printf(" %.0f", showPane(pane % 14));
+        std::printf(" ms, from Theme on\n");
     }
-    const auto type = [&](int letters) {
-        const QVariant query = u"media sources"_s.left(letters + 1);
-        return untilDrawn(window, [&] { QMetaObject::invokeMethod(&window, "applySettingsSearch", query); });
-    };
-    print("the slowest key in the search", percentile(100, 12, type), 50);
-}
-
-/// Down and up again, so that every frame moves the page.
-void measureScrolling(QQuickWindow &window, int pane)
-{
-    showPane(window, pane);
+    std::printf("key in the search    %7.1f ms\n", percentile(100, 12, [&](int letters) {
+                    const QVariant query = u"media sources"_s.left(letters + 1);
+                    return untilDrawn(window,
+                                      [&] { QMetaObject::invokeMethod(&window, "applySettingsSearch", query); });
+                }));
     const auto *stack = window.findChild<QQuickItem *>("settingsPaneStack");
-    auto *page = qvariant_cast<QQuickItem *>(stack->childItems().at(pane)->property("contentItem"));
-    const double range = page->property("contentHeight").toDouble() - page->height();
-    const auto scroll = [&](int step) {
-        return untilDrawn(window, [&] { page->setProperty("contentY", range * (50 - std::abs(49 - step)) / 50); });
-    };
-    print(u"scrolling %1, 95 of 100 frames"_s.arg(window.property("currentSettingsPaneName").toString()),
-          percentile(95, 100, scroll), 25);
+    for (const int pane : {0, 7, 8}) {
+        showPane(pane);
+        auto *page = qvariant_cast<QObject *>(stack->childItems().at(pane)->property("contentItem"));
+        std::printf(
+            "scrolling, 95 of 100 %7.1f ms  %s\n",
+            percentile(95, 100,
+                       [&](int step) { return untilDrawn(window, [&] { page->setProperty("contentY", 10 * step); }); }),
+            qPrintable(window.title()));
+    }
 }
 
 void measureHelp(QObject &operatorWindow)
 {
-    const double before = ownClock();
+    const double before = threadTime();
     QQmlComponent guide(qmlEngine(&operatorWindow), "KestQtQuick", "HelpDialog");
     QQmlComponent search(qmlEngine(&operatorWindow), "KestQtQuick", "HelpSearchDialog");
     const std::unique_ptr<QObject> windows[] = {std::unique_ptr<QObject>(guide.create()),
                                                 std::unique_ptr<QObject>(search.create())};
-    print("making both help windows", ownClock() - before, 50);
+    std::printf("making both helps    %7.1f ms\n", threadTime() - before);
     auto &window = static_cast<QQuickWindow &>(*windows[1]);
     untilDrawn(window, [&] { window.show(); });
     QObject *field = window.findChild<QObject *>("helpSearchField");
-    const auto type = [&](int letters) {
-        return untilDrawn(window, [&] { field->setProperty("text", u"second screen"_s.left(letters + 1)); });
-    };
-    print("the slowest key in the help's search", percentile(100, 12, type), 50);
+    std::printf("key in help search   %7.1f ms\n", percentile(100, 12, [&](int letters) {
+                    return untilDrawn(window,
+                                      [&] { field->setProperty("text", u"second screen"_s.left(letters + 1)); });
+                }));
 }
 
 } // namespace
 
 int main(int argc, char **argv)
 {
-    qputenv("KEST_REAL_MEDIA_SMOKE", "1");
+    const QTemporaryDir home;
+    leaveTheUserAlone(home);
+    qputenv("QT_QUICK_BACKEND", "software");
     TimedApplication application(argc, argv);
-    const bool playing = !application.arguments().contains(u"silent");
-    SoundServer::instance();
-    RunningProgram program;
+    QCoreApplication::setOrganizationName(u"Benchmark"_s);
+    QQuickStyle::setStyle(u"Basic"_s);
+    qml_register_types_KestQtQuick();
+
+    KestQtQuickApp program;
+    program.operatorState().profiles->completeStartupProfileSelection();
+    if (!program.load())
+        return 1;
     KestQtQuickOperatorState &state = program.operatorState();
-    state.session->confirmSessionReady();
-    state.audience->showAudience();
-    fill(state);
-    if (playing)
-        playSong(state, application.home.filePath("song"));
+    fill(state, argc > 1 ? std::atoi(argv[1]) : 10'000, argc > 2 ? std::atoi(argv[2]) : 128);
     const double without = notification(state);
 
-    Lyrics lyrics(state, *windowTitled(u"Kest Audience"_s));
-    const auto printLyrics = [&](const char *when) {
-        if (playing)
-            print(u"the lyrics' longest stand %1"_s.arg(when), lyrics.longestStand(), 100);
-    };
-    stand(2000);
-    printLyrics("before");
-    QQuickWindow &window = openFirst(program);
-    stand(500);
-    printLyrics("meanwhile");
+    QQuickWindow &window = openFirst(state, *program.operatorWindow());
+    const auto asOnFullHd = [&] { window.resize(1010, 972); };
+    untilDrawn(window, asOnFullHd);
+    untilDrawn(window, asOnFullHd); // after it has placed itself
     measurePanes(window);
-    for (const int pane : {0, 7, 8})
-        measureScrolling(window, pane);
-    printLyrics("through all of this");
-
-    print("added to one notification, shown", notification(state) - without, 2);
-    state.windows->hideSettingsDialog();
-    print("added to one notification, hidden", notification(state) - without, 2);
-    print("a later opening", untilDrawn(window, [&] { state.windows->showSettingsDialog(); }), 100);
-    measureHelp(program.window());
+    const double shown = notification(state);
+    QMetaObject::invokeMethod(&state, "hideSettingsDialog");
+    std::printf("one notification     %7.2f ms without the window, %+.2f shown, %+.2f hidden\n", without,
+                shown - without, notification(state) - without);
+    std::printf("later opening        %7.1f ms\n",
+                untilDrawn(window, [&] { QMetaObject::invokeMethod(&state, "showSettingsDialog"); }));
+    measureHelp(*program.operatorWindow());
 }

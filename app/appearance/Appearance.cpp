@@ -28,6 +28,15 @@ double finiteOr(double value, double fallback)
     return std::isfinite(value) ? value : fallback;
 }
 
+void useApplicationFontSize(int size)
+{
+    QFont font = QGuiApplication::font();
+    if (font.pixelSize() == size)
+        return;
+    font.setPixelSize(size);
+    QGuiApplication::setFont(font);
+}
+
 } // namespace
 
 QString normalizeAnimationMode(const QString &value)
@@ -48,9 +57,7 @@ void Appearance::useSettings()
     if (settings.customSkinColors.isEmpty())
         settings.customSkinColors = defaultSkinPalette(u"default"_s);
     rebuildEffectiveSkin();
-    QFont font = QGuiApplication::font();
-    font.setPixelSize(settings.applicationFontSize);
-    QGuiApplication::setFont(font);
+    useApplicationFontSize(settings.applicationFontSize);
 }
 
 // --- The theme -------------------------------------------------------------------------------------------------------
@@ -448,9 +455,7 @@ void Appearance::setSize(int &setting, int value, const QString &status)
 void Appearance::setApplicationFontSize(int value)
 {
     const int size = kest_settings_clamp_application_font_size(value);
-    QFont font = QGuiApplication::font();
-    font.setPixelSize(size);
-    QGuiApplication::setFont(font);
+    useApplicationFontSize(size);
     setSize(settings.applicationFontSize, size, u"Application font size %1 px"_s);
 }
 

@@ -51,9 +51,10 @@ Rectangle {
         second: musicDeckB
     }
 
-    LunaPanel { anchors.fill: parent; headerHeight: 0 }
+    LunaPanel { anchors.fill: parent; headerHeight: 0; radius: KestThemeLibrary.panelRadius(6) }
     ThemeMaterial {
         anchors.fill: parent
+        cornerRadius: KestThemeLibrary.panelRadius(6)
         drawTrim: false
         materialLayer: panel.audible ? "active" : "base"
         motionResponse: panel.audible ? "live" : "responsive"

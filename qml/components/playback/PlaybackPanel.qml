@@ -48,9 +48,10 @@ Rectangle {
             panel.showEqualizerWindow()
         }
     }
-    LunaPanel { anchors.fill: parent }
+    LunaPanel { anchors.fill: parent; radius: KestThemeLibrary.panelRadius(6) }
     ThemeMaterial {
         anchors.fill: parent
+        cornerRadius: KestThemeLibrary.panelRadius(6)
         materialLayer: "base"
         drawTrim: false
         cacheLayer: true

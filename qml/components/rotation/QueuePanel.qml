@@ -178,10 +178,11 @@ Rectangle {
 
     KeyedRows { id: keyedSongs }
 
-    LunaPanel { anchors.fill: parent; headerHeight: 0 }
+    LunaPanel { anchors.fill: parent; headerHeight: 0; radius: KestThemeLibrary.panelRadius(6) }
     ThemeMaterial {
         objectName: "queueMaterial"
         anchors.fill: parent
+        cornerRadius: KestThemeLibrary.panelRadius(6)
         materialLayer: "base"
         motionResponse: "responsive"
         drawTrim: false

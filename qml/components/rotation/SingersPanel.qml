@@ -69,8 +69,8 @@ Rectangle {
     SingerRows { id: rows; ticking: root.visible }
     SingerMetrics { id: metrics; availableWidth: table.width }
 
-    LunaPanel { anchors.fill: parent; headerHeight: 0 }
-    ThemeMaterial { anchors.fill: parent; drawTrim: false; cacheLayer: true }
+    LunaPanel { anchors.fill: parent; headerHeight: 0; radius: KestThemeLibrary.panelRadius(6) }
+    ThemeMaterial { anchors.fill: parent; cornerRadius: KestThemeLibrary.panelRadius(6); drawTrim: false; cacheLayer: true }
 
     ColumnLayout {
         anchors { fill: parent; margins: layout.columnPadding }

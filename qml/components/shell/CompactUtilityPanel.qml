@@ -36,8 +36,8 @@ Rectangle {
     radius: KestThemeLibrary.panelRadius(0)
     color: operatorState.surfaceColor
 
-    LunaPanel { anchors.fill: parent; headerHeight: 0 }
-    ThemeMaterial { anchors.fill: parent; drawTrim: false; cacheLayer: true }
+    LunaPanel { anchors.fill: parent; headerHeight: 0; radius: KestThemeLibrary.panelRadius(6) }
+    ThemeMaterial { anchors.fill: parent; cornerRadius: KestThemeLibrary.panelRadius(6); drawTrim: false; cacheLayer: true }
 
     ColumnLayout {
         id: content

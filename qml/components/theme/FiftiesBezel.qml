@@ -17,7 +17,7 @@ FrameGlass {
 
         const body = ctx.createLinearGradient(0, 0, 0, height)
         body.addColorStop(0, curve)
-        body.addColorStop(0.5, operatorState.accentColor)
+        body.addColorStop(0.5, accent)
         body.addColorStop(1, curve)
         ctx.fillStyle = body
         ring(0, corner)

@@ -7,7 +7,8 @@ import QtQuick.Controls.Basic
 QtObject {
     id: library
 
-    readonly property var definition: preset(operatorState.themeBasePreset)
+    readonly property string basePreset: operatorState.themeBasePreset
+    readonly property var definition: preset(basePreset)
     readonly property var activeSkin: definition.skin || {}
     readonly property var activeChrome: definition.chrome || {}
     readonly property var activeEffects: definition.effects || {}
@@ -30,7 +31,7 @@ QtObject {
     readonly property int sectionTitlePixelSize: Math.max(14, basePixelSize)
     readonly property int titlePixelSize: Math.max(17, basePixelSize + 4)
     readonly property int buttonPixelSize: Math.max(13, basePixelSize - 1)
-    readonly property bool luna: operatorState.themeBasePreset === "windowsXP"
+    readonly property bool luna: basePreset === "windowsXP"
     readonly property bool dark: operatorState.appearanceMode === "dark"
     readonly property var lunaColors: (dark ? definition.darkLuna : definition.luna) || {}
     readonly property color fileItemColor: themeTextColor("#40C8E0")
@@ -38,9 +39,33 @@ QtObject {
     // The accent, moved as far as the focus ring needs to stand out.
     readonly property color focusColor: operatorState.contrastColor(operatorState.accentColor, operatorState.surfaceColor, 3.05)
 
-    // Read once here instead of once in every control: the maps cross over from C++ as copies.
-    readonly property var effectOverrides: operatorState.themeEffects
-    readonly property var metricOverrides: operatorState.themeComponentMetrics
+    // A map counts as changed whenever it is read anew, and every control would follow; its text changes only with it.
+    readonly property string effectOverridesText: JSON.stringify(operatorState.themeEffects)
+    readonly property string metricOverridesText: JSON.stringify(operatorState.themeComponentMetrics)
+    readonly property var effectOverrides: JSON.parse(effectOverridesText || "{}")
+    readonly property var metricOverrides: JSON.parse(metricOverridesText || "{}")
+
+    // What all materials have in common, worked out once: a slider's step then reaches them with one number.
+    component Finish: QtObject {
+        required property var theme
+
+        readonly property real thickness: operatorState.chromeThickness
+        readonly property color trim: operatorState.chromeTrimColor
+        readonly property bool explicitTrim: operatorState.chromeTrim !== "automatic"
+        readonly property real shading: operatorState.chromeShading
+        readonly property real light: unitEffect("light", "intensity", 0.32)
+        readonly property real reflectivity: unitEffect("material", "reflectivity", 0)
+        readonly property real roughness: unitEffect("material", "roughness", 1)
+        readonly property real wear: unitEffect("material", "edgeWear", 0)
+        readonly property real highlight: unitEffect("highlight", "opacity", 0)
+        readonly property real bevel: theme.effect("bevel", "outer", 0)
+        readonly property real highlightHeight: theme.effect("highlight", "height", 4)
+
+        function unitEffect(group: string, key: string, fallback: real): real {
+            return Math.max(0, Math.min(1, theme.effect(group, key, fallback)))
+        }
+    }
+    readonly property Finish finish: Finish { theme: library }
 
     // For bindings. The operator state looks at the background colours by itself; a binding has to name them to follow them.
     function themeTextColor(preferred) { return operatorState.surfaceColor ? operatorState.themeTextColor(preferred) : preferred }

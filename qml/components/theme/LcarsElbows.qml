@@ -16,7 +16,7 @@ FrameGlass {
     onPaint: {
         const ctx = getContext("2d")
         ctx.reset()
-        ctx.fillStyle = operatorState.accentColor
+        ctx.fillStyle = accent
         elbow(ctx, 0, middle - gap, 1)
         ctx.fillStyle = lowerColor
         elbow(ctx, height, middle + gap, -1)

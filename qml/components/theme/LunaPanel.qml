@@ -5,6 +5,7 @@ Item {
     id: chrome
 
     property real headerHeight: operatorState.interfaceControlHeight + 16
+    property real radius: 6
     readonly property var colors: KestThemeLibrary.lunaColors
     readonly property color frameColor: colors.frame || "transparent"
 
@@ -12,7 +13,7 @@ Item {
 
     Rectangle {
         anchors.fill: parent
-        radius: 6
+        radius: chrome.radius
         color: "transparent"
         border.width: 3
         border.color: chrome.frameColor
@@ -21,7 +22,7 @@ Item {
         anchors { left: parent.left; right: parent.right; top: parent.top }
         height: Math.min(chrome.height, chrome.headerHeight)
         visible: height > 0
-        radius: 6
+        radius: chrome.radius
         border.width: 1
         border.color: chrome.frameColor
         gradient: Gradient {

@@ -22,8 +22,6 @@ FrameGlass {
     // Slow light: half a thousand steps each way look smooth and leave most frames untouched.
     readonly property real sweep: Math.round(owner.scannerSweepPosition * 500) / 500
 
-    onLampsChanged: requestPaint()
-
     onPaint: {
         const ctx = getContext("2d")
         ctx.reset()
@@ -32,7 +30,7 @@ FrameGlass {
         const glow = ctx.createLinearGradient(0, 0, width, 0)
         glow.addColorStop(0, fill)
         glow.addColorStop(0.34, curve)
-        glow.addColorStop(0.5, operatorState.accentColor)
+        glow.addColorStop(0.5, accent)
         glow.addColorStop(0.66, curve)
         glow.addColorStop(1, fill)
         ctx.strokeStyle = glow

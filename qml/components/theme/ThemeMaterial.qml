@@ -9,22 +9,22 @@ Item {
     property string motionResponse: "responsive"
     property color liveTint: operatorState.accentColor
     property real cornerRadius: 6
-    property real rail: Math.max(3, 2 * operatorState.chromeThickness)
+    property real rail: Math.max(3, 2 * thickness)
     property real headerHeight: 0
     property bool pressed: false
     property bool drawTrim: true
     property bool cacheLayer: false
-    readonly property real thickness: operatorState.chromeThickness
-    readonly property color trim: operatorState.chromeTrimColor
-    readonly property bool explicitTrim: operatorState.chromeTrim !== "automatic"
-    readonly property real shading: operatorState.chromeShading
-    readonly property real light: unitEffect("light", "intensity", 0.32)
-    readonly property real reflectivity: unitEffect("material", "reflectivity", 0)
-    readonly property real roughness: unitEffect("material", "roughness", 1)
-    readonly property real wear: unitEffect("material", "edgeWear", 0)
-    readonly property real highlight: unitEffect("highlight", "opacity", 0)
-    readonly property real bevel: KestThemeLibrary.effect("bevel", "outer", 0)
-    readonly property real highlightHeight: KestThemeLibrary.effect("highlight", "height", 4)
+    readonly property real thickness: KestThemeLibrary.finish.thickness
+    readonly property color trim: KestThemeLibrary.finish.trim
+    readonly property bool explicitTrim: KestThemeLibrary.finish.explicitTrim
+    readonly property real shading: KestThemeLibrary.finish.shading
+    readonly property real light: KestThemeLibrary.finish.light
+    readonly property real reflectivity: KestThemeLibrary.finish.reflectivity
+    readonly property real roughness: KestThemeLibrary.finish.roughness
+    readonly property real wear: KestThemeLibrary.finish.wear
+    readonly property real highlight: KestThemeLibrary.finish.highlight
+    readonly property real bevel: KestThemeLibrary.finish.bevel
+    readonly property real highlightHeight: KestThemeLibrary.finish.highlightHeight
     readonly property real targetLayerDepth: materialLayer === "active" ? 1 : materialLayer === "raised" ? 0.52 : 0
     property real layerDepth: targetLayerDepth
     readonly property bool liveMotion: motionResponse === "live" && materialLayer === "active"
@@ -41,26 +41,7 @@ Item {
     readonly property real trimAlpha: !drawTrim ? 0 : explicitTrim ? 0.85 : Math.min(0.8, shading * 0.55 * layerTrimLift)
     readonly property real bevelAlpha: Math.min(0.65, highlight * light * layerHighlightLift)
 
-    function unitEffect(group, key, fallback) {
-        return Math.max(0, Math.min(1, KestThemeLibrary.effect(group, key, fallback)))
-    }
     function repaint() { if (finish.item) finish.item.repaint() }
-
-    // What the still picture depends on; the moving light lies above it as items of its own.
-    onCornerRadiusChanged: repaint()
-    onRailChanged: repaint()
-    onHeaderHeightChanged: repaint()
-    onPressedChanged: repaint()
-    onThicknessChanged: repaint()
-    onTrimChanged: repaint()
-    onTrimAlphaChanged: repaint()
-    onShineChanged: repaint()
-    onRoughnessChanged: repaint()
-    onWearChanged: repaint()
-    onHighlightChanged: repaint()
-    onBevelAlphaChanged: repaint()
-    onBevelChanged: repaint()
-    onHighlightHeightChanged: repaint()
 
     // Without a graphics card a layer is drawn anew with every frame, which costs more than the two still pictures in it.
     layer.enabled: cacheLayer && visible && width > 0 && height > 0 && GraphicsInfo.api !== GraphicsInfo.Software

@@ -1,10 +1,7 @@
 import QtQuick
-import "ThemePatterns.js" as ThemePatterns
 
 /// The chrome texture: one of twelve patterns, drawn at low opacity over whatever lies beneath.
-Canvas {
-    id: finish
-
+TexturePicture {
     property string texture: operatorState.chromeTexture
     readonly property var defaults: KestThemeLibrary.activeTextureOverlay
     readonly property var overrides: KestThemeLibrary.effectOverrides.textureOverlay || {}
@@ -17,9 +14,6 @@ Canvas {
     property real patternScale: Number(overrides.scale ?? defaults.scale ?? 1)
     readonly property real baseContrast: overlayValue("contrast", 0.55)
     property real contrast: Math.max(0, Math.min(1, baseContrast * contrastMultiplier))
-    property real cornerRadius: 0
-    property real rail: 0
-    property real headerHeight: 0
 
     readonly property string presetTexture: KestThemeLibrary.activeChrome.texture || "automatic"
 
@@ -31,24 +25,7 @@ Canvas {
     }
 
     visible: resolvedTexture !== "none" && strength > 0 && contrast > 0
-
-    onWidthChanged: requestPaint()
-    onHeightChanged: requestPaint()
-    onResolvedTextureChanged: requestPaint()
-    onStrengthChanged: requestPaint()
-    onPatternScaleChanged: requestPaint()
-    onContrastChanged: requestPaint()
-    onCornerRadiusChanged: requestPaint()
-    onRailChanged: requestPaint()
-    onHeaderHeightChanged: requestPaint()
-    onVisibleChanged: if (visible) requestPaint()
-
-    onPaint: {
-        const ctx = getContext("2d")
-        ctx.reset()
-        if (!visible || width <= 0 || height <= 0)
-            return
-        ThemePatterns.draw(ctx, resolvedTexture, width, height, Math.max(0.25, Math.min(6, patternScale)), strength * contrast)
-        ThemePatterns.trim(ctx, width, height, cornerRadius, rail, headerHeight)
-    }
+    pattern: resolvedTexture
+    coarseness: patternScale
+    ink: strength * contrast
 }

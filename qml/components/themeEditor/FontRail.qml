@@ -47,6 +47,7 @@ SampleFrame {
     ListView {
         id: fontList
 
+        objectName: "installedFonts"
         Layout.fillWidth: true
         Layout.fillHeight: true
         clip: true

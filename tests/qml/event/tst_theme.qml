@@ -14,6 +14,7 @@ TestCase {
     Component { id: texture; ThemeTexture { width: 100; height: 30 } }
     Component { id: material; ThemeMaterial { width: 100; height: 30; motionResponse: "static" } }
     Component { id: frame; ThemeFrame { width: 800; height: 600 } }
+    Component { id: boldText; ThemeText { text: "Next"; font.bold: true } }
     Component { id: button; OperatorButton {} }
 
     // Computed here, so that a mistake in the program's own arithmetic cannot pass its check.
@@ -62,6 +63,19 @@ TestCase {
             compare(KestThemeLibrary.resolveFont(row[0]), row[1])
     }
 
+    // A warning about a binding loop fails it too.
+    function test_boldTextTakesTheTitleFontFromSixteenPixelsOn() {
+        operatorState.themePreset = "lcars"
+        const body = KestThemeLibrary.bodyFont, title = KestThemeLibrary.titleFont
+        verify(body !== title)
+        const label = createTemporaryObject(boldText, test)
+        for (const [size, bold, family] of [[20, true, title], [15, true, body], [16, true, title], [20, false, body]]) {
+            operatorState.applicationFontSize = size
+            label.font.bold = bold
+            compare(label.font.family, family, size)
+        }
+    }
+
     function test_texture_data() {
         return [
             {tag: "none of its own", preset: "default", texture: "automatic", overrides: {}, shown: ["none", 0, 0]},
@@ -78,6 +92,29 @@ TestCase {
         const finish = createTemporaryObject(texture, test)
         compare([finish.resolvedTexture, finish.strength, finish.contrast].join(), row.shown.join())
         compare(finish.visible, row.shown[0] !== "none" && row.shown[1] > 0)
+    }
+
+    // A large surface is painted in four strips; together they must be the band of the picture painted whole.
+    function test_textureInABand_data() {
+        return operatorState.chromeTextureOptions.slice(2).map(option => ({tag: option.id}))
+    }
+    function test_textureInABand(row) {
+        const finish = createTemporaryObject(texture, test, {width: 300, height: 200, texture: row.tag, strength: 1, contrast: 1})
+        const whole = grabImage(finish)
+        finish.rail = 12
+        const band = grabImage(finish)
+        finish.visible = false
+        const bare = grabImage(test).pixel(0, 0)
+        let marks = 0
+        for (let y = 0; y < 200; ++y) {
+            for (let x = y % 3; x < 300; x += 3) {
+                const inBand = x < 12 || x >= 288 || y < 12 || y >= 188, wanted = inBand ? whole.pixel(x, y) : bare
+                if (Math.abs(band.pixel(x, y).g - wanted.g) > 0.01)
+                    fail("at " + [x, y])
+                marks += !Qt.colorEqual(wanted, bare)
+            }
+        }
+        verify(marks > 5)
     }
 
     function test_materialDeepensWithItsLayer() {
