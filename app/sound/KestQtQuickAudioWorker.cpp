@@ -18,6 +18,7 @@ namespace {
 constexpr auto pumpInterval = 5ms;
 constexpr auto snapshotInterval = 250ms;
 constexpr auto idleNoticeDelay = 250ms;
+constexpr auto cushion = 70ms;
 constexpr qint64 deviceBufferUs = 60'000;
 constexpr qint64 maximumPendingUs = 2'000'000;
 
@@ -175,6 +176,7 @@ bool KestQtQuickAudioWorker::openOutput(const QAudioFormat &format)
     m_processor.configure(quint32(format.sampleRate()), quint32(format.channelCount()));
     giveSettingsToProcessor();
     m_outputFormat = format;
+    giveDecoderAHeadStart();
     m_sinkDeviceId = wantedDevice().id();
     m_sink = std::make_unique<QAudioSink>(wantedDevice(), format);
     m_sink->setBufferSize(format.bytesForDuration(deviceBufferUs));
@@ -190,6 +192,15 @@ bool KestQtQuickAudioWorker::openOutput(const QAudioFormat &format)
     m_pumpTimer.start();
     publishBufferSnapshot(true);
     return true;
+}
+
+/// The decoder hands sound over no sooner than it is due, and the tempo engine passes it on in lumps. A device that
+/// began with the first lump would run dry whenever the next one came a moment later.
+void KestQtQuickAudioWorker::giveDecoderAHeadStart()
+{
+    const auto heldBack =
+        m_outputFormat.durationForFrames(qint32(m_processor.initialLatencyFrames() / m_control.tempo));
+    m_headStart.emplace(std::chrono::microseconds(heldBack) + cushion, Qt::PreciseTimer);
 }
 
 const QAudioDevice &KestQtQuickAudioWorker::wantedDevice()
@@ -230,7 +241,9 @@ void KestQtQuickAudioWorker::pumpOutput()
         fail(u"Audio output device disconnected or failed"_s);
         return;
     }
-    if (m_pending.size() > 0 && !writePending())
+    if (m_headStart && (m_finishing || m_headStart->hasExpired()))
+        m_headStart.reset();
+    if (!m_headStart && m_pending.size() > 0 && !writePending())
         return;
     noteWhatIsHeard();
     if (!m_finishing || m_pending.size() > 0)
@@ -342,6 +355,7 @@ void KestQtQuickAudioWorker::releaseOutput()
     m_processedUntilUs = -1;
     m_heardGeneration = 0;
     m_finishing = false;
+    m_headStart.reset();
     m_toppedUp = false;
     m_playedOutBy = QDeadlineTimer::Forever;
     m_hadBuffers = false;
@@ -369,8 +383,11 @@ void KestQtQuickAudioWorker::setTransportState(const QString &state)
     const bool pause = transportStatus(state) == PlaybackStatus::Paused;
     m_stopped = transportStatus(state) == PlaybackStatus::Stopped;
     m_metersActive = !pause && !m_stopped;
-    if (std::exchange(m_paused, pause) != pause && m_sink && !m_stopped)
+    if (std::exchange(m_paused, pause) != pause && m_sink && !m_stopped) {
         pause ? m_sink->suspend() : m_sink->resume();
+        if (m_headStart) // the decoder stands still as well
+            giveDecoderAHeadStart();
+    }
     if (m_stopped)
         reset();
     if (!m_metersActive)

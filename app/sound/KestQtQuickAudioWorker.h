@@ -59,6 +59,7 @@ private:
     void processBuffer(const QAudioBuffer &buffer);
     bool ensureOutput(const QAudioFormat &decoded);
     bool openOutput(const QAudioFormat &format);
+    void giveDecoderAHeadStart();
     const QAudioDevice &wantedDevice();
     void releaseOutput();
     void appendProcessed();
@@ -102,6 +103,7 @@ private:
     QAudioFormat m_outputFormat;
     QByteArray m_sinkDeviceId;
     QTimer m_pumpTimer{this};
+    std::optional<QDeadlineTimer> m_headStart; ///< While the device waits for its first sound.
 
     // The sound on its way.
     kest::core::PcmProcessor m_processor;

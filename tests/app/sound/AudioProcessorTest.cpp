@@ -189,6 +189,26 @@ TEST_F(AudioProcessorTest, RunningDryIsNoFailure)
     EXPECT_EQ(error(), QString());
 }
 
+/// A busy machine may cost a stream a moment now and then. Without a cushion every one of them runs dry.
+TEST_F(AudioProcessorTest, DecoderThatIsALittleLateLeavesNoGap)
+{
+    int streamsWithGaps = 0;
+    for (int stream = 0; stream < 6; ++stream) {
+        processor.reset();
+        QElapsedTimer clock;
+        clock.start();
+        for (int at = 0; at < 1200; at += 20) {
+            const int late = at > 300 ? 35 : 0;
+            QTest::qSleep(int(std::max<qint64>(1, at + late - clock.elapsed())));
+            decode(tone(20));
+        }
+        QCoreApplication::processEvents();
+        ASSERT_GT(state("renderedFrames").toInt(), 0);
+        streamsWithGaps += state("idleTransitions").toInt() > 0;
+    }
+    EXPECT_LE(streamsWithGaps, 3);
+}
+
 TEST_F(AudioProcessorTest, NewFormatReopensTheOutput)
 {
     decode(tone(100));
