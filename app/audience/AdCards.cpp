@@ -24,12 +24,6 @@ QString shortText(const QVariantMap &map, const QString &key, qsizetype length)
     return map.value(key).toString().left(length).trimmed();
 }
 
-QString knownWord(const QVariantMap &map, const QString &key, const QStringList &words)
-{
-    const QString word = map.value(key).toString().trimmed().toLower();
-    return words.contains(word) ? word : words.first();
-}
-
 QTime timeOfDay(const QString &text)
 {
     const QTime exact = QTime::fromString(text, u"HH:mm:ss"_s);
@@ -97,23 +91,15 @@ const AdCard *cardOnScreen(const std::vector<AdWindow> &windows, const AdSchedul
 
 } // namespace
 
-int clampScheduledAdIntervalSeconds(int seconds)
-{
-    return std::clamp(seconds, 10, 3600);
-}
-
-int clampScheduledAdDurationSeconds(int seconds)
-{
-    return std::clamp(seconds, 5, 600);
-}
-
 AdCard parseScheduledAdCard(const QVariantMap &map)
 {
     AdCard card;
     card.enabled = map.value(u"enabled"_s, true).toBool();
     card.title = shortText(map, u"title"_s, 120);
-    card.placement = knownWord(map, u"placement"_s, {u"fullscreen"_s, u"overlay"_s, u"marquee"_s});
-    card.mediaType = knownWord(map, u"mediaType"_s, {u"text"_s, u"image"_s, u"video"_s});
+    card.placement =
+        QString::fromStdString(core::normalizeAdPlacement(map.value(u"placement"_s).toString().toStdString()));
+    card.mediaType =
+        QString::fromStdString(core::normalizeAdMediaType(map.value(u"mediaType"_s).toString().toStdString()));
     card.startTime = map.value(u"startTime"_s).toString().trimmed().left(8);
     card.endTime = map.value(u"endTime"_s).toString().trimmed().left(8);
     const int duration = map.value(u"durationSeconds"_s).toInt();

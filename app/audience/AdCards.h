@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Literals.h"
+#include "kest_settings_rules.h"
 
 #include <QDateTime>
 #include <QList>
@@ -33,8 +34,8 @@ QVariantMap scheduledAdCardMap(const AdCard &card);
 QVariantList scheduledAdCardsVariantList(const QList<AdCard> &cards);
 QByteArray scheduledAdsJsonBytes(const QList<AdCard> &cards, bool indented);
 
-int clampScheduledAdIntervalSeconds(int seconds);
-int clampScheduledAdDurationSeconds(int seconds);
+using core::clampScheduledAdDurationSeconds;
+using core::clampScheduledAdIntervalSeconds;
 
 struct AdSchedule
 {

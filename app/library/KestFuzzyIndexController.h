@@ -30,7 +30,6 @@ public:
 
     bool isRunning() const;
     QString statusText() const { return m_statusText; }
-    QString outputDirectory() const { return m_outputFolder; }
     /// The folder of the generation last announced, or nothing.
     QString liveGenerationPath() const;
 

@@ -1,6 +1,7 @@
 #include "library/Mp3Tags.h"
 
 #include "base/Literals.h"
+#include "base/StructuredText.h"
 
 #include "kest_providers.h"
 #include "kest_velt.h"
@@ -37,13 +38,7 @@ QByteArray editDocument(const TagFields &edits)
     QJsonObject object;
     for (const auto &[key, text] : edits.asKeyValueRange())
         object.insert(key, text);
-    const QByteArray json = QJsonDocument(object).toJson(QJsonDocument::Compact);
-    QByteArray converted;
-    const auto keep = [](const char *text, uint64_t length, void *user) {
-        static_cast<QByteArray *>(user)->append(text, qsizetype(length));
-    };
-    kest_velt_convert_structured(json.constData(), uint64_t(json.size()), KEST_VELT_FORMAT_AUTO, keep, &converted);
-    return converted;
+    return convertedDocument(QJsonDocument(object).toJson(QJsonDocument::Compact), KEST_VELT_FORMAT_AUTO);
 }
 
 struct Id3Reply

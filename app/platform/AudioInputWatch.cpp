@@ -1,9 +1,10 @@
 #include "platform/AudioInputWatch.h"
 
-#include "base/Literals.h"
 #include "platform/PulseOutputs.h"
 
 #include <algorithm>
+
+using namespace Qt::StringLiterals;
 
 namespace kest::qtquick {
 

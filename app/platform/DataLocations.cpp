@@ -77,6 +77,11 @@ QString statisticsDirectory()
     return dataPath(QStandardPaths::AppDataLocation, u"statistics"_s);
 }
 
+QString equalizerDirectory()
+{
+    return dataPath(QStandardPaths::AppDataLocation, u"equalizer"_s);
+}
+
 QString soundboardClipFolder()
 {
     if (const QString isolated = isolatedDataRoot(); !isolated.isEmpty())

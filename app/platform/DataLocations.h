@@ -25,6 +25,9 @@ QString runtimeControlFilePath();
 /// The folder of the monthly statistics snapshots.
 QString statisticsDirectory();
 
+/// The folder of the singers' own equalizers.
+QString equalizerDirectory();
+
 /// The operator's own soundboard clips, and the saved sets of buttons.
 QString soundboardClipFolder();
 QString soundboardSetsPath();

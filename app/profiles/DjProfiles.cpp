@@ -1,6 +1,7 @@
 #include "profiles/DjProfiles.h"
 
 #include "appearance/ThemePresets.h"
+#include "base/Tokens.h"
 #include "operator/OperatorWindows.h"
 #include "operator/PublishedState.h"
 #include "profiles/DjVenues.h"
@@ -169,7 +170,7 @@ void DjProfiles::createDJProfile(const QString &name, const QString &password)
         return;
     if (isListFull())
         return tell(limitMessage());
-    const QString id = newRecordId();
+    const QString id = newUuid();
     const QJsonObject profile{
         {u"id"_s, id},
         {u"name"_s, normalizeDisplayName(name, u"DJ Profile %1"_s.arg(settings.djProfiles.size() + 1))},

@@ -1,5 +1,6 @@
 #include "profiles/DjVenues.h"
 
+#include "base/Tokens.h"
 #include "library/MediaIndexing.h"
 #include "playback/CurrentSong.h"
 #include "profiles/DjProfiles.h"
@@ -115,7 +116,7 @@ void DjVenues::createDJVenue(int profileIndex, const QString &name, const QStrin
     const int count = int(profile[venuesKey].toArray().size());
     if (count >= maximumVenues)
         return tell(u"Venue limit reached"_s);
-    storeTonight({profileIndex, count, profile, {{u"id"_s, newRecordId()}}},
+    storeTonight({profileIndex, count, profile, {{u"id"_s, newUuid()}}},
                  normalizeDisplayName(name, u"Venue %1"_s.arg(count + 1)));
     m_features.profiles->commit(u"Venue created: %1"_s.arg(settings.activeDJVenueName));
 }

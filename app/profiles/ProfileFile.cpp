@@ -1,6 +1,7 @@
 #include "profiles/ProfileFile.h"
 
 #include "base/Literals.h"
+#include "base/Tokens.h"
 #include "platform/SafeFiles.h"
 #include "profiles/ProfileList.h"
 #include "profiles/VenueList.h"
@@ -62,7 +63,7 @@ QString importVenues(const QJsonObject &source, QJsonObject &profile, const Sett
         const qsizetype number = venues.size() + 1;
         if (const QString offence = validateSettings(settings, u"venues.%1.settings"_s.arg(number)); !offence.isEmpty())
             return offence;
-        const QString id = newRecordId();
+        const QString id = newUuid();
         QJsonObject venue{{u"id"_s, id},
                           {u"name"_s, normalizeDisplayName(entry[u"name"].toString(), u"Venue %1"_s.arg(number))},
                           {settingsKey, settings}};
@@ -87,7 +88,7 @@ ImportedProfile validateImportedDJProfile(const QJsonObject &document, const QSt
     const QJsonObject settings = stripMediaFolderSettings(source[settingsKey].toObject());
     if (settings.isEmpty())
         return refused(u"Profile file is missing saved settings"_s);
-    QJsonObject profile{{u"id"_s, newRecordId()},
+    QJsonObject profile{{u"id"_s, newUuid()},
                         {u"name"_s, normalizeDisplayName(source[u"name"].toString(), fallbackName)},
                         {settingsKey, settings}};
     QString offence = validateSettings(settings, settingsKey);

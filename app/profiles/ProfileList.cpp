@@ -3,8 +3,6 @@
 #include "appearance/ColorRules.h"
 #include "base/Literals.h"
 
-#include <QUuid>
-
 namespace kest::qtquick {
 
 namespace {
@@ -25,11 +23,6 @@ QJsonObject overlaidSkin(QJsonObject skin, const QJsonObject &colors)
 }
 
 } // namespace
-
-QString newRecordId()
-{
-    return QUuid::createUuid().toString(QUuid::WithoutBraces);
-}
 
 qsizetype positionOfId(const QJsonArray &records, const QString &id)
 {

@@ -15,8 +15,6 @@ namespace kest::qtquick {
 inline const QString defaultProfileId = u"default"_s;
 constexpr qsizetype maximumProfiles = 50;
 
-/// For a new profile or venue.
-QString newRecordId();
 /// Of the first profile or venue with this id; -1 without one.
 qsizetype positionOfId(const QJsonArray &records, const QString &id);
 /// The name of a profile or venue: at most 80 characters, none of them a control character.

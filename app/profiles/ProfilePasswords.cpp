@@ -1,14 +1,13 @@
 #include "profiles/ProfilePasswords.h"
 
 #include "base/Literals.h"
+#include "base/Tokens.h"
 
 #include <QCryptographicHash>
 #include <QRandomGenerator>
 #include <QRegularExpression>
 
 #include <algorithm>
-
-#include <sodium.h>
 
 namespace kest::qtquick {
 
@@ -29,12 +28,9 @@ QJsonObject recordOf(const QJsonObject &store, const QString &profileId)
     return store[u"profiles"].toObject()[profileId].toObject();
 }
 
-/// Takes as long for a near miss as for a wild guess.
 bool sameHash(const QString &stored, const QString &candidate)
 {
-    const QByteArray a = stored.toLower().toUtf8(), b = candidate.toUtf8();
-    return !a.isEmpty() && a.size() == b.size() &&
-           sodium_memcmp(a.constData(), b.constData(), std::size_t(a.size())) == 0;
+    return isSameSecret(stored.toLower().toUtf8(), candidate.toUtf8());
 }
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "profiles/ProfileSecurityStore.h"
 
 #include "base/Literals.h"
+#include "base/Tokens.h"
 #include "platform/SafeFiles.h"
 
 #include <QCryptographicHash>
@@ -9,8 +10,6 @@
 #include <QJsonDocument>
 #include <QMessageAuthenticationCode>
 #include <QSysInfo>
-
-#include <sodium.h>
 
 namespace kest::qtquick {
 
@@ -32,11 +31,6 @@ const QString cipher = u"xor-sha256-v1"_s;
 QByteArray authenticationCode(const QByteArray &ciphertext, MakerIdentity identity)
 {
     return QMessageAuthenticationCode::hash(ciphertext, deriveProfileSecurityKey(identity), QCryptographicHash::Sha256);
-}
-
-bool sameBytes(const QByteArray &a, const QByteArray &b)
-{
-    return a.size() == b.size() && sodium_memcmp(a.constData(), b.constData(), std::size_t(a.size())) == 0;
 }
 
 QJsonObject completed(QJsonObject document)
@@ -99,7 +93,7 @@ QJsonObject openProfileSecurityStore(const QJsonObject &envelope, bool &opened)
     const MakerIdentity identity = isEarlierEnvelope(envelope) ? MakerIdentity::Earlier : MakerIdentity::Current;
     const QByteArray ciphertext = QByteArray::fromBase64(envelope[payloadKey].toString().toLatin1());
     const QByteArray mac = QByteArray::fromHex(envelope[macKey].toString().toLatin1());
-    if (ciphertext.isEmpty() || !sameBytes(mac, authenticationCode(ciphertext, identity)))
+    if (ciphertext.isEmpty() || !isSameSecret(authenticationCode(ciphertext, identity), mac))
         return {};
     const QJsonObject document = QJsonDocument::fromJson(applyProfileSecurityKeystream(ciphertext, identity)).object();
     opened = document[schemaKey] == documentSchema;

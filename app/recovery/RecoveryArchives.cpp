@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "base/Literals.h"
+#include "base/Tokens.h"
 #include "kest_core.h"
 #include "platform/SafeFiles.h"
 #include "recovery/KestRecoveryWriter.h"
@@ -14,7 +15,6 @@
 #include <QFileInfo>
 #include <QJsonArray>
 #include <QJsonDocument>
-#include <QUuid>
 
 #include <algorithm>
 
@@ -62,11 +62,6 @@ private:
     QString m_name;
     bool m_made = false;
 };
-
-QString newUuid()
-{
-    return QUuid::createUuid().toString(QUuid::WithoutBraces);
-}
 
 bool writeVerified(const QString &path, const QByteArray &bytes)
 {

@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "base/SessionTrace.h"
+#include "base/Tokens.h"
 #include "platform/DataLocations.h"
 #include "platform/SafeFiles.h"
 #include "recovery/EventRecovery.h"
@@ -10,7 +11,6 @@
 #include <QCryptographicHash>
 #include <QJsonArray>
 #include <QJsonDocument>
-#include <QUuid>
 
 namespace kest::qtquick {
 
@@ -66,7 +66,7 @@ void LocalControl::startLocalControlServer()
 {
     const QString path = runtimeControlFilePath();
     const QString name = localControlServerNameFor(path);
-    m_operatorToken = QUuid::createUuid().toString(QUuid::WithoutBraces);
+    m_operatorToken = newUuid();
     QLocalServer::removeServer(name); // what a crashed run left
     m_server.setSocketOptions(QLocalServer::UserAccessOption);
     const bool listening = m_server.listen(name);

@@ -1,7 +1,7 @@
 #include "remote/LocalControlFrame.h"
 
 #include "base/Literals.h"
-#include "kest_velt.h"
+#include "base/StructuredText.h"
 
 #include <QJsonDocument>
 
@@ -19,20 +19,9 @@ qint64 frameLength(const QByteArray &text)
     return digits && text.size() <= longestLengthText ? text.toLongLong() : 0;
 }
 
-/// Empty when it cannot be converted.
-QByteArray converted(const QByteArray &text, uint32_t format)
-{
-    QByteArray output;
-    const auto write = [](const char *bytes, uint64_t length, void *user) {
-        static_cast<QByteArray *>(user)->append(bytes, qsizetype(length));
-    };
-    return kest_velt_convert_structured(text.constData(), uint64_t(text.size()), format, write, &output) ? output
-                                                                                                         : QByteArray();
-}
-
 QJsonDocument decode(const QByteArray &body)
 {
-    const QByteArray json = body.trimmed().startsWith("GCF") ? converted(body, KEST_VELT_FORMAT_JSON) : body;
+    const QByteArray json = body.trimmed().startsWith("GCF") ? convertedDocument(body, KEST_VELT_FORMAT_JSON) : body;
     return json.size() <= LocalControlFrame::maxRequestBytes ? QJsonDocument::fromJson(json) : QJsonDocument();
 }
 
@@ -91,7 +80,7 @@ QByteArray answerLocalControlMessage(const LocalControlMessage &message, const L
                                            : handler(command.object()));
     if (!message.framed)
         return localControlReplyLine(reply);
-    QByteArray payload = converted(compactJson(reply), format.value_or(KEST_VELT_FORMAT_AUTO));
+    QByteArray payload = convertedDocument(compactJson(reply), format.value_or(KEST_VELT_FORMAT_AUTO));
     if (payload.isEmpty())
         payload = compactJson(withStatusCode(commandErrorJson(u"Cannot encode structured response"_s, 500)));
     return frameMark + QByteArray::number(payload.size()) + '\n' + payload;

@@ -1,6 +1,7 @@
 #include "remote/RemoteRequests.h"
 
 #include "base/SingerNames.h"
+#include "base/Tokens.h"
 #include "library/MediaIndexing.h"
 #include "operator/OperatorWindows.h"
 #include "operator/PublishedState.h"
@@ -16,7 +17,6 @@
 
 #include <QDateTime>
 #include <QLocale>
-#include <QUuid>
 
 namespace kest::qtquick {
 
@@ -48,7 +48,7 @@ JsonReply RemoteRequests::remoteQueueJson(const QJsonObject &body, const QString
 {
     const RemoteQueueRequest request = parseRemoteQueueRequest(body, peerAddress);
     RemoteRequestRow row;
-    row.id = QUuid::createUuid().toString(QUuid::WithoutBraces);
+    row.id = newUuid();
     row.singer = request.displaySinger;
     row.requestedBy = sanitizeRemoteText(peerAddress, remoteTextMaximumLength);
     row.title = request.title;

@@ -1,8 +1,7 @@
 #include "remote/RemoteRoutes.h"
 
 #include "base/Literals.h"
-
-#include <sodium.h>
+#include "base/Tokens.h"
 
 namespace kest::qtquick {
 
@@ -95,9 +94,7 @@ std::optional<JsonReply> authorizeRemoteRequest(const RemoteHttpRequest &request
 
 bool isOperatorToken(const QByteArray &offered, const QString &operatorToken)
 {
-    const QByteArray token = operatorToken.toUtf8();
-    return !token.isEmpty() && offered.size() == token.size() &&
-           sodium_memcmp(offered.constData(), token.constData(), std::size_t(token.size())) == 0;
+    return isSameSecret(operatorToken.toUtf8(), offered);
 }
 
 } // namespace kest::qtquick

@@ -37,8 +37,6 @@ public:
     int historyRowsRevision() const { return m_historyRowsRevision; }
     /// So many rows at the end are the first ones of the revision before: a sung song only pushes them down.
     int historyRowsKept() const { return m_historyRowsKept; }
-    /// The event's index of each row.
-    const QList<int> &publishedHistoryOrder() const { return m_publishedHistoryOrder; }
     /// By singer id, over the published rows.
     const QHash<int, int> &performancesPerSinger() const { return m_performancesPerSinger; }
     const QHash<int, double> &lastPerformances() const { return m_lastPerformances; }

@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "base/SessionTrace.h"
+#include "base/Tokens.h"
 #include "base/Version.h"
 #include "platform/DataLocations.h"
 #include "remote/RemoteSingers.h"
@@ -11,7 +12,6 @@
 #include <QDateTime>
 #include <QJsonArray>
 #include <QTimer>
-#include <QUuid>
 
 #include <cmath>
 #include <utility>
@@ -113,7 +113,7 @@ QJsonObject Statistics::statisticsDocument(bool applySaveSettings)
         m_summaryMark = historyMark();
     }
     QJsonObject document = m_statisticsDocumentCache;
-    document[u"id"] = QUuid::createUuid().toString(QUuid::WithoutBraces);
+    document[u"id"] = newUuid();
     document[u"createdAt"] = utcStamp();
     if (applySaveSettings && !settings.statisticsSaveSingers)
         document[u"topSingers"] = QJsonArray();

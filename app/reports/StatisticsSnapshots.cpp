@@ -1,7 +1,7 @@
 #include "reports/StatisticsSnapshots.h"
 
 #include "base/Literals.h"
-#include "kest_velt.h"
+#include "base/StructuredText.h"
 #include "platform/SafeFiles.h"
 
 #include <QDateTime>
@@ -26,17 +26,6 @@ QDateTime creationTime(const QJsonObject &document)
     return QDateTime::fromString(document[u"createdAt"].toString(), Qt::ISODateWithMs);
 }
 
-/// Empty when the converter refuses.
-QByteArray converted(const QByteArray &text, uint32_t format)
-{
-    QByteArray result;
-    const auto keep = [](const char *data, uint64_t length, void *user) {
-        *static_cast<QByteArray *>(user) = QByteArray(data, qsizetype(length));
-    };
-    kest_velt_convert_structured(text.constData(), uint64_t(text.size()), format, keep, &result);
-    return result;
-}
-
 /// The most recently modified first.
 QFileInfoList monthFiles(const QDir &folder)
 {
@@ -48,7 +37,7 @@ std::optional<QJsonArray> readMonth(const QString &path)
 {
     QByteArray text = readWholeFile(path, maximumMonthBytes).bytes;
     if (QByteArrayView(text).trimmed().startsWith("GCF"))
-        text = converted(text, KEST_VELT_FORMAT_JSON);
+        text = convertedDocument(text, KEST_VELT_FORMAT_JSON);
     if (text.size() > maximumMonthBytes)
         return std::nullopt;
     const QJsonObject month = QJsonDocument::fromJson(text).object();
@@ -69,7 +58,7 @@ QByteArray monthDocument(const QString &month, const QByteArrayList &snapshots)
 /// The name of the file; empty when it could not be stored.
 QString writeMonth(QDir folder, const QString &month, const QByteArrayList &snapshots)
 {
-    const QByteArray text = converted(monthDocument(month, snapshots), KEST_VELT_FORMAT_AUTO);
+    const QByteArray text = convertedDocument(monthDocument(month, snapshots), KEST_VELT_FORMAT_AUTO);
     QString name = month + u".json"_s, other = month + u".gcf"_s;
     if (text.startsWith("GCF"))
         name.swap(other);

@@ -11,7 +11,6 @@
 #include <QJsonDocument>
 #include <QJsonObject>
 #include <QRegularExpression>
-#include <QStandardPaths>
 
 namespace kest::qtquick {
 
@@ -27,13 +26,6 @@ QString fileNameOf(const QString &singerName)
 }
 
 } // namespace
-
-QString equalizerDirectory()
-{
-    const QString isolated = isolatedDataRoot();
-    return QDir(isolated.isEmpty() ? QStandardPaths::writableLocation(QStandardPaths::AppDataLocation) : isolated)
-        .filePath(u"equalizer"_s);
-}
 
 QString singerDefaultEqualizerPath()
 {

@@ -8,7 +8,6 @@ namespace kest::qtquick {
 
 /// The files that keep equalizer settings: one a singer, one for singers without their own, one a Music track.
 
-QString equalizerDirectory();
 QString singerDefaultEqualizerPath();
 QString singerEqualizerPath(int singerId, const QString &singerName);
 /// Under whatever id; empty when there is none, or when the file's name may be another singer's.

@@ -1,32 +1,15 @@
 #include "automation.h"
 
-#include <gtest/gtest.h>
+#include "DataCommands.h"
 
-#include <cstdio>
-#include <fstream>
+using namespace kest::test;
 
 namespace {
 
-struct Outcome
-{
-    std::optional<int> code;
-    std::string out, err;
-};
-
 Outcome run(std::vector<std::string> arguments)
 {
-    testing::internal::CaptureStdout();
-    testing::internal::CaptureStderr();
-    const auto code = kest::indexer::run_automation(std::move(arguments), "kest-indexer", "0.1.0");
-    return {code, testing::internal::GetCapturedStdout(), testing::internal::GetCapturedStderr()};
+    return outcomeOf([&] { return kest::indexer::run_automation(std::move(arguments), "kest-indexer", "0.1.0"); });
 }
-
-struct File
-{
-    std::string name = testing::TempDir() + "kest-indexer-automation.json";
-    explicit File(const std::string &text) { std::ofstream(name, std::ios::binary) << text; }
-    ~File() { std::remove(name.c_str()); }
-};
 
 } // namespace
 
@@ -41,18 +24,16 @@ TEST(Automation, DeclinesOtherCommands)
 
 TEST(Automation, ConvertsDocuments)
 {
-    const std::string json = R"([{"name":"Ann","age":30},{"name":"Bob","age":25},{"name":"Cleo","age":41}])";
-    const std::string gcf = "GCF profile=generic\n## [3]{name,age}\nAnn|30\nBob|25\nCleo|41\n";
-    const File file(json);
+    const InputFile file(sampleJson);
     const struct
     {
         std::vector<std::string> arguments;
         std::string out;
     } cases[] = {
-        {{"data", "encode", file.name}, gcf},
-        {{"data", "decode", file.name}, json + "\n"},
-        {{"data", "encode", "--format", "json", file.name}, json + "\n"},
-        {{"data", "decode", file.name, "--format", "auto"}, gcf},
+        {{"data", "encode", file.name}, sampleGcf},
+        {{"data", "decode", file.name}, sampleJson + "\n"},
+        {{"data", "encode", "--format", "json", file.name}, sampleJson + "\n"},
+        {{"data", "decode", file.name, "--format", "auto"}, sampleGcf},
         {{"data", "stats", file.name},
          R"({"schemaVersion":1,"jsonBytes":74,"gcfBytes":59,"selected":"gcf"})"
          "\n"},
@@ -72,7 +53,7 @@ TEST(Automation, ConvertsDocuments)
 
 TEST(Automation, AnswersFailuresForPrograms)
 {
-    const File file("[1.0]");
+    const InputFile file("[1.0]");
     const std::string usage = "Usage: data encode|decode|stats FILE|- [--format json|gcf|auto]";
     const std::string format = "--format requires json, gcf or auto";
     const struct

@@ -1,5 +1,7 @@
 #pragma once
 // An event folder as the hand-off to an update leaves it: a pending transaction, bound to a snapshot of the data.
+#include "TestFiles.h"
+
 #include <QCryptographicHash>
 #include <QDir>
 #include <QJsonDocument>
@@ -65,12 +67,6 @@ struct InterruptedUpdate
                 {"sha256", QString(QCryptographicHash::hash(bytes, QCryptographicHash::Sha256).toHex())}};
     }
     static QByteArray text(const QJsonObject &object) { return QJsonDocument(object).toJson(QJsonDocument::Compact); }
-    static void write(const QString &path, const QByteArray &bytes)
-    {
-        QFile file(path);
-        ASSERT_TRUE(file.open(QIODevice::WriteOnly));
-        file.write(bytes);
-    }
 };
 
 } // namespace kest::test

@@ -13,7 +13,6 @@ OperatorDialogWindow {
     readonly property string settingsSearchQuery: SettingsSearch.query
     readonly property bool settingsSearchActive: SettingsSearch.active
     readonly property var settingsPanes: SettingsSearch.panes
-    readonly property var settingsNavigationOrder: SettingsSearch.navigationOrder
     readonly property string currentSettingsPaneName: paneTitleForTab(settingsTabs.currentIndex)
     readonly property bool monitorNumbersVisible: visible && generalPane.monitorHeld
     property var shortcutGroupRowCache: ({})
@@ -51,12 +50,10 @@ OperatorDialogWindow {
     function applySettingsSearchForSmoke(query) { applySettingsSearch(query) }
     function firstMatchingPane(): int { return SettingsSearch.firstMatchingPane() }
     function paneMatchCount(tabIndex: int): int { return SettingsSearch.paneMatchCount(tabIndex) }
-    function paneMatchesSearch(tabIndex: int): bool { return paneMatchCount(tabIndex) > 0 }
     function paneTitleForTab(tabIndex: int): string { return (settingsPanes[tabIndex] ?? settingsPanes[0]).title }
     function anchorSlug(text) { return SettingsValues.anchorSlug(text) }
 
     function rebuildShortcutGroupRows() { shortcutGroupRowCache = ShortcutGroups.grouped(operatorState.hotkeyRows) }
-    function shortcutGroupRows(groupId: string): var { return shortcutGroupRowCache[groupId] ?? [] }
 
     /// A field that goes out of sight would keep the focus, commit nothing and go on taking keys.
     function finishEditing() {

@@ -1,8 +1,7 @@
 pragma ComponentBehavior: Bound
 import QtQuick
 
-/// The windows that the operator's window opens. One joins the program by being named as its place's `sourceComponent`;
-/// its menu entry, keys and buttons come to life with that.
+/// The windows that the operator's window opens, and how each is shown and hidden.
 Item {
     id: tools
 

@@ -1,6 +1,7 @@
 #pragma once
 // MP3 files with tags written byte by byte.
 #include "SongFolder.h"
+#include "TestFiles.h"
 
 namespace kest::test {
 
@@ -20,12 +21,6 @@ inline QByteArray id3Frame(const char *id, const QByteArray &body, int version =
 inline QByteArray taggedMp3(const QByteArray &frames, int version = 4)
 {
     return "ID3" + QByteArray(1, char(version)) + QByteArray(2, 0) + id3Size(frames.size(), 7) + frames + silentMp3();
-}
-
-inline QByteArray contentOf(const QString &path)
-{
-    QFile file(path);
-    return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
 }
 
 } // namespace kest::test

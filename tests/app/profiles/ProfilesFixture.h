@@ -1,6 +1,7 @@
 #pragma once
 // A DJ's desk that can be restarted, with the same files below.
 #include "../settings/SettingsFixture.h"
+#include "TestFiles.h"
 
 #include "base/EventReader.h"
 #include "profiles/DjProfiles.h"
@@ -32,12 +33,6 @@ struct Desk : SettingsTest
         for (const QVariant &row : read(rows).toList())
             values.append(row.toMap().value(key).toString());
         return values;
-    }
-    static QJsonObject json(const QByteArray &text)
-    {
-        const QJsonDocument document = QJsonDocument::fromJson(text);
-        EXPECT_TRUE(document.isObject()) << text.toStdString();
-        return document.object();
     }
 };
 

@@ -7,6 +7,7 @@
 #include <sys/stat.h>
 
 using namespace kest::qtquick;
+using namespace kest::test;
 using namespace Qt::StringLiterals;
 
 namespace {

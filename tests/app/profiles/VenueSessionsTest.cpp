@@ -1,19 +1,12 @@
 #include "profiles/VenueSessions.h"
+#include "TestFiles.h"
 
 #include <QJsonDocument>
 
 #include <gtest/gtest.h>
 
 using namespace kest::qtquick;
-
-namespace {
-
-QJsonObject json(const char *text)
-{
-    return QJsonDocument::fromJson(text).object();
-}
-
-} // namespace
+using namespace kest::test;
 
 TEST(VenueSessions, SharedRepositoryGathersTheNights)
 {

@@ -10,6 +10,7 @@
 #include <QSignalSpy>
 
 using namespace kest::qtquick;
+using namespace kest::test;
 
 namespace {
 

@@ -2,6 +2,7 @@
 // A running event that records into a folder of its own, and other programs' opinion of what it wrote.
 #include "EventFixture.h"
 #include "SoundServer.h"
+#include "TestFiles.h"
 #include "platform/SafeFiles.h"
 #include "recording/KestMultitrackRecorder.h"
 #include "recording/Recordings.h"
@@ -10,16 +11,6 @@
 #include <QJsonDocument>
 
 namespace kest::test {
-
-inline QByteArray contentOf(const QString &path)
-{
-    return qtquick::readWholeFile(path, 1 << 26).bytes;
-}
-
-inline QJsonObject jsonOf(const QString &path)
-{
-    return QJsonDocument::fromJson(contentOf(path)).object();
-}
 
 inline bool passesFlacTest(const QString &path)
 {

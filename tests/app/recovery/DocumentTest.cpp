@@ -1,3 +1,4 @@
+#include "TestFiles.h"
 #include "recovery/EventRecoveryDocument.h"
 
 #include "kest_core.h"
@@ -13,15 +14,9 @@
 #include <gtest/gtest.h>
 
 using namespace kest::qtquick;
+using namespace kest::test;
 
 namespace {
-
-QJsonObject json(const char *text)
-{
-    const QJsonObject object = QJsonDocument::fromJson(text).object();
-    EXPECT_FALSE(object.isEmpty()) << text;
-    return object;
-}
 
 QJsonArray repeated(const QJsonObject &entry, int count)
 {

@@ -1,5 +1,6 @@
 // A night that ends badly, and the next start.
 #include "AppTest.h"
+#include "TestFiles.h"
 #include "base/EventReader.h"
 #include "library/MediaFolders.h"
 #include "library/MediaIndexing.h"
@@ -26,6 +27,7 @@
 #include <sys/stat.h>
 
 using namespace kest::qtquick;
+using namespace kest::test;
 
 namespace {
 
@@ -64,17 +66,12 @@ struct Night : testing::Test
         QByteArray files[2];
         const QString names[] = {paths.recoveryFile, paths.backupFile};
         for (int i = 0; i < 2; ++i)
-            files[i] = read(names[i]);
+            files[i] = contentOf(names[i]);
         state.reset();
         for (int i = 0; i < 2; ++i)
             write(names[i], files[i]);
     }
 
-    static QByteArray read(const QString &path)
-    {
-        QFile file(path);
-        return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
-    }
     static void write(const QString &path, const QByteArray &bytes)
     {
         QFile file(path);
@@ -266,7 +263,7 @@ TEST_F(Night, KeepsWhatItCannotReadUntilTheOperatorDecides)
         EXPECT_EQ(state->recovery->recoveryWarning().endsWith("Missing: /gone.mp3"),
                   QByteArray(c.file).contains("gone"));
         state->recovery->saveEventRecovery();
-        EXPECT_EQ(read(paths.recoveryFile), c.file) << c.status;
+        EXPECT_EQ(contentOf(paths.recoveryFile), c.file) << c.status;
         state->recovery->startNewEvent();
         EXPECT_EQ(singers(), "Tonight") << "the running event is saved nowhere";
     }
@@ -308,7 +305,7 @@ TEST_F(Night, WarnsWhileSavingFailsAndTriesAgainByItself)
     EXPECT_EQ(recoveryLight(), "warn");
     ASSERT_TRUE(QDir().rmdir(paths.recoveryFile));
     EXPECT_TRUE(QTest::qWaitFor([&] { return recoveryLight() == "ok"; }, 20s));
-    EXPECT_TRUE(read(paths.recoveryFile).contains("Ann"));
+    EXPECT_TRUE(contentOf(paths.recoveryFile).contains("Ann"));
     EXPECT_EQ(status(), "Event recovery autosaved");
 }
 
@@ -353,7 +350,7 @@ TEST_F(Night, ThatCannotBeSavedIsArchivedWhenTheProgramQuits)
         write(paths.recoveryFile, c.atQuit);
         state.reset();
         EXPECT_EQ(archived(), c.archives) << c.what;
-        const bool untouched = read(paths.recoveryFile) == c.atQuit && !QFile::exists(paths.backupFile);
+        const bool untouched = contentOf(paths.recoveryFile) == c.atQuit && !QFile::exists(paths.backupFile);
         EXPECT_EQ(untouched, !c.atQuit.isEmpty()) << c.what;
     }
 }
@@ -380,7 +377,7 @@ TEST_F(Night, ComesBackFromTheBackup)
         EXPECT_EQ(state->recovery->recoveryProtected(), c.isProtected);
         EXPECT_EQ(recoveryLight(), c.isProtected ? "warn" : "ok");
         saveNow();
-        EXPECT_EQ(read(paths.recoveryFile) == c.file, c.isProtected);
+        EXPECT_EQ(contentOf(paths.recoveryFile) == c.file, c.isProtected);
     }
 }
 
@@ -481,7 +478,7 @@ TEST_F(Night, ThatNobodyAskedForIsProtectedWhenItCannotBeArchived)
     EXPECT_TRUE(QTest::qWaitFor([&] { return state->recovery->recoveryProtected(); }));
     state->recovery->settings.automaticallyLoadLastSession = true;
     state.reset();
-    EXPECT_EQ(read(paths.recoveryFile), saved("Ann"));
+    EXPECT_EQ(contentOf(paths.recoveryFile), saved("Ann"));
     write(paths.archivesFolder, {});
 }
 

@@ -1,6 +1,7 @@
 // The owner looks back at past nights. The operator state is driven from a script, as the window drives it.
 #include "reports/SessionHistory.h"
 #include "EventFixture.h"
+#include "TestFiles.h"
 #include "recovery/EventRecovery.h"
 #include "reports/SessionHistoryTimeline.h"
 
@@ -15,13 +16,9 @@
 #include <filesystem>
 
 using namespace kest::qtquick;
+using namespace kest::test;
 
 namespace {
-
-QJsonObject object(const char *json)
-{
-    return QJsonDocument::fromJson(json).object();
-}
 
 struct PastNights : kest::test::Event
 {
@@ -308,7 +305,7 @@ TEST(SessionTimelineRows, TellWhateverADocumentHolds)
     };
     for (const auto &c : cases) {
         QStringList actions;
-        for (const QVariant &row : buildAuditTimelineRows(object(c.document), false, {}))
+        for (const QVariant &row : buildAuditTimelineRows(json(c.document), false, {}))
             actions.append(row.toMap()["action"].toString());
         EXPECT_EQ(actions.join(u'|').toStdString(), c.actions);
     }

@@ -1,6 +1,6 @@
 #include "Venue.h"
+#include "base/StructuredText.h"
 
-#include "kest_velt.h"
 #include "library/MediaFolders.h"
 #include "platform/SafeFiles.h"
 #include "remote/RemoteOperations.h"
@@ -57,16 +57,6 @@ struct Tool : Venue
 QByteArray frame(const QByteArray &body)
 {
     return "KEST-DATA " + QByteArray::number(body.size()) + '\n' + body;
-}
-
-QByteArray converted(const QByteArray &text, uint32_t format)
-{
-    QByteArray out;
-    const auto keep = [](const char *bytes, uint64_t size, void *to) {
-        static_cast<QByteArray *>(to)->append(bytes, qsizetype(size));
-    };
-    kest_velt_convert_structured(text.constData(), uint64_t(text.size()), format, keep, &out);
-    return out;
 }
 
 } // namespace
@@ -247,11 +237,12 @@ TEST_F(Tool, FramedCommandsMayBeGcfBothWays)
 {
     sing("Ann");
     const QByteArray reply =
-        exchange(frame(converted(text("singers", {{"responseFormat", "gcf"}}), KEST_VELT_FORMAT_GCF)));
+        exchange(frame(convertedDocument(text("singers", {{"responseFormat", "gcf"}}), KEST_VELT_FORMAT_GCF)));
     const QByteArray payload = reply.sliced(reply.indexOf('\n') + 1);
     EXPECT_EQ(reply, frame(payload));
     EXPECT_TRUE(payload.startsWith("GCF"));
-    EXPECT_EQ(json(converted(payload, KEST_VELT_FORMAT_JSON))["singers"].toArray()[0].toObject()["name"], "Ann");
+    EXPECT_EQ(json(convertedDocument(payload, KEST_VELT_FORMAT_JSON))["singers"].toArray()[0].toObject()["name"],
+              "Ann");
 }
 
 TEST_F(Tool, LocalEditsTakeWholeIndexesOnly)

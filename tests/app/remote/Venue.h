@@ -2,6 +2,7 @@
 // A running event that phones and tools talk to.
 #include "EventFixture.h"
 #include "FreePort.h"
+#include "TestFiles.h"
 
 #include "library/MediaIndexing.h"
 #include "remote/LocalControl.h"
@@ -14,11 +15,6 @@
 #include <QTest>
 
 namespace kest::test {
-
-inline QJsonObject json(const QByteArray &text)
-{
-    return QJsonDocument::fromJson(text).object();
-}
 
 struct Answer
 {
@@ -41,7 +37,7 @@ struct Venue : Event
     Answer ask(const QByteArray &line, const QByteArray &body = {}, const QByteArray &headers = {})
     {
         const auto reply = service.processRemoteRequest(line + " HTTP/1.1\r\n" + headers + "\r\n" + body, "127.0.0.1");
-        return {reply.status, json(reply.body)};
+        return {reply.status, QJsonDocument::fromJson(reply.body).object()};
     }
     Answer post(const QByteArray &path, const QJsonObject &body)
     {

@@ -1,7 +1,7 @@
 // History, statistics, song list and session report as the files that other programs open.
 #include "ReportsFixture.h"
+#include "base/StructuredText.h"
 
-#include "kest_velt.h"
 #include "reports/HistoryPanel.h"
 #include "reports/LibraryExports.h"
 #include "reports/ReportFiles.h"
@@ -270,12 +270,8 @@ TEST_F(Exports, SessionReportComesInEveryFormatButOnlyUnlocked)
     EXPECT_EQ(text.filter("— | Performed | Юля Иванова | 夜 | ").size(), 1);
     EXPECT_TRUE(pages("new/folder/r.pdf").value(0).value(1).startsWith("2 rows - generated "));
 
-    const std::string gcf = read("new/folder/r.gcf");
-    QJsonDocument decoded;
-    const auto keep = [](const char *data, uint64_t length, void *user) {
-        *static_cast<QJsonDocument *>(user) = QJsonDocument::fromJson({data, qsizetype(length)});
-    };
-    kest_velt_convert_structured(gcf.data(), gcf.size(), KEST_VELT_FORMAT_JSON, keep, &decoded);
+    const auto decoded = QJsonDocument::fromJson(
+        convertedDocument(QByteArray::fromStdString(read("new/folder/r.gcf")), KEST_VELT_FORMAT_JSON));
     const auto json = QJsonDocument::fromJson(QByteArray::fromStdString(read("new/folder/r.json")));
     EXPECT_EQ(json["rows"].toArray().toVariantList(), history.auditActionRows());
     EXPECT_EQ(decoded["rows"], json["rows"]);

@@ -11,7 +11,7 @@
 #include <sys/stat.h>
 
 using namespace kest::qtquick;
-using kest::test::SettingsTest;
+using namespace kest::test;
 
 namespace {
 
@@ -53,7 +53,7 @@ TEST_F(SettingsTest, DamagedDocumentIsKeptUnderAnotherName)
     QStringList contents;
     const QStringList names = damagedFiles(document);
     for (const QString &name : names)
-        contents.append(bytesOf(QFileInfo(document).dir().filePath(name)));
+        contents.append(contentOf(QFileInfo(document).dir().filePath(name)));
     for (const auto &c : cases)
         EXPECT_TRUE(contents.contains(QString::fromUtf8(c.bytes))) << c.name;
 }
@@ -75,7 +75,7 @@ TEST_F(SettingsTest, WhatIsNoFileIsLeftAlone)
     EXPECT_EQ(read("jogSeconds"), 5);
     stop();
     EXPECT_TRUE(QFileInfo(document).isSymLink());
-    EXPECT_EQ(bytesOf(target), R"({"playback": {"jogSeconds": 11}})");
+    EXPECT_EQ(contentOf(target), R"({"playback": {"jogSeconds": 11}})");
 
     QFile::remove(document);
     ASSERT_EQ(::mkfifo(QFile::encodeName(document), 0600), 0);
@@ -137,7 +137,7 @@ TEST_F(SettingsTest, EditsFromOutsideArriveWhileTheProgramRuns)
     EXPECT_TRUE(QTest::qWaitFor([&] { return portable("playback/jogSeconds") == 33; }, 5000));
     writePortable("{");
     EXPECT_TRUE(QTest::qWaitFor([&] { return read("status") == "Portable settings could not be reloaded"; }, 5000));
-    EXPECT_EQ(bytesOf(document), "{");
+    EXPECT_EQ(contentOf(document), "{");
 }
 
 TEST_F(SettingsTest, SliderIsSavedWhenItIsReleased)

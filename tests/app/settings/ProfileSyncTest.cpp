@@ -9,7 +9,7 @@
 #include "settings/Settings.h"
 
 using namespace kest::qtquick;
-using kest::test::SettingsTest;
+using namespace kest::test;
 
 namespace {
 
@@ -87,7 +87,7 @@ TEST_F(ProfileSync, ThemeOfALockedRunStaysOutOfTheProfilesThatReturn)
     startWith("b");
     stop();
     const QString path = profileSecurityStorePath({});
-    const QByteArray passwords = bytesOf(path);
+    const QByteArray passwords = contentOf(path);
     write(path, "damaged");
     start();
     set("skinPreset", "ocean");

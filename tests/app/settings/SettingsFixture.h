@@ -1,5 +1,6 @@
 #pragma once
 // Starts the program's settings again and again, with the same files below.
+#include "TestFiles.h"
 #include "base/KestMediaWorkQueue.h"
 #include "operator/KestQtQuickOperatorState.h"
 #include "platform/DataLocations.h"
@@ -52,18 +53,7 @@ struct SettingsTest : testing::Test
         EXPECT_TRUE(state->setProperty(property, value)) << property;
     }
 
-    static QByteArray bytesOf(const QString &path)
-    {
-        QFile file(path);
-        return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
-    }
-    static void write(const QString &path, const QByteArray &bytes)
-    {
-        QFile file(path);
-        ASSERT_TRUE(file.open(QIODevice::WriteOnly));
-        file.write(bytes);
-    }
-    QJsonObject portable() const { return QJsonDocument::fromJson(bytesOf(document)).object(); }
+    QJsonObject portable() const { return jsonOf(document); }
     QVariant portable(const char *place) const
     {
         return qtquick::findInDocument(portable(), place).value().toVariant();

@@ -7,7 +7,7 @@
 #include "settings/StartupRules.h"
 
 using namespace kest::qtquick;
-using kest::test::SettingsTest;
+using namespace kest::test;
 
 TEST(StartupWindows, OnlyKnownNamesCount)
 {

@@ -11,7 +11,7 @@
 #include <QJsonArray>
 
 using namespace kest::qtquick;
-using kest::test::SettingsTest;
+using namespace kest::test;
 
 namespace {
 

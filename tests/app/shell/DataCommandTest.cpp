@@ -1,36 +1,19 @@
 #include "shell/DataCommand.h"
 
-#include <gtest/gtest.h>
+#include "DataCommands.h"
 
-#include <cstdio>
-#include <fstream>
-#include <vector>
+using namespace kest::test;
 
 namespace {
-
-struct Outcome
-{
-    std::optional<int> code;
-    std::string out, err;
-};
 
 Outcome run(std::vector<std::string> arguments)
 {
     std::vector<const char *> argv = {"kest"};
     for (const std::string &argument : arguments)
         argv.push_back(argument.c_str());
-    testing::internal::CaptureStdout();
-    testing::internal::CaptureStderr();
-    const auto code = kest::qtquick::runDataCommand(static_cast<int>(argv.size()), argv.data(), "Kest", "1.0.123");
-    return {code, testing::internal::GetCapturedStdout(), testing::internal::GetCapturedStderr()};
+    return outcomeOf(
+        [&] { return kest::qtquick::runDataCommand(static_cast<int>(argv.size()), argv.data(), "Kest", "1.0.123"); });
 }
-
-struct File
-{
-    std::string name = testing::TempDir() + "kest-data-command.json";
-    explicit File(const std::string &text) { std::ofstream(name, std::ios::binary) << text; }
-    ~File() { std::remove(name.c_str()); }
-};
 
 } // namespace
 
@@ -46,17 +29,15 @@ TEST(DataCommand, LeavesOtherStartsAlone)
 
 TEST(DataCommand, PrintsDocuments)
 {
-    const std::string json = R"([{"name":"Ann","age":30},{"name":"Bob","age":25},{"name":"Cleo","age":41}])";
-    const std::string gcf = "GCF profile=generic\n## [3]{name,age}\nAnn|30\nBob|25\nCleo|41\n";
-    const File file(json);
+    const InputFile file(sampleJson);
     const struct
     {
         std::vector<std::string> arguments;
         std::string out;
     } cases[] = {
-        {{"data", "encode", file.name}, gcf},
-        {{"data", "decode", file.name, "--format", "json"}, json + "\n"},
-        {{"data", "decode", "--format", "json", file.name}, json + "\n"},
+        {{"data", "encode", file.name}, sampleGcf},
+        {{"data", "decode", file.name, "--format", "json"}, sampleJson + "\n"},
+        {{"data", "decode", "--format", "json", file.name}, sampleJson + "\n"},
         {{"data", "stats", file.name},
          R"({"gcfBytes":59,"jsonBytes":74,"schemaVersion":1,"selected":"gcf"})"
          "\n"},
@@ -77,7 +58,7 @@ TEST(DataCommand, PrintsDocuments)
 
 TEST(DataCommand, AnswersFailuresForPrograms)
 {
-    const File file("[1.0]");
+    const InputFile file("[1.0]");
     const std::string usage = "Usage: data encode|decode|stats FILE|- [--format json|gcf|auto]";
     const std::string format = "--format requires json, gcf or auto";
     const struct

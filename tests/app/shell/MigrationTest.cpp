@@ -1,4 +1,5 @@
 // Settings and data of the time when the program carried another maker's name.
+#include "TestFiles.h"
 #include "shell/DataRootMigration.h"
 #include "shell/IdentityMigration.h"
 
@@ -16,16 +17,9 @@
 #include <functional>
 
 using namespace kest::qtquick;
+using namespace kest::test;
 
 namespace {
-
-void write(const QString &path, const QByteArray &bytes = "data")
-{
-    QDir().mkpath(QFileInfo(path).path());
-    QFile file(path);
-    ASSERT_TRUE(file.open(QIODevice::WriteOnly));
-    file.write(bytes);
-}
 
 struct DataMigration : testing::Test
 {
@@ -45,7 +39,7 @@ TEST_F(DataMigration, BringsEverythingButLocks)
 {
     write(from + "/event.json", "{}");
     write(from + "/equalizer/.hidden/a b.json", "gains");
-    write(from + "/event.lock");
+    write(from + "/event.lock", "data");
     QFile abandoned(from + "/event.lock");
     ASSERT_TRUE(abandoned.open(QIODevice::ReadWrite));
     abandoned.setFileTime(QDateTime::fromSecsSinceEpoch(1'000'000'000), QFileDevice::FileModificationTime);
@@ -72,10 +66,10 @@ TEST_F(DataMigration, RefusesWhatItCannotCopyFaithfully)
          [&] { QFile::link("/etc/hostname", from + "/link"); }, [&] { QFile::remove(from + "/link"); }},
         {"Close the legacy application before migrating its data.", [&] { ASSERT_TRUE(running.tryLock()); },
          [&] { running.unlock(); }},
-        {"New data root is not a directory.", [&] { write(to); }, [&] { QFile::remove(to); }},
+        {"New data root is not a directory.", [&] { write(to, "data"); }, [&] { QFile::remove(to); }},
         {"New data root is a symbolic link.", [&] { QFile::link(from, to); }, [&] { QFile::remove(to); }},
     };
-    write(from + "/event.json");
+    write(from + "/event.json", "data");
     QDir().mkpath(home.filePath("new"));
     for (const auto &c : cases) {
         c.prepare();
@@ -90,7 +84,7 @@ TEST_F(DataMigration, RefusesWhatItCannotCopyFaithfully)
 TEST_F(DataMigration, LeavesDataThatIsThereAlone)
 {
     write(from + "/event.json", "old");
-    write(to + "/.mine");
+    write(to + "/.mine", "data");
     EXPECT_TRUE(migrateLegacyDataRoot(from, to, &error));
     EXPECT_FALSE(QFile::exists(to + "/event.json"));
 }
@@ -111,7 +105,7 @@ struct IdentityMigration : testing::Test
         QCoreApplication::setOrganizationName("Marrow Lane Studio");
         QSettings().setValue("playback/jogSeconds", 9);
         QSettings().setValue("profile/name", "Old");
-        write(home.filePath("data/Marrow Lane Studio/" + application + "/event.json"));
+        write(home.filePath("data/Marrow Lane Studio/" + application + "/event.json"), "data");
         setMakerIdentity();
     }
 };

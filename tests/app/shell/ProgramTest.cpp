@@ -16,7 +16,7 @@
 #include <sys/stat.h>
 
 using namespace kest::qtquick;
-using kest::test::InterruptedUpdate;
+using namespace kest::test;
 
 namespace {
 
@@ -142,7 +142,7 @@ TEST_F(Program, InspectionAnswersInOneLineAndIgnoresTheOtherOptions)
 TEST_F(Program, PendingRepairShowsItsWindowAndLeavesTheEventAlone)
 {
     QTemporaryDir data;
-    InterruptedUpdate::write(data.filePath("update-data-repair.json"), R"({"schemaVersion":1,"state":"restoring"})");
+    write(data.filePath("update-data-repair.json"), R"({"schemaVersion":1,"state":"restoring"})");
     variables.insert("KEST_UI_SMOKE_DATA_ROOT", data.path());
     variables.insert("KEST_UPDATE_REPAIR_SMOKE_PATH", home.filePath("gate.png"));
     EXPECT_EQ(run({}), 2);
@@ -182,7 +182,7 @@ TEST_F(Program, ReportCommandNamesTheOneReportItWrote)
 TEST_F(Program, ReportGoesToTheTemporaryFolderBeforeItFails)
 {
     ASSERT_TRUE(logs().mkpath(QFileInfo(logs().path()).path()));
-    InterruptedUpdate::write(logs().path(), "a file in the folder's place");
+    write(logs().path(), "a file in the folder's place");
     EXPECT_EQ(run({"--diagnostic-dump"}), 0);
     EXPECT_EQ(reportsIn(home.filePath("Kest/logs")), QStringList{"diagnostics/command-line"});
     variables.insert("TMPDIR", logs().path());

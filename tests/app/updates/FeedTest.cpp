@@ -1,4 +1,5 @@
 #include "HttpsServer.h"
+#include "TestFiles.h"
 #include "UpdatePublisher.h"
 #include "base/Version.h"
 #include "platform/DataLocations.h"
@@ -13,22 +14,9 @@
 #include <sys/stat.h>
 
 using namespace kest::qtquick;
-using kest::test::HttpsServer;
+using namespace kest::test;
 
 namespace {
-
-QByteArray contentOf(const QString &path)
-{
-    QFile file(path);
-    return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
-}
-
-void write(const QString &path, const QByteArray &bytes)
-{
-    QFile file(path);
-    ASSERT_TRUE(file.open(QIODevice::WriteOnly));
-    file.write(bytes);
-}
 
 using Answer = std::function<void(QTcpSocket &)>;
 

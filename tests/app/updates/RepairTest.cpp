@@ -7,6 +7,7 @@
 #include <QScopeGuard>
 
 using namespace kest::qtquick;
+using namespace kest::test;
 using Update = kest::test::InterruptedUpdate;
 
 namespace {
@@ -47,7 +48,7 @@ TEST(UpdateRepair, AnyRecordKeepsTheShowClosedAndSaysWhy)
     QString message;
     EXPECT_FALSE(readUpdateRepairRecord(root.path(), message));
     for (const auto &c : cases) {
-        Update::write(path, c.record);
+        write(path, c.record);
         EXPECT_TRUE(readUpdateRepairRecord(root.path(), message));
         EXPECT_TRUE(message.startsWith(c.message)) << qPrintable(message);
     }
@@ -124,9 +125,9 @@ TEST(UpdateRepair, FilesChangedAfterTheHandOffAreNotTrusted)
         {[](Update &u) { replaceByLink(u, u.root + "/update-data-snapshots"); },
          "Update recovery data lacks a verified transaction binding"},
         {[](Update &u) { replaceByLink(u, u.snapshot + "/receipt.json"); }, "Update recovery receipt is unavailable"},
-        {[](Update &u) { Update::write(u.snapshot + "/receipt.json", Update::text(u.receipt) + ' '); },
+        {[](Update &u) { write(u.snapshot + "/receipt.json", Update::text(u.receipt) + ' '); },
          "Update recovery receipt differs from the recorded transaction"},
-        {[](Update &u) { Update::write(u.snapshot + "/.hidden", ""); }, "Update snapshot contains unexpected files"},
+        {[](Update &u) { write(u.snapshot + "/.hidden", ""); }, "Update snapshot contains unexpected files"},
         {[](Update &u) { replaceByLink(u, u.snapshot + "/event-recovery.json"); },
          "Update snapshot component is unavailable or changed"},
     };
@@ -189,7 +190,7 @@ TEST(UpdateTransaction, OnlyTheExpectedBuildConfirmsIt)
     update.transaction["state"] = "startup-confirmed";
     EXPECT_EQ(confirmed, update.transaction);
 
-    Update::write(updateTransactionFilePath(update.root), "{");
+    write(updateTransactionFilePath(update.root), "{");
     EXPECT_FALSE(confirmUpdateTransaction(update.root, "1.0.123"));
     EXPECT_EQ(QFileInfo(updateTransactionFilePath(update.root)).size(), 1);
 }

@@ -12,6 +12,7 @@
 #include <QTest>
 
 using namespace kest::qtquick;
+using namespace kest::test;
 using Update = kest::test::InterruptedUpdate;
 
 TEST(UpdateSnapshot, HoldsTonightsEventAndPassesTheRepairInspection)
@@ -35,7 +36,7 @@ TEST(UpdateSnapshot, HoldsTonightsEventAndPassesTheRepairInspection)
     transaction["previousDataPath"] = snapshot;
     transaction["previousDataReceiptSha256"] =
         Update::entry(readWholeFile(snapshot + "/receipt.json", 1 << 20).bytes).value("sha256");
-    Update::write(record, Update::text(transaction));
+    write(record, Update::text(transaction));
     const QJsonObject report = inspectUpdateRepair(root);
     QFile::remove(record);
     EXPECT_TRUE(report["dataVerified"].toBool()) << Update::text(report).constData();
@@ -85,7 +86,7 @@ TEST(UpdateSnapshot, RefusalLeavesNoFolder)
 TEST(RetainedSettings, KeepTheEmptyListThatAnEarlierRunLeft)
 {
     const QTemporaryDir folder;
-    Update::write(folder.filePath("kest.ini"), "[filler]\ntracks=@Invalid()\nnames=a, b\nmode=off\n");
+    write(folder.filePath("kest.ini"), "[filler]\ntracks=@Invalid()\nnames=a, b\nmode=off\n");
     QSettings store(folder.filePath("kest.ini"), QSettings::IniFormat);
     QVariantMap entries;
     ASSERT_TRUE(readRetainedSettings(exportRetainedSettings(store).value_or(QByteArray()), &entries));

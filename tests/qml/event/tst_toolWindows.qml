@@ -2,73 +2,20 @@ import QtQuick
 import QtTest
 import KestQtQuick
 
-// How the operator's window hosts windows and drawers, tried with stand-ins for them.
+// How the operator's window hosts windows and drawers.
 TestCase {
     id: test
 
     name: "ToolWindows"
     when: windowShown
 
+    readonly property int patience: 60000 // Settings is made in small steps
     property var window: null
-    property var calls: []
-
-    component StandIn: Window { width: 200; height: 100 }
 
     Component { id: operatorWindow; Main {} }
-    Component {
-        id: settingsWindow
-
-        StandIn {
-            signal typographyPreviewRequested()
-
-            function showMediaTab() { test.calls.push("media") }
-            function showAudioTab() { test.calls.push("audio") }
-            function applySettingsSearch(text) { test.calls.push(text) }
-
-            objectName: "settingsWindow"
-            visible: operatorState.settingsDialogVisible
-        }
-    }
-    Component { id: historyWindow; StandIn { visible: operatorState.historyDialogVisible } }
-    Component {
-        id: helpWindow
-
-        StandIn {
-            signal resultActivated(int chapterIndex, int sectionIndex)
-
-            function openWithQuery(query) { show() }
-            function showTopic(chapter, section) { test.calls.push(chapter + "." + section) }
-        }
-    }
-    Component {
-        id: themeEditor
-
-        Item {
-            property bool fullscreen
-
-            signal closeRequested()
-            signal fullscreenRequested()
-        }
-    }
-    Component {
-        id: singerDrawer
-
-        Item {
-            property bool open
-            property real leadingOffset
-
-            signal addSingerRequested(string name)
-            signal manageRequested()
-            signal closeRequested()
-
-            x: leadingOffset
-            width: open ? 320 : 0
-        }
-    }
 
     function init() {
         failOnWarning(/\.qml/)
-        calls = []
         window = createTemporaryObject(operatorWindow, test)
         tryVerify(() => window.windowModeApplied)
         focusOperatorWindow()
@@ -76,6 +23,7 @@ TestCase {
     function cleanup() {
         operatorState.hideSettingsDialog()
         operatorState.hideHistoryDialog()
+        operatorState.hideStatisticsDialog()
         operatorState.hideLibraryDialog()
         night.clear()
     }
@@ -83,11 +31,6 @@ TestCase {
     function focusOperatorWindow() {
         window.takeKeyboardBack()
         tryCompare(operatorState, "focusedWindow", window)
-    }
-    function arrive(loaderName, document) {
-        const loader = findChild(window, loaderName)
-        loader.sourceComponent = document
-        return loader
     }
     function entry(text) {
         for (let m = 0; m < window.menuBar.count; ++m) {
@@ -100,11 +43,11 @@ TestCase {
         return null
     }
     function tryFocused(loader) {
-        tryVerify(() => loader.item !== null && operatorState.focusedWindow === loader.item)
+        tryVerify(() => loader.item !== null && operatorState.focusedWindow === loader.item, patience)
     }
 
     function test_aWindowIsLoadedOnceAndToggledByItsKey() {
-        const loader = arrive("settingsDialogLoader", settingsWindow)
+        const loader = findChild(window, "settingsDialogLoader")
         verify(entry("Settings").enabled)
         verify(!loader.active)
 
@@ -130,15 +73,14 @@ TestCase {
     }
 
     function test_theSecondKeysAskForTheirWindows() {
-        arrive("statisticsDialogLoader", historyWindow).show = () => calls.push("statistics")
-        arrive("settingsDialogLoader", settingsWindow).show = () => calls.push("settings")
         keyClick(Qt.Key_F10, Qt.ShiftModifier)
+        tryFocused(findChild(window, "statisticsDialogLoader"))
+        focusOperatorWindow()
         keyClick(Qt.Key_F12, Qt.ShiftModifier)
-        compare(calls, ["statistics", "settings"])
+        tryFocused(findChild(window, "settingsDialogLoader"))
     }
 
     function test_shiftF10OpensTheSingersMenuOrElseTheStatistics() {
-        findChild(window, "statisticsDialogLoader").show = () => calls.push("statistics")
         operatorState.confirmSessionReady()
         operatorState.autoOpenSongPickerAfterSingerAdd = false
         night.sing("Ann")
@@ -146,34 +88,32 @@ TestCase {
         findChild(window, "singerList").forceActiveFocus()
         keyClick(Qt.Key_F10, Qt.ShiftModifier)
         verify(menu.visible)
-        compare(calls, [])
+        verify(!operatorState.statisticsDialogVisible)
         menu.close()
         focusOperatorWindow()
         keyClick(Qt.Key_F10, Qt.ShiftModifier)
         verify(!menu.visible)
-        compare(calls, ["statistics"])
+        tryFocused(findChild(window, "statisticsDialogLoader"))
     }
 
     function test_theLastSettingsActionWaitsForTheWindow() {
-        const loader = arrive("settingsDialogLoader", settingsWindow)
+        const loader = findChild(window, "settingsDialogLoader")
         window.showMediaSettings()
         window.dispatchHotkey("fixAudioOutput")
         compare(operatorState.settingsPaneIndex, 3)
         tryFocused(loader)
-        compare(calls, ["audio", "audio output"])
+        compare([loader.item.currentSettingsPaneName, loader.item.settingsSearchText], ["Audio", "audio output"])
 
-        calls = []
         findChild(window, "tonightBarContent").targetRequested("remote-settings")
-        tryVerify(() => calls.join() === "remote queue")
+        tryCompare(loader.item, "settingsSearchText", "remote queue")
         compare(operatorState.settingsPaneIndex, 10)
         loader.item.typographyPreviewRequested()
         verify(window.typographyPreviewVisible)
     }
 
     function test_aMenuEntrySaysWhatItWillDo() {
-        arrive("historyDialogLoader", historyWindow)
         entry("Show History").trigger()
-        verify(operatorState.historyDialogVisible)
+        tryFocused(findChild(window, "historyDialogLoader"))
         entry("Hide History").trigger()
         verify(!operatorState.historyDialogVisible)
     }
@@ -191,12 +131,12 @@ TestCase {
     }
 
     function test_helpFollowsItsFlagBothWays() {
-        const help = arrive("helpDialogLoader", helpWindow).item, search = arrive("helpSearchDialogLoader", helpWindow).item
+        const help = findChild(window, "helpDialogLoader").item, search = findChild(window, "helpSearchDialogLoader").item
         entry("Search Help").trigger()
         verify(window.helpSearchVisible)
         search.resultActivated(3, 1)
         verify(help.visible)
-        compare(calls, ["3.1"])
+        compare([help.selectedChapter, help.selectedSection], [3, 1])
         help.close()
         verify(!window.helpDialogVisible)
         window.helpSearchVisible = false
@@ -204,10 +144,11 @@ TestCase {
     }
 
     function test_drawersTakeTurnsAndPushTheWorkspace() {
-        const editor = arrive("themeEditorDrawerLoader", themeEditor), singers = arrive("venueSingerDrawerLoader", singerDrawer).item
+        const editor = findChild(window, "themeEditorDrawerLoader"), singers = findChild(window, "venueSingerDrawerLoader").item
         const workspace = findChild(window, "operatorWorkspace")
         keyClick(Qt.Key_S, Qt.ControlModifier)
-        verify(singers.open && workspace.x >= 320)
+        verify(singers.open)
+        tryVerify(() => workspace.x >= 320)
         verify(!findChild(window, "singersPanel").timingTooltipsEnabled)
         singers.addSingerRequested(" Ann ")
         compare(night.singers(), ["Ann"])
@@ -216,7 +157,7 @@ TestCase {
         verify(!singers.open)
         tryCompare(editor, "width", window.themeEditorTargetWidth)
         verify(workspace.x >= editor.width)
-        tryVerify(() => editor.item !== null)
+        tryVerify(() => editor.item !== null, patience)
         editor.item.fullscreenRequested()
         tryCompare(editor, "width", window.width)
         verify(editor.item.fullscreen)

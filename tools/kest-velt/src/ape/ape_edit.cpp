@@ -111,14 +111,6 @@ Result<std::vector<ApeItem>> read_items(const CallerStream &stream, const ApePla
     return items;
 }
 
-std::optional<ItemKey> ape_item_key(std::string_view name)
-{
-    const auto *row = std::ranges::find_if(item_names, [&](const ItemNames &names) {
-        return !names.ape.empty() && equals_ignoring_ascii_case(names.ape, name);
-    });
-    return row == std::end(item_names) ? std::nullopt : std::optional(static_cast<ItemKey>(row - item_names));
-}
-
 TagPicture read_cover(const ApeItem &item, std::uint8_t type)
 {
     const std::string_view value = item.value;
@@ -140,7 +132,7 @@ ApeContent read_content(const std::vector<ApeItem> &items)
     for (const ApeItem &item : items) {
         if (const auto type = item.cover_type()) {
             content.tag.pictures.push_back(read_cover(item, *type));
-        } else if (const auto key = ape_item_key(item.key); key && !item.is_text()) {
+        } else if (const auto key = item_key_in(&ItemNames::ape, item.key); key && !item.is_text()) {
             content.tag.items.push_back({*key, {}, false});
         } else if (key) {
             for (const std::string &text : item.texts())
@@ -170,7 +162,7 @@ bool is_replaced(const ApeItem &item, const MediaEdit &edit, const std::vector<I
 {
     if (item.cover_type())
         return edit.pictures_changed;
-    if (const auto key = ape_item_key(item.key))
+    if (const auto key = item_key_in(&ItemNames::ape, item.key))
         return std::ranges::find(changed, *key) != changed.end();
     return std::ranges::any_of(edit.custom, [&](const CustomEntry &entry) {
         return equals_ignoring_ascii_case(entry.name, readable_utf8(item.key));
@@ -244,7 +236,8 @@ Status check_ape_name(std::string_view name)
     bool allowed = name.size() >= 2 && std::ranges::all_of(name, [](char c) { return c >= 0x20 && c <= 0x7E; });
     for (const char *forbidden : {"ID3", "TAG", "OggS", "MP+"})
         allowed = allowed && !equals_ignoring_ascii_case(name, forbidden);
-    if (!allowed || ape_item_key(name) || equals_ignoring_ascii_case(name.substr(0, cover_prefix.size()), cover_prefix))
+    if (!allowed || item_key_in(&ItemNames::ape, name) ||
+        equals_ignoring_ascii_case(name.substr(0, cover_prefix.size()), cover_prefix))
         return Failure{"Invalid/reserved APE custom name; use its dedicated field"};
     return Done{};
 }

@@ -38,14 +38,6 @@ constexpr FixedText fixed_texts[] = {
      [](asf::Tag &tag, const TagLib::String &text) { tag.setComment(text); }},
 };
 
-std::optional<ItemKey> asf_item_key(std::string_view name)
-{
-    const auto *row = std::ranges::find_if(item_names, [&](const ItemNames &names) {
-        return !names.asf.empty() && equals_ignoring_ascii_case(names.asf, name);
-    });
-    return row == std::end(item_names) ? std::nullopt : std::optional(static_cast<ItemKey>(row - item_names));
-}
-
 std::optional<std::string> text_of(const asf::Attribute &attribute)
 {
     switch (attribute.type()) {
@@ -72,7 +64,7 @@ struct AsfContent
 
 void add_attribute(AsfContent &content, const std::string &name, const asf::AttributeList &attributes)
 {
-    const auto key = asf_item_key(name);
+    const auto key = item_key_in(&ItemNames::asf, name);
     CustomEntry entry{name, {}};
     for (const asf::Attribute &attribute : attributes) {
         const auto text = text_of(attribute);
@@ -96,7 +88,7 @@ AsfContent read_content(const asf::Tag &tag)
     AsfContent content;
     for (const FixedText &fixed : fixed_texts)
         if (std::string text = utf8(fixed.get(tag)); !text.empty())
-            content.tag.add(*asf_item_key(fixed.name), std::move(text));
+            content.tag.add(*item_key_in(&ItemNames::asf, fixed.name), std::move(text));
     for (const auto &[name, attributes] : tag.attributeListMap()) {
         if (utf8(name) != picture_name) {
             add_attribute(content, utf8(name), attributes);
@@ -163,7 +155,7 @@ Status check_asf_name(std::string_view name)
 {
     if (auto valid = validate_custom_name(name); !valid)
         return valid;
-    if (asf_item_key(name) || equals_ignoring_ascii_case(name, picture_name))
+    if (item_key_in(&ItemNames::asf, name) || equals_ignoring_ascii_case(name, picture_name))
         return Failure{"Reserved ASF custom name; use its dedicated field"};
     return Done{};
 }

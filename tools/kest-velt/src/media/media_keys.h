@@ -1,9 +1,12 @@
 #pragma once
 // The things a tag may say about a song, and what each tag format calls them.
+#include "velt/unicode.h"
+
 #include <algorithm>
 #include <array>
 #include <cstdint>
 #include <iterator>
+#include <optional>
 #include <string_view>
 
 namespace kest::velt {
@@ -148,6 +151,15 @@ consteval ItemKey item_key(std::string_view name)
     if (row == std::end(item_names))
         throw "no such item";
     return static_cast<ItemKey>(row - item_names);
+}
+
+/// The item that one tag format knows by this name, in any case of letters.
+inline std::optional<ItemKey> item_key_in(std::string_view ItemNames::*format, std::string_view name)
+{
+    const auto *row = std::ranges::find_if(item_names, [&](const ItemNames &names) {
+        return !(names.*format).empty() && equals_ignoring_ascii_case(names.*format, name);
+    });
+    return row == std::end(item_names) ? std::nullopt : std::optional(static_cast<ItemKey>(row - item_names));
 }
 
 /// The fields that read-backs and edit documents know by name.

@@ -16,13 +16,6 @@ namespace {
 
 namespace id3 = TagLib::ID3v2;
 
-std::optional<ItemKey> id3_item_key(std::string_view name)
-{
-    const auto *row = std::ranges::find_if(
-        item_names, [&](const ItemNames &names) { return equals_ignoring_ascii_case(names.id3, name); });
-    return row == std::end(item_names) ? std::nullopt : std::optional(static_cast<ItemKey>(row - item_names));
-}
-
 std::string frame_id(const id3::Frame &frame)
 {
     const TagLib::ByteVector id = frame.frameID();
@@ -61,10 +54,10 @@ void add_frame(MediaTag &tag, const id3::Frame &frame)
         tag.add(item_key("UnsyncLyrics"), utf8(lyrics->text()));
     } else if (const auto *user = dynamic_cast<const id3::UserTextIdentificationFrame *>(&frame)) {
         const TagLib::StringList fields = user->fieldList(); // the description comes first
-        if (const auto key = id3_item_key(":" + utf8(user->description())))
+        if (const auto key = item_key_in(&ItemNames::id3, ":" + utf8(user->description())))
             for (auto field = std::next(fields.begin(), fields.isEmpty() ? 0 : 1); field != fields.end(); ++field)
                 add_text(tag, *key, utf8(*field));
-    } else if (const auto key = id3_item_key(frame_id(frame))) {
+    } else if (const auto key = item_key_in(&ItemNames::id3, frame_id(frame))) {
         if (const auto *text = dynamic_cast<const id3::TextIdentificationFrame *>(&frame))
             for (const TagLib::String &field : text->fieldList())
                 add_text(tag, *key, utf8(field));
