@@ -1,5 +1,7 @@
 #include "platform/Heap.h"
 
+#include <QThreadPool>
+
 #include <cstdlib>
 
 #ifdef __GLIBC__
@@ -12,6 +14,13 @@ void freeMemoryWithoutBacklog()
 {
 #ifdef __GLIBC__
     ::mallopt(M_MXFAST, 0); // each thread keeps its own small cache of blocks, so allocating stays quick
+#endif
+}
+
+void returnFreedMemory()
+{
+#ifdef __GLIBC__
+    QThreadPool::globalInstance()->start([] { ::malloc_trim(0); });
 #endif
 }
 

@@ -7,4 +7,8 @@ namespace kest::qtquick {
 /// one such call holds the window for a tenth of a second.
 void freeMemoryWithoutBacklog();
 
+/// Gives freed memory back to the system, on a thread of the pool. The GNU allocator returns only the end of a heap by
+/// itself, and every decoder leaves a small block behind what it freed: a megabyte a song would stay for the night.
+void returnFreedMemory();
+
 } // namespace kest::qtquick

@@ -2,6 +2,7 @@
 
 #include "audience/AudienceDisplay.h"
 #include "base/SessionTrace.h"
+#include "platform/Heap.h"
 #include "playback/CdgFeed.h"
 #include "playback/LyricsDisplay.h"
 #include "playback/MediaFile.h"
@@ -141,6 +142,7 @@ void CurrentSong::performanceFinished()
 {
     m_performance.currentPerformanceCompleted |= m_performance.currentPerformanceStarted && !m_performance.failed;
     m_performance.loadedPerformancePending = !m_performance.currentPerformanceCompleted;
+    returnFreedMemory();
 }
 
 void CurrentSong::performanceFailed()
