@@ -1,6 +1,7 @@
 #include "appearance/ThemePresets.h"
 
 #include "base/Literals.h"
+#include "platform/DamagedFiles.h"
 
 #include <QDir>
 #include <QDirIterator>
@@ -37,7 +38,10 @@ void takePresetFile(QJsonObject &collection, const QFileInfo &info)
     QFile file(info.filePath());
     if (info.size() > maximumPresetFile || !file.open(QIODevice::ReadOnly))
         return;
-    const QJsonObject content = QJsonDocument::fromJson(file.readAll()).object();
+    const QJsonDocument document = QJsonDocument::fromJson(file.readAll());
+    if (!document.isObject())
+        noteDamagedFile(info.filePath());
+    const QJsonObject content = document.object();
     if (content[u"schema"] == u"kest.theme.preset"_s) {
         takePreset(collection, content, info.baseName());
         return;

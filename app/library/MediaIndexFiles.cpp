@@ -2,7 +2,7 @@
 
 #include "base/Clock.h"
 #include "base/Literals.h"
-#include "platform/SafeFiles.h"
+#include "platform/DamagedFiles.h"
 
 #include <QCryptographicHash>
 #include <QDir>
@@ -53,6 +53,25 @@ QString resolveIndexGeneration(const QString &indexFolder)
     const QDir folder(generation);
     const bool complete = !generation.isEmpty() && folder.exists(u"keys.fst"_s) && folder.exists(u"tracks.tsv"_s);
     return complete ? generation : QString();
+}
+
+void setDamagedIndexPointerAside(const QString &indexFolder)
+{
+    const QString pointer = QDir(indexFolder).filePath(u"current.txt"_s);
+    if (QFileInfo::exists(pointer) && resolveIndexGeneration(indexFolder).isEmpty())
+        setFileAside(pointer);
+}
+
+bool isGenerationWhole(const QString &generationFolder)
+{
+    constexpr qint64 blockBytes = 1 << 20;
+    qint64 rows = 0;
+    if (QFile tracks; openTracks(tracks, generationFolder)) {
+        for (QByteArray block; !(block = tracks.read(blockBytes)).isEmpty();)
+            rows += block.count('\n');
+    }
+    const QJsonObject manifest = readManifest(generationFolder);
+    return manifest[u"mediaRoot"].isString() && manifest[u"tracks"].toInteger(rows) == rows;
 }
 
 QString readIndexManifestSummary(const QString &generationFolder)

@@ -14,6 +14,10 @@ QString readTrimmedTextFile(const QString &path);
 QString readCurrentGeneration(const QString &indexFolder);
 /// The same, but only when its key map and its track table are there.
 QString resolveIndexGeneration(const QString &indexFolder);
+/// Before the indexer starts and replaces it: a current.txt that names no generation is set aside.
+void setDamagedIndexPointerAside(const QString &indexFolder);
+/// Whether its manifest can be read, and its track table is as long as that says.
+bool isGenerationWhole(const QString &generationFolder);
 
 /// "Kest fuzzy index updated! 120 tracks, 640 keys"; empty without a manifest.
 QString readIndexManifestSummary(const QString &generationFolder);

@@ -11,6 +11,7 @@
 #include "library/MediaPreflight.h"
 #include "library/SongSearch.h"
 #include "operator/PublishedState.h"
+#include "platform/DamagedFiles.h"
 #include "platform/DataLocations.h"
 #include "platform/Heap.h"
 #include "recovery/EventRecovery.h"
@@ -86,6 +87,7 @@ void MediaIndexing::continueWhereTheLastNightEnded()
     const QStringList folders = m_features.mediaFolders->activeFolders();
     if (m_features.shuttingDown || folders.isEmpty() || m_indexer->isRunning())
         return;
+    setDamagedIndexPointerAside(fuzzyIndexDirectory());
     m_indexer->adoptExistingIndex(fuzzyIndexDirectory());
     m_indexer->start(folders, fuzzyIndexDirectory(), sweepSeconds);
 }
@@ -214,7 +216,12 @@ void MediaIndexing::examineNewestGeneration()
         QByteArray tracks;
     };
     inBackground<Examined>(
-        [folder = m_newest.folder] { return Examined{openFuzzyIndex(folder), trackTableFingerprint(folder)}; },
+        [folder = m_newest.folder] {
+            FuzzyIndexHandle index = openFuzzyIndex(folder);
+            if (!index || !isGenerationWhole(folder))
+                noteDamagedFile(fuzzyIndexDirectory()); // the sweep that is under way makes a new generation
+            return Examined{std::move(index), trackTableFingerprint(folder)};
+        },
         [this, generation = m_newest](Examined examined) {
             if (examined.index && !examined.tracks.isEmpty())
                 releaseInBackground(m_features.songSearch->useIndex(std::move(examined.index)));

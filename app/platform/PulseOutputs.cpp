@@ -13,7 +13,9 @@ namespace kest::qtquick {
 
 namespace {
 
-constexpr auto reconnectDelay = 3s;
+constexpr auto reconnectDelay = 200ms;
+/// A machine that never had a server most likely has none.
+constexpr auto firstConnectDelay = 3s;
 /// Quitting waits for the audio threads, so they must not wait for ever for a server that hangs.
 constexpr auto longestCatchUp = 1s;
 
@@ -89,7 +91,8 @@ PulseOutputs::PulseOutputs() : m_connection(std::make_unique<Connection>())
 {
     if (!m_connection->loop)
         return;
-    watchQtSoundConnections();
+    watchQtSoundConnections(
+        [this] { QMetaObject::invokeMethod(this, &PulseOutputs::serverChanged, Qt::QueuedConnection); });
     pa_threaded_mainloop_start(m_connection->loop);
     connectToServer();
 }
@@ -108,10 +111,8 @@ void PulseOutputs::connectToServer()
 void PulseOutputs::serverCame()
 {
     m_hadServer = true;
-    const int failures = m_failures.exchange(0);
-    if (failures > 1) // Qt's only attempt came with our first
-        reconnectQtToSoundServer();
-    if (failures > 0)
+    tellQtSoundConnections(SoundServerNews::Came);
+    if (m_failures.exchange(0) > 0)
         Q_EMIT serverChanged();
 }
 
@@ -123,11 +124,13 @@ void PulseOutputs::serverWent()
         m_outputs = {};
         m_inputs = {};
     }
-    if (++m_failures == 1 && m_hadServer)
+    const bool wasThere = ++m_failures == 1 && m_hadServer;
+    tellQtSoundConnections(wasThere ? SoundServerNews::Went : SoundServerNews::StillAway);
+    if (wasThere)
         Q_EMIT serverChanged();
+    const std::chrono::milliseconds delay = m_hadServer ? reconnectDelay : firstConnectDelay;
     QMetaObject::invokeMethod(
-        this, [this] { QTimer::singleShot(reconnectDelay, this, &PulseOutputs::connectToServer); },
-        Qt::QueuedConnection);
+        this, [this, delay] { QTimer::singleShot(delay, this, &PulseOutputs::connectToServer); }, Qt::QueuedConnection);
 }
 
 PulseOutputs::~PulseOutputs()
@@ -135,16 +138,22 @@ PulseOutputs::~PulseOutputs()
     Connection &pulse = *m_connection;
     if (!pulse.loop)
         return;
+    watchQtSoundConnections({});
     pa_threaded_mainloop_stop(pulse.loop);
     pa_context_disconnect(pulse.context);
     pa_context_unref(pulse.context);
     pa_threaded_mainloop_free(pulse.loop);
 }
 
+bool PulseOutputs::isServerOutOfReach() const
+{
+    return (m_hadServer && m_failures > 0) || isQtReconnectingToSoundServer();
+}
+
 bool PulseOutputs::isGone(const QByteArray &name) const
 {
     const std::lock_guard lock(m_mutex);
-    return m_outputs.gone.contains(name) || (m_hadServer && m_failures > 0);
+    return m_outputs.gone.contains(name) || isServerOutOfReach();
 }
 
 bool PulseOutputs::serverHasOutputs() const
@@ -156,7 +165,7 @@ bool PulseOutputs::serverHasOutputs() const
 bool PulseOutputs::isInputGone(const QByteArray &name) const
 {
     const std::lock_guard lock(m_mutex);
-    return m_inputs.gone.contains(name) || (m_hadServer && m_failures > 0);
+    return m_inputs.gone.contains(name) || isServerOutOfReach();
 }
 
 /// The server answers in order: its word on anything comes after its news of what went before.

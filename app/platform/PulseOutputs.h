@@ -18,7 +18,8 @@ public:
     static PulseOutputs &instance();
     ~PulseOutputs() override;
 
-    /// Whether an output of that name was there and is no more. While the server is away, all are gone.
+    /// Whether an output of that name was there and is no more. All are gone from the moment the server goes until
+    /// they can be opened again.
     bool isGone(const QByteArray &name) const;
     bool serverHasOutputs() const;
     bool isInputGone(const QByteArray &name) const;
@@ -50,6 +51,7 @@ private:
     bool disappeared(Devices &devices, quint32 index);
     void serverCame();
     void serverWent();
+    bool isServerOutOfReach() const;
 
     struct Connection;
     std::unique_ptr<Connection> m_connection;

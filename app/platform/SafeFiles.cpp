@@ -6,9 +6,6 @@
 #include <QFileInfo>
 #include <QSaveFile>
 
-#include <filesystem>
-#include <mutex>
-
 #ifdef Q_OS_UNIX
 #include <cerrno>
 #include <fcntl.h>
@@ -19,13 +16,6 @@
 using namespace Qt::StringLiterals;
 
 namespace kest::qtquick {
-
-namespace {
-
-std::mutex asideMutex;
-QStringList filesSetAside;
-
-} // namespace
 
 #ifdef Q_OS_UNIX
 /// Looks at what was opened, not at the name: the name may mean another file a moment later.
@@ -94,32 +84,6 @@ bool replaceWholeFile(const QString &path, const QByteArray &bytes, FileReaders 
         (readers == FileReaders::AsUsual || file.setPermissions(QFileDevice::ReadOwner | QFileDevice::WriteOwner)) &&
         file.write(bytes) == bytes.size() && file.commit();
     return stored || fail(file.errorString());
-}
-
-QString setFileAside(const QString &path)
-{
-    const QString stamp = QDateTime::currentDateTime().toString(u"yyyyMMdd-HHmmss"_s);
-    for (int attempt = 0; attempt < 100; ++attempt) {
-        const QString name = attempt == 0 ? stamp : u"%1-%2"_s.arg(stamp).arg(attempt);
-        const QString aside = u"%1.damaged-%2"_s.arg(path, name);
-        if (QFileInfo::exists(aside))
-            continue;
-        // Not through QFile, which falls back on copying and would then wait on a pipe.
-        std::error_code failure;
-        std::filesystem::rename(QFileInfo(path).filesystemFilePath(), QFileInfo(aside).filesystemFilePath(), failure);
-        if (failure)
-            break;
-        const std::lock_guard lock(asideMutex);
-        filesSetAside.append(aside);
-        return aside;
-    }
-    return {};
-}
-
-QStringList takeFilesSetAside()
-{
-    const std::lock_guard lock(asideMutex);
-    return std::exchange(filesSetAside, {});
 }
 
 } // namespace kest::qtquick

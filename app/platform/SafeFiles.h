@@ -1,6 +1,6 @@
 #pragma once
 #include <QByteArray>
-#include <QStringList>
+#include <QString>
 
 class QFile;
 
@@ -25,11 +25,5 @@ enum class FileReaders { AsUsual, OwnerOnly };
 /// The old content stays until the new one is complete. Makes the folder when it is missing.
 bool replaceWholeFile(const QString &path, const QByteArray &bytes, FileReaders readers = FileReaders::AsUsual,
                       QString *reason = nullptr);
-
-/// Gives a file that cannot be understood another name beside the old one. The answer is the new path, empty when it
-/// could not be renamed.
-QString setFileAside(const QString &path);
-/// The new paths of the files that any thread has set aside since the last call, so that the operator can be told.
-QStringList takeFilesSetAside();
 
 } // namespace kest::qtquick

@@ -2,7 +2,7 @@
 
 #include "base/Literals.h"
 #include "base/Tokens.h"
-#include "platform/SafeFiles.h"
+#include "platform/DamagedFiles.h"
 
 #include <QCryptographicHash>
 #include <QDir>
@@ -117,9 +117,11 @@ bool ProfileSecurityStore::open(const QString &path, const QJsonObject &legacyRe
     const QJsonObject envelope = QJsonDocument::fromJson(file.bytes).object();
     bool opened = false;
     document = openProfileSecurityStore(envelope, opened);
-    if (!opened)
+    if (!opened) {
+        noteDamagedFile(path);
         return lock(u"Profile security store is unreadable. Kest cannot load profiles until "
                     "profile-security.kest is restored."_s);
+    }
     if (!isEarlierEnvelope(envelope))
         m_written = document;
     addLegacyRecords(legacyRecords);

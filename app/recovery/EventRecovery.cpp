@@ -64,6 +64,8 @@ void EventRecovery::start()
     if (m_recoveryAvailable)
         m_recoveryStatus = u"Event recovery available"_s;
     m_features.published->refreshPublishedState();
+    if (m_recoveryAvailable && ownsEvent())
+        examineSavedFiles();
     if (settings.automaticallyLoadLastSession && m_recoveryAvailable)
         restoreSavedEvent(true);
     m_savingEnabled = true;

@@ -120,6 +120,7 @@ private:
     bool removeSavedFiles();
     bool setUnarchivableFilesAside();
 
+    void examineSavedFiles();
     void restoreSavedEvent(bool atStartup);
     bool restoreEventRecoveryDocument(Restore restore);
     void onRecoveryMediaFolderLoaded(const QString &error, const Restore &restore);

@@ -3,7 +3,7 @@
 #include "base/Literals.h"
 #include "kest_core.h"
 #include "operator/PublishedState.h"
-#include "platform/SafeFiles.h"
+#include "platform/DamagedFiles.h"
 #include "playback/CurrentSong.h"
 #include "recovery/EventRecovery.h"
 #include "recovery/EventSnapshot.h"

@@ -7,7 +7,7 @@
 #include "library/MediaFolders.h"
 #include "library/MediaIndexing.h"
 #include "operator/SessionIdentity.h"
-#include "platform/SafeFiles.h"
+#include "platform/DamagedFiles.h"
 #include "playback/CurrentSong.h"
 #include "playback/Seeking.h"
 #include "playback/Volumes.h"
@@ -36,6 +36,22 @@ QString notPreservedMessage()
 }
 
 } // namespace
+
+/// Finds the damage that neither a restore would speak of nor an archive keep.
+void EventRecovery::examineSavedFiles()
+{
+    const EventRecoveryRead saved = readEventRecovery(m_paths);
+    if (!saved.ok || saved.usedBackup) {
+        if (!settings.automaticallyLoadLastSession && !saved.newerSchema && QFileInfo::exists(m_paths.recoveryFile))
+            noteDamagedFile(m_paths.recoveryFile);
+        return;
+    }
+    if (!hasTypesOf(saved.document, eventRecoveryDocument(m_features)))
+        copyFileAside(m_paths.recoveryFile);
+    if (QJsonObject backup;
+        QFileInfo::exists(m_paths.backupFile) && !readRecoveryDocumentFile(m_paths.backupFile, backup))
+        setFileAside(m_paths.backupFile);
+}
 
 void EventRecovery::restoreEventRecovery()
 {

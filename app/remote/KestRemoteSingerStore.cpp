@@ -3,7 +3,7 @@
 #include "base/Clock.h"
 #include "base/Literals.h"
 #include "base/SingerNames.h"
-#include "platform/SafeFiles.h"
+#include "platform/DamagedFiles.h"
 #include "remote/RemoteSingerRules.h"
 
 #include <QDateTime>
@@ -11,6 +11,7 @@
 #include <QJsonDocument>
 
 #include <algorithm>
+#include <utility>
 
 namespace kest::qtquick {
 
@@ -54,6 +55,28 @@ private:
         return value.toObject();
     }
 };
+
+/// Whether it is missing, or an object whose members all pass.
+bool isObjectOf(const QJsonValue &value, const std::function<bool(const QJsonValue &)> &passes)
+{
+    const QJsonObject members = value.toObject();
+    return hasTypesOf(value, QJsonObject()) &&
+           std::all_of(members.begin(), members.end(),
+                       [&](const QJsonValue &member) { return member.isObject() && passes(member); });
+}
+
+bool hasSoundTypes(const QJsonObject &document)
+{
+    const QJsonObject record{{u"name"_s, u""_s},
+                             {u"code"_s, u""_s},
+                             {u"codeHash"_s, QJsonObject()},
+                             {u"tags"_s, QJsonArray()},
+                             {u"venueRegular"_s, false}};
+    const auto isSinger = [&](const QJsonValue &singer) { return hasTypesOf(singer, record); };
+    const auto isVenue = [&](const QJsonValue &venue) { return isObjectOf(venue[u"singers"], isSinger); };
+    return isObjectOf(document[u"profiles"],
+                      [&](const QJsonValue &profile) { return isObjectOf(profile[u"venues"], isVenue); });
+}
 
 QJsonObject newRecord(const NewRemoteSinger &singer, const QString &now)
 {
@@ -123,15 +146,22 @@ QList<RemoteSingerRow> scopeSingerRows(const QJsonObject &singers, const QSet<QS
 
 std::optional<QJsonObject> KestRemoteSingerStore::understoodDocument() const
 {
-    const FileContent file = readWholeFile(m_path, maximumFileBytes);
-    if (file.state == FileContent::Missing || (file.state == FileContent::Read && file.bytes.isEmpty()))
+    const auto understand = [this](const QByteArray &bytes) {
+        if (bytes == m_knownBytes)
+            return true;
+        const QJsonDocument document = QJsonDocument::fromJson(bytes);
+        if (!document.isObject() && !bytes.isEmpty())
+            return false;
+        m_knownBytes = bytes;
+        m_knownDocument = bytes.isEmpty() ? emptyRemoteSingerDocument() : document.object();
+        if (!std::exchange(m_typesChecked, true) && !hasSoundTypes(m_knownDocument))
+            copyFileAside(m_path);
+        return true;
+    };
+    const FileContent::State state = readOrSetAside(m_path, maximumFileBytes, understand);
+    if (state == FileContent::Missing)
         return emptyRemoteSingerDocument();
-    if (file.bytes != m_knownBytes) {
-        const QJsonDocument document = QJsonDocument::fromJson(file.bytes);
-        m_knownBytes = file.bytes;
-        m_knownDocument = document.isObject() ? std::optional(document.object()) : std::nullopt;
-    }
-    return m_knownDocument;
+    return state == FileContent::Read ? std::optional(m_knownDocument) : std::nullopt;
 }
 
 QJsonObject KestRemoteSingerStore::readRemoteSingerDocument() const
@@ -159,7 +189,7 @@ KestRemoteSingerStore::Ensured KestRemoteSingerStore::ensureRemoteSingers(const 
 {
     const std::optional<QJsonObject> document = understoodDocument();
     Branch branch(document.value_or(QJsonObject()), scope);
-    if (!document || !branch.understood)
+    if (!document || (!branch.understood && copyFileAside(m_path).isEmpty()))
         return {wanted.isEmpty(), {}};
 
     const QJsonObject before = branch.singers;

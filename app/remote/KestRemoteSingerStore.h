@@ -42,8 +42,8 @@ struct NewRemoteSinger
 };
 
 /// The singers who may log in from their phones, in one file (docs/formats/remote-singers.md). Every call looks at the
-/// file, and parses it when its bytes have changed. A file that cannot be understood reads as empty and refuses every
-/// change.
+/// file, and parses it when its bytes have changed. A file that cannot be understood is set aside; one that cannot
+/// be opened reads as empty and refuses every change.
 class KestRemoteSingerStore
 {
 public:
@@ -80,7 +80,8 @@ private:
     QString m_path;
     /// Bytes are compared, not times: two writes can fall into one tick of the file system's clock.
     mutable QByteArray m_knownBytes;
-    mutable std::optional<QJsonObject> m_knownDocument;
+    mutable QJsonObject m_knownDocument = emptyRemoteSingerDocument();
+    mutable bool m_typesChecked = false; ///< Later contents are our own.
 };
 
 } // namespace kest::qtquick

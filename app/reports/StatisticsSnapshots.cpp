@@ -2,7 +2,7 @@
 
 #include "base/Literals.h"
 #include "base/StructuredText.h"
-#include "platform/SafeFiles.h"
+#include "platform/DamagedFiles.h"
 
 #include <QDateTime>
 #include <QDir>
@@ -32,10 +32,9 @@ QFileInfoList monthFiles(const QDir &folder)
     return folder.entryInfoList({u"*.json"_s, u"*.gcf"_s}, QDir::Files | QDir::NoSymLinks, QDir::Time);
 }
 
-/// The content tells the form, not the suffix. Nothing for a file that cannot be understood.
-std::optional<QJsonArray> readMonth(const QString &path)
+/// The content tells the form, not the suffix. Nothing for one that cannot be understood.
+std::optional<QJsonArray> parseMonth(QByteArray text)
 {
-    QByteArray text = readWholeFile(path, maximumMonthBytes).bytes;
     if (QByteArrayView(text).trimmed().startsWith("GCF"))
         text = convertedDocument(text, KEST_VELT_FORMAT_JSON);
     if (text.size() > maximumMonthBytes)
@@ -43,6 +42,12 @@ std::optional<QJsonArray> readMonth(const QString &path)
     const QJsonObject month = QJsonDocument::fromJson(text).object();
     const bool understood = month[u"version"].toInt() == 1 && month[u"snapshots"].isArray();
     return understood ? std::optional(month[u"snapshots"].toArray()) : std::nullopt;
+}
+
+FileContent::State readMonth(const QString &path, std::optional<QJsonArray> &month)
+{
+    return readOrSetAside(path, maximumMonthBytes,
+                          [&month](const QByteArray &text) { return (month = parseMonth(text)).has_value(); });
 }
 
 /// A busy month takes more snapshots than a file holds. Its oldest give way; empty when not even the newest fits.
@@ -71,7 +76,9 @@ QString writeMonth(QDir folder, const QString &month, const QByteArrayList &snap
 bool setUnknownFilesAside(const QString &folder)
 {
     return std::ranges::all_of(monthFiles(folder), [](const QFileInfo &file) {
-        return readMonth(file.filePath()) || !setFileAside(file.filePath()).isEmpty();
+        std::optional<QJsonArray> month;
+        return readMonth(file.filePath(), month) == FileContent::Missing || month ||
+               !setFileAside(file.filePath()).isEmpty();
     });
 }
 
@@ -117,15 +124,18 @@ StatisticsSnapshotList readStatisticsSnapshots(const QString &folder, int limit)
     for (const QFileInfo &file : monthFiles(folder)) {
         if (months.contains(file.completeBaseName()))
             continue;
-        const std::optional<QJsonArray> month = readMonth(file.filePath());
-        if (!month)
+        std::optional<QJsonArray> month;
+        if (readMonth(file.filePath(), month) != FileContent::Read)
             continue;
         months.insert(file.completeBaseName());
-        for (const QJsonValue value : *month) {
+        const qsizetype before = snapshots.size();
+        for (const QJsonValue value : std::as_const(*month)) {
             const QJsonObject document = value.toObject();
             if (document[u"historyCount"].toInt(-1) >= 0 && creationTime(document).isValid())
                 snapshots.append(StatisticsSnapshot::of(document));
         }
+        if (snapshots.size() - before < month->size())
+            copyFileAside(file.filePath());
     }
     std::stable_sort(snapshots.begin(), snapshots.end(),
                      [](const auto &a, const auto &b) { return a.createdAt < b.createdAt; });

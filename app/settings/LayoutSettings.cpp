@@ -58,6 +58,14 @@ QString passwordHash(const QString &text)
     return sha256.match(hash).hasMatch() ? hash : QString();
 }
 
+/// What is no hash takes the password away, which must not go unnoticed.
+SettingRow ownerPassword(QString &member)
+{
+    SettingRow row = setting(member, "admin/passwordHash", "", passwordHash);
+    row.fits = [](const QVariant &found) { return passwordHash(found.toString()).size() == found.toString().size(); };
+    return row;
+}
+
 } // namespace
 
 SettingsTable layoutSettings(Features &features)
@@ -82,7 +90,7 @@ SettingsTable layoutSettings(Features &features)
         setting(diagnostics.diagnosticCrashDumpsEnabled, "diagnostics/crashDumpsEnabled", "diagnostics/crashDumpsEnabled").inProfiles("diagnosticCrashDumpsEnabled"),
         setting(diagnostics.diagnosticCapabilitiesAtStartup, "diagnostics/capabilitiesAtStartup", "diagnostics/capabilitiesAtStartup").inProfiles("diagnosticCapabilitiesAtStartup"),
         setting(diagnostics.debuggingMode, "diagnostics/debuggingMode", "diagnostics/debuggingMode").inProfiles("debuggingMode"),
-        setting(features.sessionHistory->settings.adminPasswordHash, "admin/passwordHash", "", passwordHash),
+        ownerPassword(features.sessionHistory->settings.adminPasswordHash),
         setting(features.filenameCache->settings.commonSearchCacheWordLimit, "library/commonSearchCacheWordLimit", "search/commonFilenameWords", wordLimit).inProfiles("commonSearchCacheWordLimit").checked(check::wholeNumber(20)),
         setting(features.appearance->settings.showAreaLabels, "application/showAreaLabels", "application/showAreaLabels").inProfiles("showAreaLabels"),
         hotbarAtStartup(features.hotkeys->settings).inProfiles("functionKeyHotbarVisibleAtStartup"),

@@ -19,6 +19,8 @@
 
 #include "kest_core.h"
 
+#include <QJsonDocument>
+
 namespace kest::qtquick {
 
 namespace {
@@ -121,6 +123,14 @@ SettingRow equalizerOnMusic()
     return row;
 }
 
+/// The equalizer's window reads and writes these itself, and would write over a text that it cannot take apart.
+SettingRow customEqualizerPresets()
+{
+    SettingRow row{u"EqualizerDialog/customPresetsJson"_s};
+    row.fits = [](const QVariant &found) { return QJsonDocument::fromJson(found.toString().toUtf8()).isArray(); };
+    return row;
+}
+
 } // namespace
 
 void overlayEqualizerGains(const QJsonObject &section, const QString &key, QVariantList &gains)
@@ -175,6 +185,7 @@ SettingsTable playbackSettings(Features &features)
         setting(equalizer.equalizerProfilesPersist, "equalizer/profilesPersist", "playback/equalizerProfilesPersist").inProfiles("equalizerProfilesPersist"),
         setting(equalizer.equalizerResetOnProfileChange, "equalizer/resetOnProfileChange", "playback/equalizerResetOnProfileChange").inProfiles("equalizerResetOnProfileChange"),
         setting(equalizer.equalizerBandsLocked, "equalizer/bandsLocked", "").inProfiles("equalizerBandsLocked"),
+        customEqualizerPresets(),
         equalizerOnMusic().inProfiles("equalizerAppliesToFiller").checked(check::boolean()),
         gains(equalizer.equalizerGains, "equalizer/gains").inProfiles("equalizerGains").checked(check::numberList(7, mostBands, gain)),
         deckGains(equalizer.fillerDeckAEqualizerGains, "equalizer/fillerDeckAGains", "filler/deckAEqualizerGains").inProfiles("fillerDeckAEqualizerGains").checked(check::numberList(8, mostBands, gain)),

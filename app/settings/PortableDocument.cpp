@@ -1,7 +1,7 @@
 #include "settings/PortableDocument.h"
 
 #include "base/Literals.h"
-#include "platform/SafeFiles.h"
+#include "platform/DamagedFiles.h"
 
 #include <QCryptographicHash>
 #include <QFileInfo>

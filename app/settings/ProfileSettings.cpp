@@ -3,6 +3,7 @@
 #include "base/Features.h"
 #include "base/Feedback.h"
 #include "base/Literals.h"
+#include "platform/DamagedFiles.h"
 #include "platform/DataLocations.h"
 #include "profiles/DjProfiles.h"
 #include "profiles/DjVenues.h"
@@ -15,6 +16,7 @@
 #include <QJsonDocument>
 #include <QSet>
 
+#include <algorithm>
 #include <utility>
 
 namespace kest::qtquick {
@@ -33,24 +35,41 @@ QJsonDocument storedJson(const QSettings &store, const QString &key)
     return QJsonDocument::fromJson(store.value(key).toByteArray());
 }
 
+bool isUsableProfile(const QJsonValue &profile)
+{
+    const QString id = profile[u"id"].toString();
+    return !id.isEmpty() && id != u"default" && profile[u"settings"].isObject();
+}
+
 QJsonArray usableProfiles(const QJsonArray &stored)
 {
     QJsonArray profiles;
     for (const QJsonValue &element : stored) {
-        const QJsonObject profile = element.toObject();
-        const QString id = profile[u"id"].toString();
         if (!element.isObject())
             break;
-        if (!id.isEmpty() && id != u"default" && profile[u"settings"].isObject())
-            profiles.append(withUsableVenuesFirst(profile));
+        if (isUsableProfile(element))
+            profiles.append(withUsableVenuesFirst(element.toObject()));
     }
     return profiles;
+}
+
+/// Earlier versions stored the built-in profile too; nothing is lost with it.
+bool isSoundProfile(const QJsonValue &profile)
+{
+    static const QJsonObject venue{{u"id"_s, u""_s}, {u"settings"_s, QJsonObject()}, {u"repository"_s, QJsonObject()}};
+    static const QJsonObject model{{u"name"_s, u""_s}, {u"venues"_s, QJsonArray{venue}}};
+    return profile[u"id"] == u"default"_s || (isUsableProfile(profile) && hasTypesOf(profile, model));
 }
 
 SettingRow profileList(QJsonArray &member)
 {
     SettingRow row{itemsKey};
     row.encode = jsonText;
+    row.fits = [](const QVariant &found) {
+        const QJsonDocument stored = QJsonDocument::fromJson(found.toByteArray());
+        const QJsonArray profiles = stored.array();
+        return stored.isArray() && std::all_of(profiles.begin(), profiles.end(), isSoundProfile);
+    };
     row.load = [&member](const QSettings &store) {
         const QJsonDocument stored = storedJson(store, itemsKey);
         if (stored.isArray())

@@ -9,6 +9,7 @@
 #include "library/MediaFolders.h"
 #include "music/MusicPlaylists.h"
 #include "operator/OperatorWindows.h"
+#include "platform/DamagedFiles.h"
 #include "platform/DataLocations.h"
 #include "playback/Volumes.h"
 #include "remote/RemoteService.h"
@@ -26,6 +27,7 @@
 #include "settings/ProfileSettings.h"
 #include "settings/RecordingSettings.h"
 #include "settings/SettingsWriter.h"
+#include "settings/StoredTypes.h"
 #include "sound/AudioOutputs.h"
 #include "sound/AudioRoutes.h"
 #include "sound/Equalizer.h"
@@ -91,8 +93,10 @@ void Settings::load()
     m_captured.resize(m_rows.size());
 
     const PortableDocument document = readPortableDocument(portableSettingsFilePath());
+    std::vector<const SettingRow *> mistyped;
     {
         QSettings store;
+        mistyped = takeOutMistypedValues(store, m_rows);
         for (const SettingRow &row : m_rows) {
             if (row.load)
                 row.load(store);
@@ -102,6 +106,10 @@ void Settings::load()
     }
     m_portableSettingsModifiedAt = document.modifiedAt;
     const bool isEdited = document.version != m_writer->agreedVersion();
+    for (const SettingRow *row : mistyped) { // The document may still know what the store has lost.
+        if (row->apply && document.state == PortableDocument::Usable)
+            row->apply(document.content);
+    }
     // The Music decks start flat, unless the document says otherwise.
     if (isEdited || document.state != PortableDocument::Usable) {
         Equalizer::Settings &equalizer = m_features.equalizer->settings;
@@ -116,6 +124,8 @@ bool Settings::applyPortableSettings(const PortableDocument &document)
 {
     if (document.state != PortableDocument::Usable)
         return false;
+    if (!hasTypesOfRows(document.content, m_rows))
+        copyFileAside(portableSettingsFilePath());
     for (const SettingRow &row : m_rows) {
         if (row.apply)
             row.apply(document.content);

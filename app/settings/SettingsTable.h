@@ -29,6 +29,8 @@ struct SettingRow
     /// Makes of it what the native store keeps. Long lists are spared this on the GUI thread.
     QVariant (*encode)(const QVariant &stored) = nullptr;
     bool isGroup = false; ///< The value is a map whose members are keys of their own below this one.
+    /// Whether the native store holds a sound value; empty when the type of `stored` says it all.
+    bool (*fits)(const QVariant &found) = nullptr;
     /// Between the member and the portable document, whole; empty when the value does not travel.
     std::function<void(const QJsonObject &document)> apply;
     std::function<void(QVariantMap &document)> put;

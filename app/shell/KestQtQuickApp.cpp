@@ -2,16 +2,16 @@
 
 #include "base/Feedback.h"
 #include "base/SessionTrace.h"
-#include "platform/SafeFiles.h"
+#include "platform/DamagedFiles.h"
 #include "playback/CdgFeed.h"
 #include "playback/KestCdgImageProvider.h"
+#include "profiles/DjProfiles.h"
 #include "remote/LocalControl.h"
 #include "reports/Statistics.h"
 #include "updates/UpdatePreparation.h"
 #include "updates/UpdateReadiness.h"
 
 #include <QEvent>
-#include <QFileInfo>
 #include <QGuiApplication>
 #include <QQmlContext>
 #include <QQuickStyle>
@@ -19,6 +19,13 @@
 #include <QTimer>
 
 namespace kest::qtquick {
+
+namespace {
+
+constexpr auto damageWatchInterval = 2s;
+constexpr auto toastTime = 4s;
+
+} // namespace
 
 KestQtQuickApp::KestQtQuickApp()
 {
@@ -49,25 +56,27 @@ bool KestQtQuickApp::load()
         return false;
     connect(operatorWindow(), SIGNAL(quitAccepted()), this, SLOT(finishQuit()));
     connectUpdates();
-    auto *damageWatch = new QTimer(this);
-    connect(damageWatch, &QTimer::timeout, this, &KestQtQuickApp::mentionDamagedFiles);
-    damageWatch->start(2s);
+    QTimer::singleShot(damageWatchInterval, this, &KestQtQuickApp::mentionDamagedFiles);
     qApp->installEventFilter(this);
     if (!m_selfTest)
         m_performanceSync.start([this] { return m_operatorState.statistics->performanceSyncPayload(); });
     return true;
 }
 
-/// They are found before there is a window, and by jobs that have no way to one.
+/// They are found before there is a window, and by jobs that have no way to one. Each has a toast to itself, and waits
+/// while the DJ is choosing a profile.
 void KestQtQuickApp::mentionDamagedFiles()
 {
-    QStringList names;
-    for (const QString &path : takeFilesSetAside()) {
-        writeSessionTrace(u"file.damaged"_s, {{u"keptAs"_s, path}});
-        names.append(QFileInfo(path).fileName());
+    for (const DamagedFile &file : takeDamagedFiles()) {
+        writeSessionTrace(u"file.damaged"_s, {{u"keptAs"_s, file.keptAs}});
+        m_damageNotices.append(file.notice());
     }
-    if (!names.isEmpty())
-        m_operatorState.feedback->showToast(u"Could not be read and was kept as %1"_s.arg(names.join(u", "_s)));
+    const DjProfiles &profiles = *m_operatorState.profiles;
+    const bool isChoosing = profiles.startupProfileSelectionRequired() && !profiles.security.isLocked();
+    const bool tells = !m_damageNotices.isEmpty() && !isChoosing;
+    if (tells)
+        m_operatorState.feedback->showToast(m_damageNotices.takeFirst());
+    QTimer::singleShot(tells ? toastTime : damageWatchInterval, this, &KestQtQuickApp::mentionDamagedFiles);
 }
 
 void KestQtQuickApp::connectUpdates()

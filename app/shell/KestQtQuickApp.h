@@ -50,6 +50,7 @@ private:
     bool m_selfTest = false;
     int m_quitCode = 0;
     int m_exitCode = -1;
+    QStringList m_damageNotices;
     KestQtQuickLayoutModel m_layout;
     KestQtQuickOperatorState m_operatorState;
     KestPerformanceSyncController m_performanceSync;

@@ -1,7 +1,7 @@
 #include "shell/SettingsFileRepair.h"
 
 #include "base/Literals.h"
-#include "platform/SafeFiles.h"
+#include "platform/DamagedFiles.h"
 
 #include <QCoreApplication>
 #include <QFileInfo>

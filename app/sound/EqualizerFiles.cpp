@@ -2,8 +2,8 @@
 
 #include "base/Literals.h"
 #include "kest_core.h"
+#include "platform/DamagedFiles.h"
 #include "platform/DataLocations.h"
-#include "platform/SafeFiles.h"
 
 #include <QCryptographicHash>
 #include <QDir>
@@ -61,9 +61,12 @@ QString fillerEqualizerPresetPath(const QString &trackPath)
 
 std::optional<QVariantList> loadEqualizerGainsFile(const QString &path)
 {
-    const QJsonArray gains =
-        QJsonDocument::fromJson(readWholeFile(path, maximumFile).bytes).object()[u"gains"].toArray();
-    if (gains.size() < bands)
+    QJsonArray gains;
+    const auto understand = [&gains](const QByteArray &bytes) {
+        gains = QJsonDocument::fromJson(bytes).object().value(u"gains").toArray();
+        return gains.size() >= bands && hasTypesOf(gains, QJsonArray{0});
+    };
+    if (readOrSetAside(path, maximumFile, understand) != FileContent::Read)
         return std::nullopt;
     QVariantList result;
     for (int band = 0; band < bands; ++band)
@@ -73,6 +76,7 @@ std::optional<QVariantList> loadEqualizerGainsFile(const QString &path)
 
 bool saveEqualizerPresetFile(const QString &path, const QVariantList &gains, const QString &kind)
 {
+    loadEqualizerGainsFile(path); // sets a damaged one aside
     QJsonArray array;
     for (int band = 0; band < bands; ++band)
         array.append(kest_settings_clamp_equalizer_gain(gains.value(band).toDouble()));

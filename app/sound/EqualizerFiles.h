@@ -14,7 +14,7 @@ QString singerEqualizerPath(int singerId, const QString &singerName);
 QString newestSingerEqualizerPath(const QString &singerName);
 QString fillerEqualizerPresetPath(const QString &trackPath);
 
-/// Nothing when the file is missing or is no equalizer setting.
+/// Nothing when the file is missing or is no equalizer setting; such a one is set aside.
 std::optional<QVariantList> loadEqualizerGainsFile(const QString &path);
 bool saveEqualizerPresetFile(const QString &path, const QVariantList &gains, const QString &kind);
 

@@ -31,9 +31,9 @@ QString cacheSoundboardClipCopy(const QString &path)
     QFile clip(path);
     if (!clip.open(QIODevice::ReadOnly))
         return {};
-    const QFileInfo copy(QDir(clipCacheFolder()).filePath(QFileInfo(path).fileName()));
-    const bool copied = copy.isFile() && !copy.isSymLink() && copy.size() == clip.size();
-    return copied || replaceWholeFile(copy.filePath(), clip.readAll()) ? copy.filePath() : QString();
+    const QString copy = QDir(clipCacheFolder()).filePath(QFileInfo(path).fileName());
+    const QByteArray sound = clip.readAll();
+    return readWholeFile(copy, sound.size()).bytes == sound || replaceWholeFile(copy, sound) ? copy : QString();
 }
 
 bool isBuiltInClip(const QString &path)

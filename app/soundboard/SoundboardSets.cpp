@@ -2,7 +2,7 @@
 
 #include "base/Literals.h"
 #include "kest_core.h"
-#include "platform/SafeFiles.h"
+#include "platform/DamagedFiles.h"
 #include "soundboard/BuiltInClips.h"
 
 #include <QDir>
@@ -125,6 +125,8 @@ SoundboardCatalog scanSoundboardCatalog(const QString &folder, const QString &se
     if (const auto saved = parseSoundboardSets(file.bytes))
         return {*saved};
     const bool absent = file.state == FileContent::Missing || (file.state == FileContent::Read && file.bytes.isEmpty());
+    if (!absent)
+        noteDamagedFile(setsPath);
     return {{{defaultSet(folder, cancelled)}}, !absent};
 }
 

@@ -1,7 +1,7 @@
 #include "soundboard/SoundboardSetsWriter.h"
 
 #include "base/Literals.h"
-#include "platform/SafeFiles.h"
+#include "platform/DamagedFiles.h"
 
 #include <QDir>
 

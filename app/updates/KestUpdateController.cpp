@@ -1,6 +1,7 @@
 #include "updates/KestUpdateController.h"
 
 #include "base/Version.h"
+#include "platform/DamagedFiles.h"
 #include "platform/LocalPaths.h"
 #include "recovery/EventRecoveryDocument.h"
 #include "updates/TestUpdate.h"
@@ -74,6 +75,8 @@ void KestUpdateController::tell(const QString &status)
 void KestUpdateController::readLastUpdate()
 {
     const QJsonObject record = readUpdateTransaction(m_dataRoot, &m_transactionError);
+    if (!m_transactionError.isEmpty())
+        noteDamagedFile(updateTransactionFilePath(m_dataRoot));
     if (isHandoffPending(record)) {
         const QString target = record[u"targetVersion"].toString();
         m_handoffPending = target == appVersion();

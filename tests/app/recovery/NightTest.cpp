@@ -7,7 +7,7 @@
 #include "music/MusicPlaylists.h"
 #include "operator/KestQtQuickOperatorState.h"
 #include "operator/SessionIdentity.h"
-#include "platform/SafeFiles.h"
+#include "platform/DamagedFiles.h"
 #include "playback/CurrentSong.h"
 #include "playback/Seeking.h"
 #include "playback/Transport.h"
@@ -290,10 +290,11 @@ TEST_F(Night, EndShowLeavesTheProtectedStateWhateverLiesOnDisk)
         begin();
         ASSERT_FALSE(state->recovery->recoveryWarning().isEmpty());
         state->rotation->addSinger("Tonight");
+        takeDamagedFiles();
         state->recovery->archiveCurrentSessionAndStartFresh();
         EXPECT_EQ(state->recovery->recoveryWarning(), QString()) << status();
         EXPECT_EQ(archived(), "Tonight");
-        EXPECT_EQ(takeFilesSetAside().size(), 1);
+        EXPECT_EQ(takeDamagedFiles().size(), 1);
     }
 }
 

@@ -1,10 +1,11 @@
 #include "Venue.h"
 
-#include "platform/SafeFiles.h"
 #include "profiles/DjVenues.h"
 #include "remote/RemoteSingerFavorites.h"
 
 #include <QDateTime>
+#include <QDir>
+#include <QScopeGuard>
 #include <QSignalSpy>
 
 using namespace kest::qtquick;
@@ -60,7 +61,8 @@ TEST_F(Venue, NameCheckTestsTheNameThatAClaimStoresAndOpenListsHearOfIt)
 
 TEST_F(Venue, ClaimThatCannotBeStoredIsNoSuccess)
 {
-    ASSERT_TRUE(replaceWholeFile(remoteSingerStorePath(), "{ damaged"));
+    ASSERT_TRUE(QDir().mkpath(remoteSingerStorePath())); // nothing can be written in its place
+    const auto remove = qScopeGuard([] { QDir().rmdir(remoteSingerStorePath()); });
     EXPECT_EQ(post("/api/singer", {{"singer", "Bo"}, {"code", "123456"}, {"confirm", "123456"}}).status, 500);
 }
 

@@ -1,8 +1,8 @@
 // The singers' logins: the file, and what the rotation puts into it and takes from it.
 #include "EventFixture.h"
 
+#include "platform/DamagedFiles.h"
 #include "platform/DataLocations.h"
-#include "platform/SafeFiles.h"
 #include "profiles/DjVenues.h"
 #include "remote/RemoteSingerRules.h"
 #include "remote/RemoteSingers.h"
@@ -91,9 +91,12 @@ TEST_F(Store, FileThatIsNotUnderstoodIsKeptAndTheNightGoesOn)
                                 "{" + QByteArray(1 << 20, ' ') + "}"};
     for (const QByteArray &file : files) {
         ASSERT_TRUE(replaceWholeFile(path, file));
+        takeDamagedFiles();
         sing(QString::number(file.size()));
-        EXPECT_FALSE(state.remoteSingers->registerRotationSingersForRemote());
-        EXPECT_TRUE(bytes() == file) << file.left(30).toStdString();
+        EXPECT_TRUE(state.remoteSingers->registerRotationSingersForRemote());
+        EXPECT_EQ(scopeSingers(store.readRemoteSingerDocument(), here()).size(), singers().size());
+        const QString kept = takeDamagedFiles().value(0).keptAs;
+        EXPECT_TRUE(readWholeFile(kept, 1 << 22).bytes == file) << file.left(30).toStdString();
     }
     EXPECT_EQ(singers().size(), 4);
 }

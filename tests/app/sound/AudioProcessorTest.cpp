@@ -268,11 +268,14 @@ TEST_F(AudioProcessorTest, PlaysAgainWhenTheServerIsBack)
         return heard;
     };
     ASSERT_TRUE(sounds());
-    server.stop();
-    ASSERT_TRUE(QTest::qWaitFor([] { return AudioOutputWatch::outputs().isEmpty(); }));
-    QTest::qWait(4s); // Qt gives up after three
-    server.start();
-    EXPECT_TRUE(QTest::qWaitFor(sounds, 30s));
+    for (const auto absence : {0ms, 2700ms, 4000ms}) { // Qt tries once, after three seconds
+        server.stop();
+        ASSERT_TRUE(QTest::qWaitFor([] { return AudioOutputWatch::outputs().isEmpty(); }));
+        QTest::qWait(absence);
+        server.start();
+        ASSERT_TRUE(QTest::qWaitFor([] { return !AudioOutputWatch::outputs().isEmpty(); }, 30s));
+        EXPECT_TRUE(sounds()) << "an output was listed but did not play, after " << absence.count();
+    }
 }
 
 TEST_F(AudioProcessorTest, NobodyWaitsForEverForAServerThatHangs)
