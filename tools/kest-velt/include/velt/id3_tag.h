@@ -92,7 +92,6 @@ bool id3_provider_present(const Id3Tag &tag);
 std::optional<std::string> id3_provider_code(const Id3Tag &tag);
 
 /// Frames are looked at as text; streams and pictures as numbers.
-std::span<const std::uint8_t> bytes_of(std::string_view text);
 std::string_view text_of(std::span<const std::uint8_t> bytes);
 
 /// The four bytes of a number, 7 bits each.

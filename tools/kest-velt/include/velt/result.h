@@ -1,7 +1,9 @@
 #pragma once
 // Errors of the tag library are values: a result, or the one message that says why there is none.
 #include <cstdint>
+#include <span>
 #include <string>
+#include <string_view>
 #include <system_error>
 #include <utility>
 #include <variant>
@@ -10,6 +12,11 @@
 namespace kest::velt {
 
 using Bytes = std::vector<std::uint8_t>;
+
+inline std::span<const std::uint8_t> bytes_of(std::string_view text)
+{
+    return {reinterpret_cast<const std::uint8_t *>(text.data()), text.size()};
+}
 
 struct Failure
 {

@@ -75,7 +75,7 @@ std::vector<std::string> ApeItem::texts() const
 
 bool has_signature(std::span<const std::uint8_t> bytes)
 {
-    return std::ranges::equal(bytes.first(8), as_bytes("APETAGEX"));
+    return std::ranges::equal(bytes.first(8), bytes_of("APETAGEX"));
 }
 
 Result<std::vector<ApeItem>> read_items(const CallerStream &stream, const ApePlace &place)
@@ -264,8 +264,8 @@ Result<ApePlace> find_ape_tag(const CallerStream &stream)
         const auto mark = read_span(stream, *length - id3v1_size - before, before + 5);
         if (!mark)
             return mark.failure();
-        place.id3v1_follows = std::ranges::equal(std::span(*mark).subspan(before, 3), as_bytes("TAG")) &&
-                              !std::ranges::equal(*mark, as_bytes("APETAGEX"));
+        place.id3v1_follows = std::ranges::equal(std::span(*mark).subspan(before, 3), bytes_of("TAG")) &&
+                              !std::ranges::equal(*mark, bytes_of("APETAGEX"));
         place.offset -= place.id3v1_follows ? id3v1_size : 0;
     }
     if (place.offset < frame_size)

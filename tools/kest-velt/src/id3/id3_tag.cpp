@@ -363,11 +363,6 @@ std::optional<std::string> id3_provider_code(const Id3Tag &tag)
     return code;
 }
 
-std::span<const std::uint8_t> bytes_of(std::string_view text)
-{
-    return {reinterpret_cast<const std::uint8_t *>(text.data()), text.size()};
-}
-
 std::string_view text_of(std::span<const std::uint8_t> bytes)
 {
     return {reinterpret_cast<const char *>(bytes.data()), bytes.size()};

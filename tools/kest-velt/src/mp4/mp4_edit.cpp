@@ -147,7 +147,7 @@ constexpr std::string_view new_meta = "\0\0\0\0\0\0\0\x21"
 Result<Bytes> rebuild_meta(std::span<const std::uint8_t> old, std::span<const std::uint8_t> items,
                            std::optional<std::size_t> padding)
 {
-    const auto body = old.size() < 8 ? as_bytes(new_meta) : old;
+    const auto body = old.size() < 8 ? bytes_of(new_meta) : old;
     const auto [version_size, is_ours] = read_meta_start(body);
     if (!is_ours)
         return Failure{"This MP4 file keeps its metadata in another form; original file was preserved"};

@@ -75,7 +75,7 @@ std::string_view picture_mime(const ItemData &data)
 {
     const auto starts_with = [&](std::string_view signature) {
         return data.value.size() >= signature.size() &&
-               std::ranges::equal(data.value.first(signature.size()), as_bytes(signature));
+               std::ranges::equal(data.value.first(signature.size()), bytes_of(signature));
     };
     // Some programs mark every picture as JPEG, or as nothing.
     if (starts_with("\x89PNG"))
@@ -134,7 +134,7 @@ Bytes freeform_atom(std::string_view owner, std::string_view name, std::span<con
     body.bytes(write_atom("mean", std::move(ByteWriter().zeros(4).text(owner)).finish()));
     body.bytes(write_atom("name", std::move(ByteWriter().zeros(4).text(name)).finish()));
     for (const std::string &value : values)
-        body.bytes(data_atom(Utf8, as_bytes(value)));
+        body.bytes(data_atom(Utf8, bytes_of(value)));
     return write_atom("----", std::move(body).finish());
 }
 
@@ -171,7 +171,7 @@ Result<Bytes> item_atom(const MediaTag &tag, ItemKey key)
     }
     ByteWriter data;
     for (const std::string &text : texts)
-        data.bytes(data_atom(Utf8, as_bytes(text)));
+        data.bytes(data_atom(Utf8, bytes_of(text)));
     return write_atom(name, std::move(data).finish());
 }
 

@@ -88,9 +88,4 @@ private:
     Bytes m_bytes;
 };
 
-inline std::span<const std::uint8_t> as_bytes(std::string_view text)
-{
-    return {reinterpret_cast<const std::uint8_t *>(text.data()), text.size()};
-}
-
 } // namespace kest::velt

@@ -225,9 +225,9 @@ std::size_t renumber_pages(std::span<std::uint8_t> bytes, std::uint32_t serial, 
     while (!is_last && bytes.size() - at >= page_header_size) {
         const auto rest = bytes.subspan(at);
         constexpr std::string_view mark = "OggS";
-        if (!std::ranges::equal(rest.first(4), as_bytes(mark))) {
+        if (!std::ranges::equal(rest.first(4), bytes_of(mark))) {
             // Players look for the next page as well when a file is damaged.
-            at += std::ranges::search(rest.subspan(1), as_bytes(mark)).begin() - rest.begin();
+            at += std::ranges::search(rest.subspan(1), bytes_of(mark)).begin() - rest.begin();
             continue;
         }
         const std::size_t segments = rest[26];
