@@ -2,6 +2,7 @@
 
 #include "base/Literals.h"
 #include "base/StructuredText.h"
+#include "platform/SafeFiles.h"
 
 #include "kest_providers.h"
 #include "kest_velt.h"
@@ -122,7 +123,7 @@ bool Mp3TagRewrite::prepare(const TagFields &edits)
         return fail(reply.error);
     if (!m_source.seek(reply.audioOffset()))
         return fail(u"Could not seek to MP3 audio data"_s);
-    if (!m_copy.open(QIODevice::WriteOnly) || m_copy.write(reply.newTag) != reply.newTag.size())
+    if (!m_copy.open(QIODevice::WriteOnly) || !writeAll(m_copy, reply.newTag))
         return fail(m_copy.errorString());
     return copyAudio(reply.audioOffset());
 }
@@ -134,7 +135,7 @@ bool Mp3TagRewrite::copyAudio(qint64 audioOffset)
         const QByteArray chunk = m_source.read(chunkSize);
         if (chunk.isEmpty() || m_source.error() != QFile::NoError)
             return fail(u"Could not read MP3 audio data"_s);
-        if (m_copy.write(chunk) != chunk.size())
+        if (!writeAll(m_copy, chunk))
             return fail(m_copy.errorString());
         copied += chunk.size();
     }

@@ -66,6 +66,17 @@ FileContent readWholeFile(const QString &path, qint64 limit)
     return content;
 }
 
+bool writeAll(QFileDevice &file, QByteArrayView bytes)
+{
+    while (!bytes.isEmpty()) {
+        const qint64 written = file.write(bytes.data(), bytes.size());
+        if (written <= 0)
+            return false;
+        bytes = bytes.sliced(written);
+    }
+    return true;
+}
+
 bool replaceWholeFile(const QString &path, const QByteArray &bytes, FileReaders readers, QString *reason)
 {
     const auto fail = [reason](const QString &why) {
@@ -82,7 +93,7 @@ bool replaceWholeFile(const QString &path, const QByteArray &bytes, FileReaders 
     const bool stored =
         file.open(QIODevice::WriteOnly) &&
         (readers == FileReaders::AsUsual || file.setPermissions(QFileDevice::ReadOwner | QFileDevice::WriteOwner)) &&
-        file.write(bytes) == bytes.size() && file.commit();
+        writeAll(file, bytes) && file.commit();
     return stored || fail(file.errorString());
 }
 

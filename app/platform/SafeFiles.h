@@ -3,6 +3,7 @@
 #include <QString>
 
 class QFile;
+class QFileDevice;
 
 namespace kest::qtquick {
 
@@ -20,6 +21,9 @@ struct FileContent
 FileContent readWholeFile(const QString &path, qint64 limit);
 /// Opens it for a reader that cannot hold it whole. The answer is Read when that succeeded.
 FileContent::State openRegularFile(const QString &path, QFile &file);
+
+/// When it fails, the file's `errorString` says why. A plain write that meets a full disk halfway gives no reason.
+[[nodiscard]] bool writeAll(QFileDevice &file, QByteArrayView bytes);
 
 enum class FileReaders { AsUsual, OwnerOnly };
 /// The old content stays until the new one is complete. Makes the folder when it is missing.

@@ -1,6 +1,7 @@
 #include "recording/TakeFile.h"
 
 #include "base/Literals.h"
+#include "platform/SafeFiles.h"
 
 #include <QDataStream>
 #include <QDir>
@@ -170,16 +171,11 @@ bool TakeFile::create(const QString &path)
 bool TakeFile::store(QByteArrayView bytes, qint64 frames)
 {
     const qint64 end = m_file.pos();
-    // A disk that fills takes a part without complaint, and says why only when it is offered the rest.
-    while (!bytes.isEmpty()) {
-        const qint64 written = m_file.write(bytes.data(), bytes.size());
-        if (written <= 0) {
-            m_diskError = m_file.errorString();
-            if (frames > 0)
-                m_file.resize(end);
-            return false;
-        }
-        bytes = bytes.sliced(written);
+    if (!writeAll(m_file, bytes)) {
+        m_diskError = m_file.errorString();
+        if (frames > 0)
+            m_file.resize(end);
+        return false;
     }
     m_framesStored += frames;
     return true;

@@ -1,5 +1,7 @@
 #include "updates/UpdateDownloadFile.h"
 
+#include "platform/SafeFiles.h"
+
 #include "base/Literals.h"
 
 #include <QFileInfo>
@@ -15,7 +17,7 @@ bool UpdateDownloadFile::open()
 
 bool UpdateDownloadFile::append(const QByteArray &piece, QString &error)
 {
-    if (m_file.write(piece) != piece.size()) {
+    if (!writeAll(m_file, piece)) {
         error = m_file.errorString();
         return false;
     }

@@ -153,7 +153,8 @@ TEST_F(TagEditorTest, WhatCannotTakeATagStaysAsItIs)
 
 TEST_F(TagEditorTest, AFullDiskLeavesTheOldFile)
 {
-    const QString path = open(silentMp3());
+    const QByteArray song = silentMp3().repeated(20); // more than a file buffers
+    const QString path = open(song);
     rlimit usual{};
     getrlimit(RLIMIT_FSIZE, &usual);
     const rlimit small{2000, usual.rlim_max};
@@ -165,8 +166,8 @@ TEST_F(TagEditorTest, AFullDiskLeavesTheOldFile)
     std::signal(SIGXFSZ, handler);
 
     EXPECT_FALSE(saved);
-    EXPECT_NE(error, "");
-    EXPECT_EQ(contentOf(path), silentMp3());
+    EXPECT_EQ(error, qt_error_string(EFBIG));
+    EXPECT_EQ(contentOf(path), song);
     EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files | QDir::Hidden), QStringList{"song.mp3"});
 }
 
