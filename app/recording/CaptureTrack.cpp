@@ -1,7 +1,6 @@
 #include "recording/CaptureTrack.h"
 
 #include "base/Literals.h"
-#include "base/SessionTrace.h"
 #include "platform/AudioInputWatch.h"
 
 #include <QtEndian>
@@ -28,16 +27,16 @@ std::unique_ptr<CaptureTrack> CaptureTrack::open(const QAudioDevice &device, int
     return track->m_stream ? std::move(track) : nullptr;
 }
 
-void CaptureTrack::appendCapturedAudio(qint64 unwrittenFrames)
+bool CaptureTrack::appendCapturedAudio(qint64 unwrittenFrames)
 {
-    if (!m_source || m_source->state() == QAudio::StoppedState)
-        return;
-    const QByteArray arrived = m_stream->readAll();
+    if (!m_source)
+        return true;
+    const bool stopped = m_source->state() == QAudio::StoppedState;
+    const QByteArray arrived = stopped ? QByteArray() : m_stream->readAll();
     // Asked after reading: by then the sound server may have put another microphone in the place of this one.
-    if (AudioInputWatch::isGone(m_device)) {
+    if (stopped || AudioInputWatch::isGone(m_device)) {
         m_source.reset();
-        writeSessionTrace(u"recording.input.lost"_s, {{u"device"_s, m_device.description()}});
-        return;
+        return false;
     }
     // An input that was slow to wake begins with silence. Else it would stay ahead of the others, with nothing in hand.
     if (!arrived.isEmpty() && !std::exchange(m_hasDelivered, true)) {
@@ -46,6 +45,7 @@ void CaptureTrack::appendCapturedAudio(qint64 unwrittenFrames)
             m_buffer.fill(0, 2 * missed);
     }
     m_buffer.append(arrived);
+    return true;
 }
 
 void CaptureTrack::take(std::span<qint16> places, std::size_t stride)

@@ -14,9 +14,10 @@ public:
     /// Null when the input is gone, cannot deliver 16-bit mono at that rate, or does not start.
     static std::unique_ptr<CaptureTrack> open(const QAudioDevice &device, int sampleRate);
 
+    QString deviceName() const { return m_device.description(); }
     /// Collects what has arrived; once the input is unplugged nothing more does. `unwrittenFrames` is how far the
-    /// take lags behind the present.
-    void appendCapturedAudio(qint64 unwrittenFrames);
+    /// take lags behind the present. False at the one call that finds the input gone.
+    [[nodiscard]] bool appendCapturedAudio(qint64 unwrittenFrames);
     /// Moves the oldest samples to every `stride`th place, as far as they last.
     void take(std::span<qint16> places, std::size_t stride);
 

@@ -132,8 +132,8 @@ void KestMultitrackRecorder::readInputs()
 {
     const qint64 unwritten = framesAt(m_clock.durationElapsed()) - m_framesWritten;
     for (const auto &input : m_inputs) {
-        if (input)
-            input->appendCapturedAudio(unwritten);
+        if (input && !input->appendCapturedAudio(unwritten))
+            Q_EMIT inputLost(input->deviceName());
     }
 }
 

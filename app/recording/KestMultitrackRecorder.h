@@ -55,6 +55,8 @@ public:
 Q_SIGNALS:
     /// Nothing more can be written; the take waits to be stopped.
     void writeFailed();
+    /// Its track is silent from here on; the take goes on.
+    void inputLost(const QString &deviceName);
     void stopped(const QString &outputPath, bool ok, const QString &errorString);
 
 private:

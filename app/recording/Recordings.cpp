@@ -41,6 +41,10 @@ void Recordings::start()
     QObject::connect(m_recorder, &KestMultitrackRecorder::writeFailed, m_recorder, &KestMultitrackRecorder::stop);
     QObject::connect(m_recorder, &KestMultitrackRecorder::stopped, &m_notify,
                      [this](const QString &, bool, const QString &error) { handleRecorderStopped(error); });
+    QObject::connect(m_recorder, &KestMultitrackRecorder::inputLost, &m_notify, [this](const QString &device) {
+        writeSessionTrace(u"recording.input.lost"_s, {{u"device"_s, device}});
+        warn(u"Recording input lost: %1. Its track is silent from now on."_s.arg(device));
+    });
     QObject::connect(new AudioInputWatch(&m_notify), &AudioInputWatch::changed, &m_notify,
                      [this] { refreshCapabilities(); });
     m_capabilities = qtquick::recordingCapabilities().toVariantMap();
@@ -73,12 +77,17 @@ void Recordings::setStatus(const QString &status)
 }
 
 /// The status line may show something else a moment later, and a take cannot be sung again.
-void Recordings::reportFailure(const QString &status)
+void Recordings::warn(const QString &status)
 {
-    writeSessionTrace(u"recording.error"_s, {{u"reason"_s, status}});
     setStatus(status);
     if (!m_features.shuttingDown)
         m_features.feedback->showToast(status);
+}
+
+void Recordings::reportFailure(const QString &status)
+{
+    writeSessionTrace(u"recording.error"_s, {{u"reason"_s, status}});
+    warn(status);
 }
 
 void Recordings::reportBundleFailure(const QString &why)

@@ -75,6 +75,7 @@ public:
 
 private:
     void setStatus(const QString &status);
+    void warn(const QString &status);
     void reportFailure(const QString &status);
     void reportBundleFailure(const QString &why);
     bool setOption(bool &option, bool value);

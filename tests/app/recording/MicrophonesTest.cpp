@@ -102,6 +102,7 @@ TEST_F(Microphones, UnpluggedOneFallsSilentAndNoOtherTakesItsPlace)
     server.removeOutput(modules.takeLast());
     EXPECT_TRUE(lists({"low"}));
     QTest::qWait(1500);
+    EXPECT_TRUE(state.property("toastMessage").toString().startsWith("Recording input lost: "));
     takes.stopRecording();
     const QList<qint16> gone = channelOf(capture(), 1);
     EXPECT_GT(hertzOf(gone.first(second / 2)), 0);
