@@ -71,6 +71,7 @@ bool Transport::startSong()
 
 void Transport::endSong(Ending ending)
 {
+    const bool wasOn = !event().isStopped();
     kest_core_stop(m_features.core.get());
     CurrentSong &song = *m_features.currentSong;
     switch (ending) {
@@ -85,6 +86,8 @@ void Transport::endSong(Ending ending)
         break;
     case Ending::Failed:
         song.performanceFailed();
+        if (wasOn) // else it failed as it was loaded, and Music has not given way to it
+            m_features.music->startBetweenSingers();
         return;
     case Ending::Dropped:
         kest_core_clear_current(m_features.core.get());

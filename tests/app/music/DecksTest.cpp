@@ -1,5 +1,7 @@
 #include "MusicFixture.h"
 
+#include "playback/Transport.h"
+
 #include "playback/MediaPreloads.h"
 
 #include <QBuffer>
@@ -51,6 +53,21 @@ TEST_F(Music, TrackThatEndsUnderASingerOnlyCuesTheNext)
     decks.startBetweenSingers();
     EXPECT_EQ(shown(), "b fadingIn, c idle");
     EXPECT_EQ(status(), "Music playing between singers: b.mp3");
+}
+
+TEST_F(Music, ComesBackWhenTheSongItGaveWayToFails)
+{
+    startAutoplay("ab");
+    queue(sing("Ann"), {"Broken"});
+    state.transport->playPause();
+    ASSERT_FALSE(decks.deck(DeckId::A).isActive());
+    state.transport->reportPlaybackError("broken");
+    EXPECT_TRUE(decks.deck(DeckId::A).isActive());
+    EXPECT_EQ(status(), "Playback error: broken");
+
+    decks.stopFillerDecks();
+    state.transport->reportPlaybackError("broken");
+    EXPECT_FALSE(decks.deck(DeckId::A).isActive()) << "no song was playing";
 }
 
 TEST_F(Music, TrackThatRanOutUnderACrossfadeIsFinishedWhenThatIsCutShort)
