@@ -7,10 +7,23 @@
 
 #include <QGuiApplication>
 #include <QKeyEvent>
+#include <QMimeData>
 #include <QTimer>
 #include <QWindow>
 
 namespace kest::qtquick {
+
+namespace {
+
+/// A file manager deletes what it believes was moved, and goes by what it was told before the drop. A drop area cannot
+/// see to that by itself: its answer is lost where another lies over it.
+void askForACopy(QDropEvent &drag)
+{
+    if (drag.mimeData() && drag.mimeData()->hasUrls())
+        drag.setDropAction(Qt::CopyAction);
+}
+
+} // namespace
 
 bool OperatorEventFilter::eventFilter(QObject *watched, QEvent *event)
 {
@@ -20,6 +33,11 @@ bool OperatorEventFilter::eventFilter(QObject *watched, QEvent *event)
         return keepLoginOpen(watched, *event);
     case QEvent::KeyPress:
         return takeKey(static_cast<QKeyEvent &>(*event));
+    case QEvent::DragEnter:
+    case QEvent::DragMove:
+    case QEvent::Drop:
+        askForACopy(static_cast<QDropEvent &>(*event));
+        return false;
     default:
         return false;
     }
