@@ -121,10 +121,6 @@ ApplicationWindow {
         tools.library.show()
         Qt.callLater(focusLazyDialog, tools.library)
     }
-    function returnToLibrary() {
-        if (tools.library.open && !questions.open)
-            focusLazyDialog(tools.library)
-    }
 
     /// The action gets the Settings window as soon as that exists; a later one replaces it.
     function queueSettingsDialogAction(action) {
@@ -407,8 +403,8 @@ ApplicationWindow {
     OperatorQuestions {
         id: questions
 
-        // Asked from the library, a question would wait unseen behind it.
-        onOpenChanged: open ? root.comeForward() : Qt.callLater(root.returnToLibrary)
+        // Asked from a tool window, a question would wait unseen behind it.
+        onOpenChanged: if (open) root.comeForward()
         onQuitConfirmed: {
             root.quitApproved = true
             root.quitAccepted()
@@ -430,7 +426,8 @@ ApplicationWindow {
 
         window: root
     }
-    AudienceWindow { playbackPlayer: qtPlaybackPlayer }
+    AudienceWindow { id: audience; playbackPlayer: qtPlaybackPlayer }
+    KeyboardReturn { operatorWindow: root; audience: audience; asking: questions.open }
     KaraokePlayer { id: qtPlaybackPlayer }
     SoundboardPlayer { id: soundboardPlayer }
 }

@@ -6,6 +6,7 @@ Window {
     id: audienceWindow
 
     property var playbackPlayer ///< The karaoke player, whose video song is followed here without its sound.
+    readonly property bool pointedAt: pointer.hovered
 
     // The song
     readonly property bool performanceActive: operatorState.audiencePerformanceActive
@@ -102,6 +103,7 @@ Window {
                 operatorState.toggleAudienceFullscreen()
         }
 
+        HoverHandler { id: pointer }
         Image {
             anchors.fill: parent
             visible: operatorState.audienceBackgroundImagePath !== ""
