@@ -41,8 +41,16 @@ ColumnLayout {
         if (!writes || !isFolder(row))
             typed.text = marked.length === 1 ? marked[0] : ""
     }
+    /// Takes Ctrl+A where several files may be chosen, unless it is meant for a text that was typed.
+    function markAllOn(event: var) {
+        event.accepted = choosesSeveral && event.matches(StandardKey.SelectAll) && (list.activeFocus || typed.text === "")
+        if (!event.accepted)
+            return
+        marked = Array.from({ length: list.count }, (_, row) => row).filter(row => !isFolder(row)).map(nameAt)
+        typed.text = marked.length === 1 ? marked[0] : ""
+    }
     function activate(row: int) {
-        if (isFolder(row))
+        if (isFolder(row) && marked.includes(nameAt(row)))
             folderRequested(FolderUrls.childUrl(folderUrl, nameAt(row)))
         else
             confirm()
@@ -75,6 +83,7 @@ ColumnLayout {
     }
 
     spacing: 10
+    Keys.onPressed: event => markAllOn(event)
     onFolderUrlChanged: {
         marked = []
         list.currentIndex = -1
@@ -199,6 +208,7 @@ ColumnLayout {
                        : browser.choosesFolder ? "The folder shown, or type a path" : "Name or path"
         selectByMouse: true
         Accessible.name: "Name or path"
+        Keys.onPressed: event => browser.markAllOn(event)
         onTextChanged: browser.complaint = ""
         onAccepted: browser.confirm()
         Component.onCompleted: selectAll()

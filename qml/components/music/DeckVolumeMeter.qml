@@ -11,6 +11,7 @@ VolumeMeter {
     visualGain: 3
     active: visible && deck.running
     accessibleLabel: deck.deckName + " volume"
+    helpText: "Drag to set " + accessibleLabel + "."
 
     onVolumeMoved: value => deck.setGain(value)
     onVolumeInteractionStarted: deck.level.volumeEditing = true

@@ -93,7 +93,12 @@ OperatorDialogWindow {
             onCloseRequested: operatorState.hideProfilesDialog()
 
             actions: [
-                ProfileButton { usualWidth: 112; text: "New Profile"; onClicked: operatorState.createDJProfile("", "") },
+                ProfileButton {
+                    usualWidth: 112
+                    text: "New Profile"
+                    onClicked: operatorState.createDJProfile("", "")
+                    onDoubleClicked: {} // Taken, so that the second click does not make another.
+                },
                 ProfileButton { usualWidth: 92; text: "Import..."; onClicked: importDialog.open() }
             ]
         }

@@ -135,6 +135,7 @@ OperatorDialogWindow {
                             usualWidth: 112
                             text: "New Venue"
                             onClicked: operatorState.createDJVenue(venuesWindow.profileIndex, venueNameField.text, "")
+                            onDoubleClicked: {} // Taken, so that the second click does not make the venue again.
                         }
                         ProfileButton {
                             usualWidth: 118

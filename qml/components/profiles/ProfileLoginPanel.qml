@@ -93,7 +93,12 @@ Window {
         activateGate()
     }
 
-    component GateButton: ProfileButton { focusPolicy: Qt.TabFocus }
+    component GateButton: ProfileButton {
+        focusPolicy: Qt.TabFocus
+        onDoubleClicked: {} // Taken, so that the second click does not create the profile again.
+        Keys.onReturnPressed: click()
+        Keys.onEnterPressed: click()
+    }
 
     Shortcut {
         sequences: operatorState.shortcutSequences("Ctrl+Q").concat(["Escape"])

@@ -95,17 +95,17 @@ MenuBar {
             title: "Venues"
             enabled: bar.actions.available("showVenuesDialog")
 
+            Entry { text: "Manage Venues..."; run: "showVenuesDialog"; shortcut: "Ctrl+Shift+V" }
             Repeater {
                 model: venues.rows.length
 
-                MenuItem {
+                NamedMenuItem {
                     required property int index
 
                     text: (venues.rows[index]?.isSelected ? "✓ " : "") + (venues.rows[index]?.name ?? "")
                     onTriggered: operatorState.loadActiveDJVenue(index)
                 }
             }
-            Entry { text: "Manage Venues..."; run: "showVenuesDialog"; shortcut: "Ctrl+Shift+V" }
         }
         MenuSeparator {}
         Entry { text: "Manage Singers"; run: "showRemoteSingerManagement"; shortcut: "Ctrl+Shift+S" }

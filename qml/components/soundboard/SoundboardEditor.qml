@@ -29,7 +29,11 @@ QtObject {
     function selectSet(index: int) {
         if (unsavedChanges)
             return
-        board.selectSet(index)
+        // Another set is remembered for the next start. The only one is not written: that would end the reading of the clip folder.
+        if (index === board.setIndex)
+            board.selectSet(index)
+        else
+            operatorState.selectSoundboardSet(index)
         syncSet()
     }
     function createSet() {

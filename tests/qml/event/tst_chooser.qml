@@ -54,6 +54,16 @@ TestCase {
         accept()
         compare(answer(), ["/b.mp3", "/c.MP3"])
     }
+    function test_allFilesAtOnce_data() {
+        return [{ tag: "from the field", before: () => {} }, { tag: "from a folder's row", before: () => mouseClick(entry(0)) }]
+    }
+    function test_allFilesAtOnce(row) {
+        open({ fileMode: PathChooser.OpenFiles }, 3)
+        row.before()
+        keyClick(Qt.Key_A, Qt.ControlModifier)
+        keyClick(Qt.Key_Return)
+        compare(answer(), ["/b.mp3", "/c.MP3"])
+    }
     function test_opensInAFolderWithAnOddName() {
         open({ fileMode: PathChooser.OpenFile, currentFolder: "file://" + songs + "/%231%20Hits" }, 1)
         compare(entry(0).fileName, "a.mp3")

@@ -12,6 +12,7 @@ TestCase {
     Component { id: profilesWindow; DJProfilesDialog {} }
     Component { id: venuesWindow; DJVenuesDialog {} }
     Component { id: chooser; ProfileLoginPanel {} }
+    Component { id: operatorWindow; Main {} }
     SignalSpy { id: accepted; signalName: "accepted" }
 
     function find(item, matches) {
@@ -89,5 +90,33 @@ TestCase {
         keyClick(Qt.Key_Return)
         compare(accepted.count, 1)
         compare(operatorState.profileName, "Ann")
+    }
+
+    function test_returnPressesTheChoosersButtons() {
+        const window = createTemporaryObject(chooser, test)
+        window.visible = true
+        tryVerify(() => window.active && window.activeFocusItem?.profile?.name === "Default")
+        for (const key of [Qt.Key_Backtab, Qt.Key_Return, Qt.Key_C, Qt.Key_Tab, Qt.Key_Tab, Qt.Key_Return])
+            keyClick(key)
+        compare(operatorState.profileName, "c")
+    }
+
+    function test_aDoubleClickCreatesOneProfile() {
+        const window = createTemporaryObject(chooser, test)
+        window.visible = true
+        click(window, "New Profile")
+        shown(window, "Profile name").text = "Cy"
+        waitForPolish(window)
+        mouseDoubleClickSequence(shown(window, "Create Profile"))
+        compare(names(operatorState.djProfileRows), ["Default", "Ann", "Bo", "Cy"])
+    }
+
+    function test_aVenuesNameIsNoMarkupInTheMenu() {
+        failOnWarning(/img tag|Cannot open/)
+        const window = createTemporaryObject(operatorWindow, test)
+        operatorState.createDJVenue(2, "<img src=x>", "")
+        const venues = window.menuBar.menuAt(1).menuAt(1)
+        venues.aboutToShow()
+        verify(venues.itemAt(1).contentItem.text.endsWith("<img src=x>"))
     }
 }

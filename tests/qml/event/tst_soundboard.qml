@@ -89,6 +89,7 @@ TestCase {
         waitForRendering(item("soundboardSet1"))
         mouseClick(item("soundboardSet0"))
         compare([board.setIndex, item("soundboardSetName").text], [0, "Default"])
+        compare(operatorState.status, "Soundboard set saved: Default", "the choice is written down")
     }
     function test_aTilePlaysAndStops() {
         tryCompare(board, "initialized", true, 20000)

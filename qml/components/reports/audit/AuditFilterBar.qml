@@ -43,7 +43,7 @@ ColumnLayout {
         Accessible.name: "Show " + text + " sessions"
         onClicked: bar.updateSessionFilters({ preset: preset })
     }
-    component ProfileItem: MenuItem {
+    component ProfileItem: NamedMenuItem {
         required property string profileId
 
         checkable: true
