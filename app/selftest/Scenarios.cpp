@@ -55,6 +55,8 @@ constexpr Entry catalogue[] = {
     {"update-checkpoint"_L1, Stage::Untouched, updateCheckpoint},
     {"restart-name-seed"_L1, Stage::Untouched, restartNameSeed},
     {"restart-name-verify"_L1, Stage::Untouched, restartNameVerify},
+    {"restart-settings-seed"_L1, Stage::Untouched, restartSettingsSeed},
+    {"restart-settings-verify"_L1, Stage::Untouched, restartSettingsVerify},
     {"*-verify"_L1, Stage::Untouched, eventVerify},
     {"startup-window-seed-*"_L1, Stage::Untouched, startupWindowSeed},
     {"startup-window-verify-*"_L1, Stage::Untouched, startupWindowVerify},

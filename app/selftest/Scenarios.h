@@ -57,5 +57,7 @@ void startupWindowVerify(Workflow &night, const NightClips &clips);
 void updateCheckpoint(Workflow &night, const NightClips &clips);
 void restartNameSeed(Workflow &night, const NightClips &clips);
 void restartNameVerify(Workflow &night, const NightClips &clips);
+void restartSettingsSeed(Workflow &night, const NightClips &clips);
+void restartSettingsVerify(Workflow &night, const NightClips &clips);
 
 } // namespace kest::qtquick

@@ -329,7 +329,7 @@ const chapters = [
             {
                 heading: "Keyboard Shortcuts",
                 tags: ["hotkeys", "keys", "rebind", "change key", "reset all", "unassigned"],
-                body: "In Settings > Keyboard or Help > Keyboard Shortcuts, write the new key as text, such as Ctrl+J, and press Return. An empty field leaves the action without a key. Ctrl+Q and keys that another action has are refused."
+                body: "In Settings > Keyboard or Help > Keyboard Shortcuts, write the new key as text, such as Ctrl+J, and press Return. An empty field leaves the action without a key; Ctrl+Q and keys that another action has are refused. Leave F5 and F6 where they are, or the next start puts all of F1 to F12 back."
             },
             {
                 heading: "Diagnostics and logs",
