@@ -226,7 +226,9 @@ bool DjProfiles::loadDJProfile(int index, const QString &password)
     const EventMusic lastMusic = eventMusic(m_features);
     // The playlists that the last run left are this DJ's own, and newer than those that the profile has stored.
     const QJsonObject stored = profile[u"settings"].toObject();
-    m_features.settings->applyDJProfileSettings(isLastRuns ? stripFillerSettings(stored) : stored);
+    // Default stores nothing, so going on with it must not cost the DJ every preference at each start.
+    if (!isLastRuns || index != 0)
+        m_features.settings->applyDJProfileSettings(isLastRuns ? stripFillerSettings(stored) : stored);
     m_features.sessionHistory->forgetUnlock();
     if (isLastRuns)
         select(profile);

@@ -21,9 +21,13 @@ namespace {
 constexpr int paneCount = 14;
 constexpr int patienceMs = 60000;
 
-/// The first two would use the network. A function row without F5 and F6 in their places is renewed at the start.
-const QStringList leftAlone{u"Accept remote requests"_s, u"Check for Kest updates"_s, u"Private update access token"_s,
-                            u"Keys for Themes"_s, u"Keys for Play/EQ/Remote"_s};
+const QStringList leftAlone{
+    u"Accept remote requests"_s, // these three would use the network
+    u"Check for Kest updates"_s,    u"Private update access token"_s,
+    u"Choose profile at startup"_s, // the next run goes through the chooser
+    u"Keys for Themes"_s,           // a function row without F5 and F6 is renewed at the start
+    u"Keys for Play/EQ/Remote"_s,
+};
 /// They belong to the moment, not to the DJ.
 const QStringList notKept{u"Karaoke volume"_s, u"Playback tempo"_s};
 
@@ -184,6 +188,7 @@ void restartSettingsSeed(Workflow &night, const NightClips &)
 
 void restartSettingsVerify(Workflow &night, const NightClips &)
 {
+    night.operatorState.profiles->loadDJProfile(0, {}); // what Return does in the chooser
     night.operatorState.profiles->completeStartupProfileSelection();
     const auto shown = std::make_shared<QJsonObject>();
     night.extraObserver = [shown] { return QJsonObject{{"controls", *shown}}; };

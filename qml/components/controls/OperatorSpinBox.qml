@@ -10,6 +10,9 @@ SpinBox {
     readonly property color inputBorderColor: operatorState.contrastColor(activeFocus ? operatorState.accentColor
                                                                                       : operatorState.borderColor, inputSurfaceColor, 3.05)
 
+    locale: Qt.locale("C") // A port is 8765, not 8,765.
+    // Half a number is no wish for the smallest one.
+    valueFromText: text => /^\d+$/.test(text) && Number(text) >= from && Number(text) <= to ? Number(text) : value
     font.family: KestThemeLibrary.bodyFont
     font.pixelSize: KestThemeLibrary.basePixelSize
     palette {

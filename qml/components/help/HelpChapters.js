@@ -237,7 +237,7 @@ const chapters = [
             {
                 heading: "Profile menu",
                 tags: ["new profile", "load", "save", "password", "default", "ctrl+shift+p"],
-                body: "Profile > Show Profiles (Ctrl+Shift+P) makes a profile from the present settings, with a password if you like. Load Profile lays its saved settings over the present ones. Press Save Current Settings first to keep what you have changed."
+                body: "Profile > Show Profiles (Ctrl+Shift+P) makes a profile from the present settings, with a password if you like. Load Profile, like choosing it at startup, lays its saved settings over the present ones: press Save Current Settings first to keep what you have changed. Loading Default resets your settings; going on with it at startup does not."
             },
             {
                 heading: "Venue records",

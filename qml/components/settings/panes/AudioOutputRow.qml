@@ -41,14 +41,14 @@ HoverRow {
                 width: parent.width
                 text: (audioOutputRow.output.title ?? "") + (audioOutputRow.selected ? "  Selected" : "")
                 font.bold: audioOutputRow.selected
-                elide: Text.ElideRight
+                wrapMode: Text.Wrap
             }
             SettingsText {
                 width: parent.width
                 text: audioOutputRow.output.detail ?? ""
                 secondary: true
                 font.pixelSize: KestThemeLibrary.captionPixelSize
-                elide: Text.ElideMiddle
+                wrapMode: Text.Wrap
             }
         }
         SettingsText {
