@@ -222,13 +222,16 @@ bool DjProfiles::loadDJProfile(int index, const QString &password)
         return false;
     DjVenues &venues = *m_features.venues;
     const bool isLastRuns = m_profileChoiceOpen && !m_selectedInThisRun && index == selectedIndex();
+    if (isLastRuns && index == 0) { // Default stores nothing: laid over them, it would cost the DJ every preference.
+        m_selectedInThisRun = true;
+        commit(u"Profile loaded: %1"_s.arg(settings.profileName));
+        return true;
+    }
     const QString lastVenueId = venues.settings.selectedVenueId;
     const EventMusic lastMusic = eventMusic(m_features);
     // The playlists that the last run left are this DJ's own, and newer than those that the profile has stored.
     const QJsonObject stored = profile[u"settings"].toObject();
-    // Default stores nothing, so going on with it must not cost the DJ every preference at each start.
-    if (!isLastRuns || index != 0)
-        m_features.settings->applyDJProfileSettings(isLastRuns ? stripFillerSettings(stored) : stored);
+    m_features.settings->applyDJProfileSettings(isLastRuns ? stripFillerSettings(stored) : stored);
     m_features.sessionHistory->forgetUnlock();
     if (isLastRuns)
         select(profile);
