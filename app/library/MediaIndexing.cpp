@@ -219,7 +219,7 @@ void MediaIndexing::examineNewestGeneration()
         [folder = m_newest.folder] {
             FuzzyIndexHandle index = openFuzzyIndex(folder);
             if (!index || !isGenerationWhole(folder))
-                noteDamagedFile(fuzzyIndexDirectory()); // the sweep that is under way makes a new generation
+                noteDamagedFile(folder, u"the song index, which is being made anew"_s);
             return Examined{std::move(index), trackTableFingerprint(folder)};
         },
         [this, generation = m_newest](Examined examined) {

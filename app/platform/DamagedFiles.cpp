@@ -24,11 +24,11 @@ std::mutex mutex;
 QList<DamagedFile> untold;
 QHash<QString, QDateTime> noted;
 
-QString remember(const DamagedFile &file)
+QString remember(const QString &path, const QString &keptAs, const QString &notice)
 {
     const std::lock_guard lock(mutex);
-    untold.append(file);
-    return file.keptAs;
+    untold.append({path, keptAs, notice.arg(QFileInfo(keptAs).fileName())});
+    return keptAs;
 }
 
 QString freeNameBeside(const QString &path)
@@ -59,7 +59,7 @@ QString setFileAside(const QString &path)
     std::error_code failure;
     std::filesystem::rename(QFileInfo(path).filesystemFilePath(), QFileInfo(aside).filesystemFilePath(), failure);
     if (!failure)
-        return remember({path, aside});
+        return remember(path, aside, u"Could not be read and was kept as %1"_s);
     noteDamagedFile(path);
     return {};
 }
@@ -71,20 +71,21 @@ QString copyFileAside(const QString &path)
         if (const QString earlier = earlierCopy(QFileInfo(path), file.bytes); !earlier.isEmpty())
             return earlier;
         if (const QString copy = freeNameBeside(path); replaceWholeFile(copy, file.bytes, FileReaders::OwnerOnly))
-            return remember({path, copy, true});
+            return remember(path, copy, u"Could be read only in part; a copy was kept as %1"_s);
     }
     noteDamagedFile(path);
     return {};
 }
 
-void noteDamagedFile(const QString &path)
+void noteDamagedFile(const QString &path, const QString &description)
 {
     const QDateTime modified = QFileInfo(path).lastModified();
     const std::lock_guard lock(mutex);
     if (noted.contains(path) && noted.value(path) == modified)
         return;
     noted.insert(path, modified);
-    untold.append({path, path});
+    const QString name = description.isEmpty() ? QFileInfo(path).fileName() : description;
+    untold.append({path, path, u"Could not be read: %1"_s.arg(name)});
 }
 
 FileContent::State readOrSetAside(const QString &path, qint64 limit,
@@ -114,16 +115,6 @@ bool hasTypesOf(const QJsonValue &found, const QJsonValue &model)
     const QJsonValue element = model[0];
     return std::all_of(elements.begin(), elements.end(),
                        [&element](const QJsonValue &value) { return hasTypesOf(value, element); });
-}
-
-QString DamagedFile::notice() const
-{
-    const QString name = QFileInfo(keptAs).fileName();
-    if (keptAs == path)
-        return u"Could not be read: %1"_s.arg(name);
-    return (partlyRead ? u"Could be read only in part; a copy was kept as %1"_s
-                       : u"Could not be read and was kept as %1"_s)
-        .arg(name);
 }
 
 QList<DamagedFile> takeDamagedFiles()

@@ -16,8 +16,9 @@ QString setFileAside(const QString &path);
 /// For a file of which some is used, and the rest would be lost at the next save. The answer is the path of the copy,
 /// empty when there is none.
 QString copyFileAside(const QString &path);
-/// For a file that stays where it is. It is mentioned again only when it has changed.
-void noteDamagedFile(const QString &path);
+/// For a file that stays where it is. It is mentioned again only when it has changed; by its name, unless the operator
+/// would not know what that is.
+void noteDamagedFile(const QString &path, const QString &description = {});
 
 /// Hands the content to `understand`, and sets the file aside when that says no or the file is too large. What cannot
 /// be opened is only mentioned. The answer is Read when it was understood, Missing when the place is free now.
@@ -32,9 +33,7 @@ struct DamagedFile
 {
     QString path;
     QString keptAs; ///< The same as the path when it was left in its place.
-    bool partlyRead = false;
-
-    QString notice() const;
+    QString notice;
 };
 /// Those found since the last call.
 QList<DamagedFile> takeDamagedFiles();

@@ -9,7 +9,6 @@
 #include "library/MediaFolders.h"
 #include "music/MusicPlaylists.h"
 #include "operator/OperatorWindows.h"
-#include "platform/DamagedFiles.h"
 #include "platform/DataLocations.h"
 #include "playback/Volumes.h"
 #include "remote/RemoteService.h"
@@ -124,11 +123,10 @@ bool Settings::applyPortableSettings(const PortableDocument &document)
 {
     if (document.state != PortableDocument::Usable)
         return false;
-    if (!hasTypesOfRows(document.content, m_rows))
-        copyFileAside(portableSettingsFilePath());
+    const QJsonObject content = withoutMistypedMembers(document.content, portableSettingsFilePath(), m_rows);
     for (const SettingRow &row : m_rows) {
         if (row.apply)
-            row.apply(document.content);
+            row.apply(content);
     }
     m_portableSettingsModifiedAt = document.modifiedAt;
     m_writer->setAgreedVersion(document.version);

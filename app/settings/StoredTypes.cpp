@@ -57,6 +57,19 @@ bool fitsRow(const QVariant &found, const SettingRow &row)
     return !json.isNull() && hasTypesOf(value, QJsonValue::fromVariant(row.stored()));
 }
 
+/// The rows themselves pass over the mistyped elements of a list.
+QJsonObject mended(QJsonObject found, const QJsonObject &model)
+{
+    for (auto member = model.begin(); member != model.end(); ++member) {
+        const QJsonValue value = found.value(member.key());
+        if (value.isObject() && member->isObject())
+            found[member.key()] = mended(value.toObject(), member->toObject());
+        else if (value.type() != member->type() && !hasTypesOf(value, *member))
+            found[member.key()] = QJsonValue(*member);
+    }
+    return found;
+}
+
 } // namespace
 
 std::vector<const SettingRow *> takeOutMistypedValues(QSettings &store, const SettingsTable &rows)
@@ -78,14 +91,18 @@ std::vector<const SettingRow *> takeOutMistypedValues(QSettings &store, const Se
     return mistyped;
 }
 
-bool hasTypesOfRows(const QJsonObject &document, const SettingsTable &rows)
+QJsonObject withoutMistypedMembers(const QJsonObject &document, const QString &path, const SettingsTable &rows)
 {
-    QVariantMap model;
+    QVariantMap present;
     for (const SettingRow &row : rows) {
         if (row.put)
-            row.put(model);
+            row.put(present);
     }
-    return hasTypesOf(document, QJsonObject::fromVariantMap(model));
+    const QJsonObject model = QJsonObject::fromVariantMap(present);
+    if (hasTypesOf(document, model))
+        return document;
+    copyFileAside(path);
+    return mended(document, model);
 }
 
 } // namespace kest::qtquick

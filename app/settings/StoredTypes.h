@@ -8,7 +8,8 @@ namespace kest::qtquick {
 /// switch would be on or off by chance, and a garbled number 0.
 std::vector<const SettingRow *> takeOutMistypedValues(QSettings &store, const SettingsTable &rows);
 
-/// Whether the members of the portable document that the rows know have the types that the rows would write.
-bool hasTypesOfRows(const QJsonObject &document, const SettingsTable &rows);
+/// The portable document as it may be applied. When a member that the rows know has another type than they would
+/// write, a copy of the file is kept, and the present setting stands in its place.
+QJsonObject withoutMistypedMembers(const QJsonObject &document, const QString &path, const SettingsTable &rows);
 
 } // namespace kest::qtquick

@@ -69,7 +69,7 @@ void KestQtQuickApp::mentionDamagedFiles()
 {
     for (const DamagedFile &file : takeDamagedFiles()) {
         writeSessionTrace(u"file.damaged"_s, {{u"keptAs"_s, file.keptAs}});
-        m_damageNotices.append(file.notice());
+        m_damageNotices.append(file.notice);
     }
     const DjProfiles &profiles = *m_operatorState.profiles;
     const bool isChoosing = profiles.startupProfileSelectionRequired() && !profiles.security.isLocked();

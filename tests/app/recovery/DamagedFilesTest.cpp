@@ -136,8 +136,8 @@ TEST_F(UsedHome, EveryDamagedFileIsMentionedAndKept)
         {QDir(statisticsDirectory()).entryInfoList(QDir::Files).value(0).filePath(), "(?s).+",
          R"({"version":1,"snapshots":[{"historyCount":"many"}]})"},
         {songIndexDirectory() + "/current.txt", ".+", "[7]"},
-        {generation + "/tracks.tsv", "\n0\t", "\nfirst\t", songIndexDirectory()},
-        {generation + "/manifest.json", R"("mediaRoot": ".*")", R"("mediaRoot": 7)", songIndexDirectory()},
+        {generation + "/tracks.tsv", "\n0\t", "\nfirst\t", generation},
+        {generation + "/manifest.json", R"("mediaRoot": ".*")", R"("mediaRoot": 7)", generation},
     };
     QSet<QString> seen;
     for (const auto &c : cases) {
@@ -162,7 +162,7 @@ TEST_F(UsedHome, EveryDamagedFileIsMentionedAndKept)
     }
 }
 
-TEST_F(UsedHome, MistypedSettingsCountAsMissing)
+TEST_F(UsedHome, MistypedSettingsChangeNothing)
 {
     QByteArray text = healthy.value(settingsFile);
     text.replace("LastSession=true", "LastSession=").replace("jogSeconds=9", "jogSeconds=nine");
@@ -170,6 +170,11 @@ TEST_F(UsedHome, MistypedSettingsCountAsMissing)
     start();
     EXPECT_EQ(EventReader(state->core.get()).singerCount(), 1) << "the night should have come back";
     EXPECT_EQ(state->property("jogSeconds"), 9) << "the portable document still has it";
+
+    state.reset();
+    ASSERT_TRUE(replaceWholeFile(portableSettingsFilePath(), R"({"media": {"folders": 7, "activeFolders": "all"}})"));
+    state = std::make_unique<KestQtQuickOperatorState>(); // before the returning night names its own folder
+    EXPECT_EQ(state->mediaFolders->settings.activeMediaFolders, QStringList{songs.path()});
 }
 
 TEST_F(UsedHome, HealthyFilesAreNeverCalledDamaged)
