@@ -84,7 +84,7 @@ void adCards(Workflow &night, const NightClips &)
                   {"surfaceReady", true}},
                  [&night, &show, readyAfter] {
                      show.windows->showSettingsDialog();
-                     if (night.waitFor([&night] { return night.shownObject(u"settingsWindow"_s) != nullptr; }, 12000))
+                     if (night.waitFor([&night] { return night.shownObject(u"settingsWindow"_s) != nullptr; }, 12s))
                          QMetaObject::invokeMethod(night.object(u"settingsWindow"_s), "showAdsTab");
                      readyAfter(1s);
                  })

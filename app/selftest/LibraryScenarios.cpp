@@ -41,8 +41,8 @@ void focusItem(Workflow &night, const QString &name)
 
 void captureLibrary(Workflow &night, const QString &label)
 {
-    if (const QQuickItem *field = night.quickItem("librarySearchField"); field && field->window())
-        field->window()->grabWindow().save(night.reportPath() + label);
+    if (const QQuickItem *field = night.quickItem("librarySearchField"))
+        night.savePicture(field->window(), label);
 }
 
 /// A new file in the folder of the clips.
@@ -129,7 +129,7 @@ void addLibrarySearchSteps(Workflow &night)
         });
     night.addStep("Enter retains immediate Library search", {{"libraryQuery", "a"}, {"minLibraryRows", 1}},
                   [&night] { night.sendKeyToWindow(libraryTitle, Qt::Key_Return); });
-    night.addStep("Capture the inline clear control", {}, [&night] { captureLibrary(night, ".library-query.png"); });
+    night.addStep("Capture the inline clear control", {}, [&night] { captureLibrary(night, ".library-query"); });
     night.addStep("Clear through the embedded pointer control",
                   {{"libraryQuery", ""}, {"clearVisible", false}, {"libraryFocused", true}, {"minLibraryRows", 1}},
                   [&night] {
@@ -140,7 +140,7 @@ void addLibrarySearchSteps(Workflow &night)
                   });
     night.addStep("Capture dense Library with empty metadata hidden",
                   {{"providerColumnVisible", false}, {"preflightColumnVisible", false}, {"paginationBelowTable", true}},
-                  [&night] { captureLibrary(night, ".library.png"); });
+                  [&night] { captureLibrary(night, ".library"); });
 }
 
 void addLibraryRowSteps(Workflow &night, const NightClips &clips)
@@ -151,7 +151,7 @@ void addLibraryRowSteps(Workflow &night, const NightClips &clips)
             clickAt(*row->window(), row->mapToScene({100, row->height() / 2}), Qt::RightButton);
     });
     night.addStep("Capture the actual row context menu", {{"rowContextVisible", true}},
-                  [&night] { captureLibrary(night, ".library-context.png"); });
+                  [&night] { captureLibrary(night, ".library-context"); });
     night.addStep("Escape dismisses the row menu", {{"rowContextVisible", false}},
                   [&night] { night.sendKeyToWindow(libraryTitle, Qt::Key_Escape); });
     night.addStep("Keyboard selection still covers the current page", {{"selectedLibraryRows", 3}}, [&night] {
@@ -167,8 +167,7 @@ void addLibraryRowSteps(Workflow &night, const NightClips &clips)
         });
     night.addStep("Preflight column reappears after media checks", {{"preflightColumnVisible", true}},
                   [&show] { show.preflight->runMediaPreflight(); });
-    night.addStep("Capture populated metadata columns", {},
-                  [&night] { captureLibrary(night, ".library-metadata.png"); });
+    night.addStep("Capture populated metadata columns", {}, [&night] { captureLibrary(night, ".library-metadata"); });
     night.addStep("Empty results hide metadata columns again",
                   {{"libraryRows", 0}, {"providerColumnVisible", false}, {"preflightColumnVisible", false}},
                   [&night] { typeQuery(night, "zzzz-no-matching-library-song"); });
@@ -261,7 +260,7 @@ void karaokeProvider(Workflow &night, const NightClips &clips)
             QMetaObject::invokeMethod(choice, "activated", sbi);
         }
     });
-    night.addStep("Capture provider-filtered Library", {}, [&night] { captureLibrary(night, ".library.png"); });
+    night.addStep("Capture provider-filtered Library", {}, [&night] { captureLibrary(night, ".library"); });
     night.addStep("Keep filename providers distinct", oneSong("SC", "SC"), [filter] { filter("SC"); });
     night.addStep("Find only unknown providers", oneSong("?", ""), [filter] { filter("?"); });
     night.addStep("Restore All providers and verify picker results", {{"providerFilter", ""}, {"searchResults", 3}},

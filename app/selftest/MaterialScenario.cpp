@@ -69,16 +69,14 @@ struct Material
     {
         QImage last;
         QElapsedTimer unchanged;
-        const bool rests = night.waitFor(
-            [&] {
-                if (const QImage now = picture(); now != last || !unchanged.isValid()) {
-                    last = now;
-                    unchanged.start();
-                    return false;
-                }
-                return unchanged.hasExpired(250);
-            },
-            4000);
+        const bool rests = night.waitFor([&] {
+            if (const QImage now = picture(); now != last || !unchanged.isValid()) {
+                last = now;
+                unchanged.start();
+                return false;
+            }
+            return unchanged.hasExpired(250);
+        });
         return rests ? last : QImage();
     }
 

@@ -141,16 +141,16 @@ void checkHeader(Workflow &night, QJsonObject &results)
     results["musicHeaderOffset"] = offset;
     results["musicHeaderCentered"] =
         std::abs(offset) < 2 && header->width() - leftOf(close) - close->width() < 6 && optionsEnd < leftOf(close);
-    if (header->window())
-        header->window()->grabWindow().save(night.reportPath() + ".music.png");
+    night.savePicture(header->window(), ".music");
 }
 
 void addMeterSteps(Workflow &night, MusicDecks &music)
 {
     const auto showA = [&music] { showEqualizerOf(music, DeckId::A); };
     const auto showB = [&music] { showEqualizerOf(music, DeckId::B); };
-    night.addStep("Stage both Music decks independently", all({"aPaused", "bPaused"}), [&music, showA] {
+    night.addStep("Stage both Music decks independently", all({"aPaused", "bPaused"}), [&night, &music, showA] {
         music.showFillerDialog();
+        night.bringToFront("Kest Music"); // the tracks are short: it must not be built while they play
         stageBothDecks(music);
         showA();
     });

@@ -23,8 +23,9 @@ public:
     {
         m_night.awaitItem(tileName(1));
         m_night.activate(window());
-        m_night.waitFor([this] { return window() && window()->isExposed(); }, 4000);
-        capture({}); // lays the window out
+        m_night.waitFor([this] { return window() && window()->isExposed(); });
+        if (window())
+            window()->grabWindow(); // lays the window out
         m_recorded = geometry();
     }
     void point(QEvent::Type type, int clip, double across = 0.5)
@@ -58,12 +59,7 @@ public:
                                player() && player()->playbackState() == QMediaPlayer::StoppedState &&
                                player()->source().isEmpty();
     }
-    void capture(const QString &label)
-    {
-        const QImage picture = window() ? window()->grabWindow() : QImage();
-        if (!label.isEmpty())
-            picture.save(m_night.reportPath() + label + u".png"_s);
-    }
+    void capture(const QString &label) { m_night.savePicture(window(), label); }
 
     QJsonObject observe()
     {
@@ -183,7 +179,7 @@ void soundboardEditor(Workflow &night, const NightClips &)
     const auto open = [&night, &board = *night.operatorState.soundboardClips] {
         board.showSoundboardDialog();
         // A first start is still copying the clips, and the window is made in the background.
-        night.waitFor([&] { return board.controller()->initialized() && night.quickItem("soundboardClip1"); }, 8000);
+        night.waitFor([&] { return board.controller()->initialized() && night.quickItem("soundboardClip1"); });
     };
     night.addStep("Open Soundboard", {{"clipsReady", true}, {"soundboardRealMediaEnabled", true}}, open).holdMs = 300;
     night.addStep("Record fixed button spacing", {{"fixedButtonGeometry", true}}, [hands] { hands->recordGeometry(); });

@@ -2,15 +2,12 @@
 
 #include "base/Literals.h"
 #include "base/SessionTrace.h"
-#include "platform/SafeFiles.h"
 #include "selftest/ObservedState.h"
 #include "selftest/PersistedState.h"
-#include "selftest/SelfTestSupport.h"
 #include "selftest/SyntheticInput.h"
 
 #include <QDeadlineTimer>
 #include <QGuiApplication>
-#include <QJsonDocument>
 #include <QKeyEvent>
 #include <QKeySequence>
 #include <QQuickItem>
@@ -21,7 +18,6 @@ namespace kest::qtquick {
 namespace {
 
 constexpr int pollInterval = 30;
-constexpr int failure = 2;
 
 } // namespace
 
@@ -34,7 +30,7 @@ QJsonObject operator+(QJsonObject all, const QJsonObject &more)
 
 void exitWithFailureSoon()
 {
-    QTimer::singleShot(0, qApp, [] { QCoreApplication::exit(failure); });
+    QTimer::singleShot(0, qApp, [] { QCoreApplication::exit(selfTestFailed); });
 }
 
 Workflow::Workflow(KestQtQuickApp &app, const QString &reportPath, const QString &scenario)
@@ -121,7 +117,7 @@ void Workflow::startNextStep()
     saveScreenshot();
     if (!writeReport(u"running"_s)) {
         m_pollTimer.stop();
-        QCoreApplication::exit(failure);
+        QCoreApplication::exit(selfTestFailed);
         return;
     }
     writeSessionTrace(u"workflow.step"_s, {{u"scenario"_s, m_scenario}, {u"step"_s, step.name}});
@@ -133,8 +129,9 @@ void Workflow::finishRun()
 {
     m_pollTimer.stop();
     saveScreenshot();
+    m_pictures.waitUntilSaved();
     if (!writeReport(u"passed"_s)) {
-        QCoreApplication::exit(failure);
+        QCoreApplication::exit(selfTestFailed);
         return;
     }
     m_app.expectQuit();
@@ -148,8 +145,10 @@ void Workflow::failRun()
 {
     m_pollTimer.stop();
     saveScreenshot();
+    m_pictures.waitUntilSaved();
     writeReport(u"failed"_s);
-    QCoreApplication::exit(failure);
+    qCritical().noquote() << "Failed step:" << currentStepName();
+    QCoreApplication::exit(selfTestFailed);
 }
 
 QJsonObject Workflow::observedState()
@@ -181,6 +180,11 @@ bool Workflow::leaveExpectedState()
     return false;
 }
 
+QString Workflow::currentStepName() const
+{
+    return m_current < 0 ? u"setup"_s : m_steps[m_current].name;
+}
+
 bool Workflow::writeReport(const QString &status)
 {
     const QJsonObject report{
@@ -188,25 +192,27 @@ bool Workflow::writeReport(const QString &status)
         {u"workflow"_s, m_scenario},
         {u"status"_s, status},
         {u"ok"_s, status == u"passed"},
-        {u"currentStep"_s, m_current < 0 ? u"setup"_s : m_steps[m_current].name},
+        {u"currentStep"_s, currentStepName()},
         {u"elapsedMs"_s, m_runTimer.elapsed()},
         {u"steps"_s, m_results},
         {u"qtVersion"_s, QString::fromLatin1(qVersion())},
         {u"sessionLog"_s, sessionTracePath()},
         {u"screenshot"_s, m_reportPath + u".png"_s},
     };
-    return replaceWholeFile(m_reportPath, QJsonDocument(report).toJson());
+    const bool written = writeJsonReportFile(m_reportPath, report);
+    if (!written)
+        qCritical().noquote() << "Could not write" << m_reportPath;
+    return written;
 }
 
-void Workflow::saveScreenshot(const QString &label) const
+void Workflow::saveScreenshot(const QString &label)
 {
     savePicture(window(), label);
 }
 
-void Workflow::savePicture(QObject *window, const QString &label) const
+void Workflow::savePicture(QObject *window, const QString &label)
 {
-    if (auto *shown = qobject_cast<QQuickWindow *>(window))
-        shown->grabWindow().save(m_reportPath + label + u".png"_s);
+    m_pictures.take(qobject_cast<QQuickWindow *>(window), m_reportPath + label + u".png"_s);
 }
 
 // --- The operator's hands --------------------------------------------------------------------------------------------
@@ -227,12 +233,11 @@ std::function<void()> Workflow::calling(const char *operation)
     return [this, operation] { QMetaObject::invokeMethod(&operatorState, operation); };
 }
 
-bool Workflow::waitFor(const std::function<bool()> &condition, int milliseconds)
+bool Workflow::waitFor(const std::function<bool()> &condition, std::chrono::milliseconds patience)
 {
-    QElapsedTimer waited;
-    waited.start();
+    const QDeadlineTimer deadline(patience);
     while (!condition()) {
-        if (waited.hasExpired(milliseconds))
+        if (deadline.hasExpired() || operatorState.shuttingDown)
             return false;
         QEventLoop loop;
         QTimer::singleShot(10ms, &loop, &QEventLoop::quit);
@@ -243,7 +248,7 @@ bool Workflow::waitFor(const std::function<bool()> &condition, int milliseconds)
 
 QQuickItem *Workflow::awaitItem(const QString &name)
 {
-    waitFor([&] { return m_objects.isVisible(name); }, 2000);
+    waitFor([&] { return m_objects.isVisible(name); });
     return quickItem(name);
 }
 
@@ -258,7 +263,7 @@ void Workflow::activate(QWindow *window)
     };
     for (const QDeadlineTimer patience(windowPatience); !isSettled() && !patience.hasExpired();) {
         wanted->requestActivate();
-        waitFor(isSettled, 200);
+        waitFor(isSettled, 200ms);
     }
 }
 
@@ -286,7 +291,7 @@ void Workflow::clickItem(const QString &name)
 void Workflow::clickShownItem(const QString &name)
 {
     const auto shownItem = [&] { return qobject_cast<QQuickItem *>(shownObject(name)); };
-    if (waitFor(shownItem, 2000))
+    if (waitFor(shownItem))
         activate(shownItem()->window());
     if (const QQuickItem *item = shownItem())
         clickAt(*item->window(), item->mapToScene({item->width() / 2, item->height() / 2}));

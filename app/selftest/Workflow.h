@@ -1,5 +1,7 @@
 #pragma once
+#include "selftest/SelfTestSupport.h"
 #include "selftest/WindowObjects.h"
+#include "selftest/WindowPictures.h"
 #include "shell/KestQtQuickApp.h"
 
 #include <QElapsedTimer>
@@ -57,13 +59,13 @@ public:
     /// An action that calls an operation of the operator state by the name that the window knows it by.
     std::function<void()> calling(const char *operation);
     /// Lets the program run on meanwhile; false when the time is up.
-    bool waitFor(const std::function<bool()> &condition, int milliseconds);
-    /// For what a window shows only once it has loaded: waits up to two seconds.
+    bool waitFor(const std::function<bool()> &condition, std::chrono::milliseconds patience = windowPatience);
+    /// For what a window shows only once it has loaded: waits until it is visible, or overdue.
     QQuickItem *awaitItem(const QString &name);
     /// Saves a picture of the window beside the report; the label tells it from others.
-    void saveScreenshot(const QString &label = {}) const;
+    void saveScreenshot(const QString &label = {});
     /// The same of any window; of null, nothing.
-    void savePicture(QObject *window, const QString &label) const;
+    void savePicture(QObject *window, const QString &label);
 
     // Nights that span two runs
     QJsonObject persistedStateSnapshot() const;
@@ -97,10 +99,12 @@ private:
     void finishStep(bool passed, const QJsonObject &observed);
     void finishRun();
     void failRun();
+    QString currentStepName() const;
     bool writeReport(const QString &status);
 
     KestQtQuickApp &m_app;
     WindowObjects m_objects;
+    WindowPictures m_pictures;
     const QString m_reportPath;
     const QString m_scenario;
     std::vector<WorkflowStep> m_steps;

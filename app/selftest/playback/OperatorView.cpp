@@ -27,11 +27,6 @@ QQuickItem *findShown(QQuickItem *item, const QString &name, double tallerThan)
 
 } // namespace
 
-OperatorView::OperatorView(const KestQtQuickApp &app) : m_app(app)
-{
-    m_encoder.setMaxThreadCount(1); // pictures of one name must not overtake each other
-}
-
 QQuickWindow *OperatorView::window() const
 {
     return qobject_cast<QQuickWindow *>(m_app.operatorWindow());
@@ -60,14 +55,6 @@ QImage OperatorView::grabCdgFrame() const
     auto *provider = engine ? qobject_cast<QQuickImageProvider *>(engine->imageProvider(u"kest-cdg"_s)) : nullptr;
     QSize size;
     return provider ? provider->requestImage(u"live"_s, &size, {}) : QImage();
-}
-
-QImage OperatorView::takePicture(const QString &path)
-{
-    const QImage picture = window() ? window()->grabWindow() : QImage();
-    if (!picture.isNull())
-        m_encoder.start([picture, path] { picture.save(path); });
-    return picture;
 }
 
 } // namespace kest::qtquick

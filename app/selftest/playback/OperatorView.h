@@ -1,7 +1,5 @@
 #pragma once
-#include <QImage>
-#include <QString>
-#include <QThreadPool>
+#include "selftest/WindowPictures.h"
 
 class QQuickItem;
 class QQuickWindow;
@@ -14,7 +12,7 @@ class KestQtQuickApp;
 class OperatorView
 {
 public:
-    explicit OperatorView(const KestQtQuickApp &app);
+    explicit OperatorView(const KestQtQuickApp &app) : m_app(app) {}
 
     /// Null while none is loaded.
     QQuickWindow *window() const;
@@ -25,13 +23,13 @@ public:
     /// The lyrics as the windows get them; null while there are none.
     QImage grabCdgFrame() const;
 
-    /// A picture of the window, null without one. It is saved in the background: encoding would hold up the lyrics.
-    QImage takePicture(const QString &path);
-    void waitForPictures() { m_encoder.waitForDone(); }
+    /// A picture of the window, null without one.
+    QImage takePicture(const QString &path) { return m_pictures.take(window(), path); }
+    void waitForPictures() { m_pictures.waitUntilSaved(); }
 
 private:
     const KestQtQuickApp &m_app;
-    QThreadPool m_encoder;
+    WindowPictures m_pictures;
 };
 
 } // namespace kest::qtquick

@@ -46,13 +46,14 @@ void PlaybackRun::sweepLyricsSync(int &changes)
         m_show.lyrics->setLyricsSyncMilliseconds(offset);
 }
 
-bool PlaybackRun::checksPass(const QString &ignored) const
+QStringList PlaybackRun::failedChecks(const QString &ignored) const
 {
+    QStringList failed;
     for (auto check = m_checks.begin(); check != m_checks.end(); ++check) {
         if (!check->toBool() && (ignored.isEmpty() || !check.key().startsWith(ignored)))
-            return false;
+            failed.append(check.key());
     }
-    return true;
+    return failed;
 }
 
 QJsonObject PlaybackRun::stamped(QJsonObject report) const
@@ -70,9 +71,12 @@ void PlaybackRun::addDeckCounts(QJsonObject &report) const
     report["audioRouteErrors"] = QJsonArray::fromStringList(m_decks.audioRouteErrors());
 }
 
-void PlaybackRun::endRun(QJsonObject report, bool passed)
+void PlaybackRun::endRun(QJsonObject report, const QStringList &failures)
 {
     m_timer.stop();
+    const bool passed = failures.isEmpty();
+    if (!passed)
+        qCritical().noquote() << "Failed checks:" << failures.join(u", "_s);
     report["ok"] = passed;
     report["checks"] = m_checks;
     const bool written = writeJsonReportFile(m_reportPath, report);

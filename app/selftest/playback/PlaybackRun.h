@@ -27,13 +27,13 @@ protected:
     /// Moves the lyrics through their whole range; `changes` counts the moves.
     void sweepLyricsSync(int &changes);
     /// Checks whose names begin with `ignored` do not count.
-    bool checksPass(const QString &ignored = {}) const;
+    QStringList failedChecks(const QString &ignored = {}) const;
     /// What every report says of time and trace.
     QJsonObject stamped(QJsonObject report) const;
     /// What the decks decoded, and what went wrong on the way to the room.
     void addDeckCounts(QJsonObject &report) const;
     /// A verdict that cannot be written down is a failure.
-    void endRun(QJsonObject report, bool passed);
+    void endRun(QJsonObject report, const QStringList &failures);
 
     KestQtQuickOperatorState &m_show;
     const QString m_reportPath;

@@ -292,7 +292,10 @@ void PlaybackSmoke::finish()
     m_show.transport->stopPlayback();
     m_show.music->stopFillerDecks();
     m_view.waitForPictures();
-    endRun(report, m_complete && checksPass(m_judgesLyrics ? QString() : u"cdg"_s));
+    QStringList failures = failedChecks(m_judgesLyrics ? QString() : u"cdg"_s);
+    if (!m_complete)
+        failures.prepend(detailText("\"%1\" did not end", stageNames[int(m_stage)]));
+    endRun(report, failures);
 }
 
 /// The built-in song lies beside the first Music track, unless that is the user's own: nothing is written there.

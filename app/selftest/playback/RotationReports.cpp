@@ -115,7 +115,7 @@ void RotationSmoke::writeRotationProgressReport()
     writeJsonReportFile(m_reportPath, report(u"running"_s));
 }
 
-void RotationSmoke::writeRotationReport(bool passed, const QString &exitReason)
+void RotationSmoke::writeRotationReport(const QString &exitReason)
 {
     const auto snapshot = [this](WatchedDeck deck) {
         return QJsonObject::fromVariantMap(m_decks.processor(deck).bufferSnapshot());
@@ -124,7 +124,7 @@ void RotationSmoke::writeRotationReport(bool passed, const QString &exitReason)
     last["mainBufferSnapshot"] = snapshot(WatchedDeck::Karaoke);
     last["fillerABufferSnapshot"] = snapshot(WatchedDeck::MusicA);
     last["fillerBBufferSnapshot"] = snapshot(WatchedDeck::MusicB);
-    endRun(last, passed);
+    endRun(last, failedChecks());
 }
 
 } // namespace kest::qtquick

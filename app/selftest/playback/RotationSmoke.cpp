@@ -255,14 +255,13 @@ void RotationSmoke::finish()
         {"cdgCadence", m_maxCdgGapMs <= FrameCadence::longestSteadyGap},
         {"noAudioRouteErrors", m_decks.audioRouteErrors().isEmpty()},
     };
-    const bool passed = checksPass();
-    writeRotationReport(passed, passed ? u"passed"_s : u"failed"_s);
+    writeRotationReport(failedChecks().isEmpty() ? u"passed"_s : u"failed"_s);
 }
 
 void RotationSmoke::giveUp(const char *check, const QString &reason)
 {
     m_checks[QLatin1StringView(check)] = false;
-    writeRotationReport(false, reason);
+    writeRotationReport(reason);
 }
 
 } // namespace kest::qtquick

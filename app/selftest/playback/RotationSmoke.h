@@ -67,7 +67,7 @@ private:
     void addBreakToEntry(const MusicMoment &end);
     QJsonObject report(const QString &exitReason) const;
     void writeRotationProgressReport();
-    void writeRotationReport(bool passed, const QString &exitReason);
+    void writeRotationReport(const QString &exitReason);
 
     const RotationOptions m_options;
     Phase m_phase = Phase::Performance;

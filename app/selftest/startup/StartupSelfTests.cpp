@@ -23,6 +23,10 @@ StartupSelfTests::StartupSelfTests(KestQtQuickApp &app, const StartupOptions &op
         app.beginSelfTest();
     clearPlaybackSmokeOutputs(options.mediaReport);
     clearOutput(options.updateCanaryReport);
+    if (!options.workflowReport.isEmpty()) {
+        clearOutput(options.workflowReport);
+        clearOutput(options.workflowReport + ".png");
+    }
     if (!checksWindows())
         return;
     for (const QString &output :

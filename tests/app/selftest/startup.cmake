@@ -54,7 +54,9 @@ check_startup(recording-take --recording-smoke=@/take.flac --recording-smoke-dur
 check_canary(canary kest-karaoke-trusting "" "--says=Numeric canary installed")
 
 # They can fail
-check_startup(canary-without-a-token --update-canary-smoke=@/canary.json --code=2 "--says=access token required")
+# The canary leaves update checks switched on; the second run keeps its settings, and outlasts the wait for the first check.
+check_startup(canary-without-a-token --update-canary-smoke=@/canary.json --code=2 "--says=access token required"
+  --then --window-mode-smoke=maximized --ui-smoke=@/restart.png --ui-smoke-delay=3000)
 check_canary(canary-of-a-stranger kest-karaoke "" --code=2 "--says=Update check failed: SSL handshake failed")
 check_canary(canary-on-the-servers-word kest-karaoke-trusting "--refuse=test passed" --code=2 "--says=replied: test passed")
 check_startup(anchor-of-another-window --show-surface=settings --settings-search-smoke=launch
