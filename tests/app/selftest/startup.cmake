@@ -65,7 +65,7 @@ check_startup(unknown-surface --show-surface=libary --code=2 "--says=Unknown UI 
 check_startup(forgotten-setting --settings-smoke-expect=Sunday --code=2 "--says=\"settingsSmokePassed\": false")
 check_startup(report-is-a-folder "--do=mkdir -p @/surface.png.json" --ui-smoke-delay=3000 --code=2 "--says=UI smoke failed")
 check_startup(quit-before-the-verdict --ui-smoke-delay=15000 --code=2
-  "--do=xdotool search --sync --onlyvisible --name 'Kest Music' && kill $pid" --show-surface=filler)
+  "--do=until xdotool search --onlyvisible --name 'Kest Music' || ! kill -0 $pid\ndo sleep 0.2\ndone\nkill $pid" --show-surface=filler)
 check_startup(take-is-a-folder --recording-smoke=@/home --code=2 "--says=Recording smoke failed")
 add_test(NAME startup.take-without-a-sound-server
   COMMAND kest-karaoke --recording-smoke=${CMAKE_CURRENT_BINARY_DIR}/deaf/take.flac --recording-smoke-duration-seconds=1)
