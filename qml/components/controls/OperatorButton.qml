@@ -63,13 +63,18 @@ Button {
     property bool wrapText: false ///< For a button with room for several lines.
     property bool tabStyle: false
     property bool bottomRuleOnly: false
-    readonly property string effectiveCommandLabelMode: uiSmokeMode && commandText ? "text" : commandLabelMode
+    property bool tooNarrowForWords: false ///< A self-test's pictures name every command, but where only an icon has room.
+    readonly property string effectiveCommandLabelMode: uiSmokeMode && commandText && !tooNarrowForWords ? "text" : commandLabelMode
     readonly property string displayedCommand: {
         if (effectiveCommandLabelMode === "icon")
             return commandIcon
         return effectiveCommandLabelMode === "text" || !commandIcon ? commandText : commandIcon + "  " + commandText
     }
 
+    function checkRoomForWords() {
+        if (implicitContentWidth > availableWidth)
+            tooNarrowForWords = true
+    }
     function menuFace() {
         if (!enabled)
             return operatorState.raisedColor
@@ -119,6 +124,7 @@ Button {
         wrapMode: control.wrapText ? Text.WordWrap : Text.NoWrap
         fontSizeMode: control.wrapText ? Text.HorizontalFit : Text.FixedSize // a long word shrinks and stays whole
         minimumPixelSize: Math.round(0.7 * control.font.pixelSize)
+        onTruncatedChanged: if (uiSmokeMode && truncated) Qt.callLater(control.checkRoomForWords)
     }
     background: OperatorButtonFace { button: control }
 }
