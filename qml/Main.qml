@@ -48,7 +48,8 @@ ApplicationWindow {
         }
     }
     function bringKestForward() {
-        if (!windowModeApplied)
+        // Whoever comes back to the program by clicking a tool window wants that one.
+        if (!windowModeApplied || operatorState.focusedWindow instanceof OperatorDialogWindow)
             return
         comeForward()
         if (tools.library.open && !tools.settings.open)

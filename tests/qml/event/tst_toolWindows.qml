@@ -118,6 +118,15 @@ TestCase {
         verify(!operatorState.historyDialogVisible)
     }
 
+    function test_theToolWindowThatWasClickedStaysInFront() {
+        const recording = findChild(window, "recordingDialogLoader")
+        recording.show()
+        tryFocused(recording)
+        window.bringKestForward()
+        wait(100) // the focus moves a turn later
+        verify(recording.focused)
+    }
+
     function test_theLibraryComesForwardAndHandsTheKeyboardBack() {
         const loader = findChild(window, "libraryDialogLoader")
         keyClick(Qt.Key_F8, Qt.ShiftModifier)
