@@ -121,9 +121,9 @@ private:
     bool windowsHaveSettled()
     {
         const auto isShown = [](const QWindow *window) { return window && window->isExposed(); };
-        const QWindow *surface = m_title.isEmpty() ? &m_window : windowTitled(m_title);
+        const QQuickWindow *surface = m_title.isEmpty() ? &m_window : windowTitled(m_title);
         return isShown(surface) && isShown(&m_window) && isInItsOpenMode() &&
-               (m_options.surface != "profiles-small" || surface->size() == surface->minimumSize()) &&
+               (m_options.surface != "profiles-small" || surface->contentItem()->size() == surface->minimumSize()) &&
                (m_options.settingsSearch.isEmpty() || setting("settingsSearchActive").toBool()) &&
                (m_options.audienceReport.isEmpty() || isShown(windowTitled("Kest Audience")));
     }

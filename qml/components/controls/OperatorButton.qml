@@ -63,7 +63,9 @@ Button {
     property bool wrapText: false ///< For a button with room for several lines.
     property bool tabStyle: false
     property bool bottomRuleOnly: false
-    property bool tooNarrowForWords: false ///< A self-test's pictures name every command, but where only an icon has room.
+    // A self-test's pictures name every command, except where only an icon has room.
+    readonly property bool wordsAreCut: uiSmokeMode && commandText !== "" && implicitContentWidth > availableWidth + 1
+    property bool tooNarrowForWords: false
     readonly property string effectiveCommandLabelMode: uiSmokeMode && commandText && !tooNarrowForWords ? "text" : commandLabelMode
     readonly property string displayedCommand: {
         if (effectiveCommandLabelMode === "icon")
@@ -72,7 +74,7 @@ Button {
     }
 
     function checkRoomForWords() {
-        if (implicitContentWidth > availableWidth)
+        if (wordsAreCut)
             tooNarrowForWords = true
     }
     function menuFace() {
@@ -109,6 +111,8 @@ Button {
     ToolTip.text: helpText || commandText || text
     ToolTip.visible: !contextMenuItem && hovered && ToolTip.text.length > 0
 
+    onWordsAreCutChanged: Qt.callLater(checkRoomForWords) // once the layout has had its say
+
     contentItem: ThemeText {
         text: control.commandText ? control.displayedCommand : control.text
         color: control.customTextColorEnabled ? control.customTextColor
@@ -124,7 +128,6 @@ Button {
         wrapMode: control.wrapText ? Text.WordWrap : Text.NoWrap
         fontSizeMode: control.wrapText ? Text.HorizontalFit : Text.FixedSize // a long word shrinks and stays whole
         minimumPixelSize: Math.round(0.7 * control.font.pixelSize)
-        onTruncatedChanged: if (uiSmokeMode && truncated) Qt.callLater(control.checkRoomForWords)
     }
     background: OperatorButtonFace { button: control }
 }

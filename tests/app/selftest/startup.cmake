@@ -20,7 +20,7 @@ check_surface(window-menu --command-label-smoke=both)
 check_surface(profile-login)
 check_surface(theme-editor --theme-smoke=lcars --window-mode-smoke=fullscreen "--says=\"launchWindowMode\": \"fullscreen\"")
 check_surface(typography-preview --theme-smoke=windowsXP --theme-smoke-mode=light)
-check_surface(settings --settings-smoke-set=Saturday --then --settings-smoke-expect=Saturday)
+check_startup(settings --settings-smoke-set=Saturday --then --show-surface=settings --settings-smoke-expect=Saturday)
 check_surface(settings-search "--settings-search-smoke=detected outputs" --settings-search-expected-pane=Audio
   --settings-search-expected-anchor=audioOutputList)
 check_surface(theme-settings)

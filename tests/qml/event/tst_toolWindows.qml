@@ -123,7 +123,7 @@ TestCase {
         recording.show()
         tryFocused(recording)
         window.bringKestForward()
-        wait(100) // the focus moves a turn later
+        wait(0) // the focus would move a turn later
         verify(recording.focused)
     }
 
