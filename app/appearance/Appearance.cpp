@@ -144,26 +144,22 @@ void Appearance::applyApplicationPalette() const
     QGuiApplication::setPalette(palette);
 }
 
+QVariantList Appearance::skinSnapshot() const
+{
+    const Settings &s = settings;
+    return {s.appearanceMode, s.accentColor,     s.playbackGoColor,  s.playbackNoGoColor, s.playbackHotColor,
+            s.skinPreset,     s.themeBasePreset, s.customSkinColors, m_effectiveSkin,     s.chromePreset,
+            s.chromeTrim,     s.chromeTexture,   s.animationMode};
+}
+
 void Appearance::publishAppearanceChanged()
 {
     const Settings &s = settings;
-    const QVariantList snapshot{s.appearanceMode,
-                                s.accentColor,
-                                s.playbackGoColor,
-                                s.playbackNoGoColor,
-                                s.playbackHotColor,
-                                s.skinPreset,
-                                s.themeBasePreset,
-                                s.customSkinColors,
-                                m_effectiveSkin,
-                                s.chromePreset,
-                                s.chromeTrim,
-                                s.chromeTexture,
+    const QVariantList snapshot{skinSnapshot(),
                                 s.chromeThickness,
                                 s.chromeShading,
                                 s.themeEffects,
                                 s.themeComponentMetrics,
-                                s.animationMode,
                                 s.applicationFontSize,
                                 s.interfacePanelControlFontSize,
                                 s.interfaceCompactControlFontSize,

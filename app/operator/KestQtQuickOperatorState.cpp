@@ -89,6 +89,10 @@ KestQtQuickOperatorState::KestQtQuickOperatorState(QObject *parent) : OperatorSi
     operationJobQueue.reset(kest_operation_job_queue_create(), kest_operation_job_queue_destroy);
     createFeatures();
     libraryController = new KestLibraryController(*this, *this);
+    connect(this, &OperatorSignals::appearanceChanged, this, [this, announced = QVariantList()]() mutable {
+        if (const QVariantList skin = appearance->skinSnapshot(); std::exchange(announced, skin) != skin)
+            Q_EMIT skinChanged();
+    });
     settings->load();
     Q_ASSERT(std::ranges::is_permutation(startOrder(), made));
     for (Feature *feature : startOrder())

@@ -40,12 +40,12 @@ Rectangle {
         anchors.fill: parent
         materialLayer: face.button.materialLayer
         cornerRadius: face.radius
-        rail: Math.max(3, operatorState.chromeThickness)
+        rail: Math.max(3, thickness)
         pressed: face.button.down
         drawTrim: !face.button.borderless && face.framed && face.button.activeChrome
     }
     Loader {
-        readonly property real bezel: Math.max(4, operatorState.chromeThickness + 2)
+        readonly property real bezel: Math.max(4, KestThemeLibrary.finish.thickness + 2)
         // The chrome gives way to a tall label, which could not be read on it.
         readonly property real bezelAboveLabel: Math.min(bezel, Math.max(2, Math.floor((face.height - 1.25 * face.button.font.pixelSize) / 2)))
 

@@ -32,7 +32,7 @@ Rectangle {
         materialLayer: surface.materialLayer
         motionResponse: surface.motionResponse
         cornerRadius: surface.radius
-        rail: Math.max(3, operatorState.chromeThickness)
+        rail: Math.max(3, thickness)
         pressed: surface.pressed
         drawTrim: surface.drawMaterial && surface.drawTrim
     }

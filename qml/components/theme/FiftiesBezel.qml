@@ -20,7 +20,9 @@ FrameGlass {
         body.addColorStop(0.5, accent)
         body.addColorStop(1, curve)
         ctx.fillStyle = body
+        ctx.fillRule = Qt.OddEvenFill
         ring(0, corner)
+        KestCanvasPaths.addRoundedRect(ctx, rail, rail, width - 2 * rail, height - 2 * rail, Math.max(4, corner - rail))
         ctx.fill()
 
         const chrome = Math.max(7, 0.65 * rail)
@@ -35,10 +37,5 @@ FrameGlass {
         ctx.strokeStyle = pin
         ring(rail - 2, Math.max(6, corner - rail))
         ctx.stroke()
-
-        ctx.globalCompositeOperation = "destination-out"
-        ring(rail, Math.max(4, corner - rail))
-        ctx.fill()
-        ctx.globalCompositeOperation = "source-over"
     }
 }

@@ -15,7 +15,10 @@ EditorRow {
     OperatorSlider {
         id: slider
 
+        property bool stepWaits: false
+
         function commit() {
+            stepWaits = false
             if (value !== row.value)
                 row.moved(value)
             if (!pressed)
@@ -33,9 +36,10 @@ EditorRow {
         // A step paints the whole window anew; of those that arrive meanwhile only the last one counts.
         onMoved: {
             value = value
+            stepWaits = true
             Qt.callLater(commit)
         }
-        onPressedChanged: if (!pressed) commit()
+        onPressedChanged: if (!pressed && !stepWaits) commit() // a held key lets go after each of its steps
     }
     ThemeText {
         Layout.preferredWidth: Math.max(46, 2.8 * font.pixelSize)
