@@ -19,7 +19,7 @@ namespace kest::qtquick {
 namespace {
 
 constexpr int paneCount = 14;
-constexpr int patienceMs = 60000;
+constexpr auto patience = 60s;
 
 const QStringList leftAlone{
     u"Accept remote requests"_s, // these three would use the network
@@ -125,7 +125,7 @@ private:
         const auto settings = [this] { return qobject_cast<QQuickWindow *>(m_night.shownObject(u"settingsWindow"_s)); };
         m_night.operatorState.windows->showSettingsDialog();
         QList<Control> controls;
-        if (!m_night.waitFor(settings, patienceMs))
+        if (!m_night.waitFor(settings, patience))
             return controls;
         m_night.activate(settings());
         QMetaObject::invokeMethod(settings(), "showPane", pane);
@@ -134,7 +134,7 @@ private:
                 collect(settings()->contentItem(), controls);
                 return !controls.isEmpty();
             },
-            patienceMs);
+            patience);
         return controls;
     }
 
