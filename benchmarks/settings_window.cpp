@@ -1,165 +1,206 @@
-// The Settings and help windows in the running program, drawn without a graphics card: opening, turning to another
-// pane, searching, scrolling, and what the loaded window adds to every notification. The baseline of a frame is the
-// same window drawn again unchanged. Times are the work of the window's thread. The argument is the number of media
-// issues.
+// The Settings and help windows on a night with 500,000 songs, 10,000 media issues and 128 ad cards, while a song plays
+// with its lyrics in the operator's and the audience's window. The processor paints all three. The baseline of a frame
+// is the Settings window drawn again unchanged; that of the lyrics is the same song before the window is asked for.
+// Times are by the clock, less the time in which others had the processor.
+//   bench_settings_window [songs] [silent]
 #include "audience/AudienceAds.h"
+#include "audience/AudienceDisplay.h"
 #include "base/Literals.h"
 #include "benchmarks/turns.h"
 #include "library/MediaPreflight.h"
-#include "profiles/DjProfiles.h"
-#include "shell/KestQtQuickApp.h"
+#include "operator/OperatorWindows.h"
+#include "operator/PublishedState.h"
+#include "operator/SessionIdentity.h"
+#include "playback/Seeking.h"
+#include "playback/Transport.h"
+#include "selftest/SelfTestSupport.h"
+#include "tests/core/cdg_song.h"
+#include "tests/support/KaraokeFile.h"
+#include "tests/support/SoundServer.h"
 
 #include <QQmlComponent>
 #include <QQmlEngine>
 #include <QQuickItem>
-#include <QQuickStyle>
-#include <QQuickWindow>
 #include <kest_core.h>
 
 #include <cstdio>
-
-extern void qml_register_types_KestQtQuick();
 
 using namespace kest::qtquick;
 
 namespace {
 
-void waitForFrame(QQuickWindow &window)
-{
-    QEventLoop loop;
-    QObject::connect(&window, &QQuickWindow::frameSwapped, &loop, &QEventLoop::quit, Qt::QueuedConnection);
-    window.update();
-    loop.exec();
-}
+constexpr int issues = 10'000, cards = 128, panes = 14, songSeconds = 240;
 
-template <typename Change>
-double untilDrawn(QQuickWindow &window, Change change)
+void print(const QString &what, double time, double aim)
 {
-    const double before = threadTime();
-    change();
-    waitForFrame(window);
-    return threadTime() - before;
-}
-
-/// Of so many steps, the time that the given share stays under.
-template <typename Step>
-double percentile(int percent, int steps, Step timeOfStep)
-{
-    std::vector<double> times;
-    for (int step = 0; step < steps; ++step)
-        times.push_back(timeOfStep(step));
-    std::ranges::sort(times);
-    return times[(times.size() - 1) * std::size_t(percent) / 100];
+    std::printf("%-52s %7.1f ms (aim: under %g ms)\n", qPrintable(what), time, aim);
 }
 
 double notification(KestQtQuickOperatorState &state)
 {
     return percentile(50, 100, [&](int) {
-        const double before = threadTime();
+        const double before = ownClock();
         Q_EMIT state.changed();
-        return threadTime() - before;
+        return ownClock() - before;
     });
 }
 
-void fill(KestQtQuickOperatorState &state, int issues, int cards)
+/// How long the lyrics stand: the time between two frames of the audience's window that bring a new picture.
+class Lyrics : QObject
 {
-    for (int song = 0; song < issues; ++song)
+public:
+    Lyrics(KestQtQuickOperatorState &state, QQuickWindow &audience)
+    {
+        connect(&state, &OperatorSignals::cdgFrameChanged, this, [this] { m_fresh = true; });
+        connect(&audience, &QQuickWindow::frameSwapped, this, [this] {
+            if (std::exchange(m_fresh, false))
+                m_longest = std::max(m_longest, ownClock() - std::exchange(m_shownAt, ownClock()));
+        });
+    }
+
+    /// Since the last call.
+    double longestStand() { return std::max(std::exchange(m_longest, 0), ownClock() - m_shownAt); }
+
+private:
+    bool m_fresh = false;
+    double m_shownAt = ownClock(), m_longest = 0;
+};
+
+/// No song has its file, so the check runs when there are as many as there are to be issues.
+void fill(KestQtQuickOperatorState &state, int songs)
+{
+    for (int song = 1; song <= songs; ++song) {
         kest_core_add_song(state.core.get(), u"/gone/%1.mp3"_s.arg(song).toUtf8(), "Title", "Artist", "mp3");
-    longestTurn([&] { state.preflight->runMediaPreflight(); }, [&] { return !state.isBusy(); });
+        if (song == issues)
+            longestTurn([&] { state.preflight->runMediaPreflight(); }, [&] { return !state.isBusy(); });
+    }
     state.ads->setScheduledAudienceAds(QVariantList(cards, QVariantMap{{u"text"_s, u"Happy hour"_s}}));
-    std::printf("%d media issues, %d ad cards\n", state.preflight->mediaPreflightIssueCount(), cards);
+    state.published->refreshPublishedState();
+    std::printf("%d songs, %d media issues, %lld ad cards\n", kest_core_song_count(state.core.get()),
+                state.preflight->mediaPreflightIssueCount(), state.ads->scheduledAudienceAds().size());
 }
 
-QQuickWindow &openFirst(KestQtQuickOperatorState &state, QObject &operatorWindow)
+/// Its lyrics change with every packet.
+void playSong(KestQtQuickOperatorState &state, const QString &path)
 {
-    const QObject *loader = operatorWindow.findChild<QObject *>("settingsDialogLoader");
+    if (!kest::test::makeKaraokeSong(path, songSeconds))
+        qFatal("no song could be made");
+    cdg_song::write((path + ".cdg").toStdString(), cdg_song::typicalSong(300 * songSeconds));
+    kest_core *core = state.core.get();
+    const int song = kest_core_add_song(core, (path + ".mp3").toUtf8(), "Song", "Band", "mp3");
+    kest_core_enqueue(core, song, kest_core_add_singer(core, "Ann"));
+    state.published->refreshPublishedState();
+    state.transport->playQueueEntryNow(0);
+    longestTurn([] {}, [&] { return state.seeking->playbackPositionMilliseconds() > 1000; });
+}
+
+QQuickWindow &openFirst(RunningProgram &program)
+{
+    const QObject *loader = program.window().findChild<QObject *>("settingsDialogLoader");
     QQuickWindow *window = nullptr;
-    const double before = threadTime();
-    const Hold longest = longestTurn([&] { QMetaObject::invokeMethod(&state, "showSettingsDialog"); },
+    const double before = ownClock();
+    const Hold longest = longestTurn([&] { program.operatorState().windows->showSettingsDialog(); },
                                      [&] {
                                          window = qvariant_cast<QQuickWindow *>(loader->property("item"));
                                          return window && window->isExposed();
                                      });
-    std::printf("first opening        %7.1f ms, longest hold %.1f ms\n", threadTime() - before, longest.work);
+    waitForFrame(*window);
+    print("first opening", ownClock() - before, 600);
+    print("the longest turn of the event loop meanwhile", longest.whole, 100);
     return *window;
+}
+
+double showPane(QQuickWindow &window, int pane)
+{
+    return untilDrawn(window, [&] { QMetaObject::invokeMethod(&window, "showPane", pane); });
 }
 
 void measurePanes(QQuickWindow &window)
 {
-    const auto showPane = [&](int pane) {
-        return untilDrawn(window, [&] { QMetaObject::invokeMethod(&window, "showPane", pane); });
+    std::printf("an unchanged frame of %d x %d takes %.1f ms\n", window.width(), window.height(),
+                percentile(50, 20, [&](int) { return untilDrawn(window, [] {}); }));
+    for (const char *visit : {"first", "later"}) {
+        std::pair<double, QString> slowest;
+        for (int pane = 1; pane <= panes; ++pane) {
+            const double time = showPane(window, pane % panes);
+            slowest = std::max(slowest, {time, window.property("currentSettingsPaneName").toString()});
+            stand(1500); // a pane may go on filling
+        }
+        print(u"the slowest %1 visit of a pane (%2)"_s.arg(visit, slowest.second), slowest.first, 50);
+    }
+    const auto type = [&](int letters) {
+        const QVariant query = u"media sources"_s.left(letters + 1);
+        return untilDrawn(window, [&] { QMetaObject::invokeMethod(&window, "applySettingsSearch", query); });
     };
-    std::printf("unchanged frame      %7.1f ms\n", percentile(50, 20, [&](int) { return untilDrawn(window, [] {}); }));
-    for (const char *visit : {"first", "again"}) {
-        std::printf("each pane, %s    ", visit);
-        for (int pane = 1; pane <= 14; ++pane)
-            std::printf(" %.0f", showPane(pane % 14));
-        std::printf(" ms, from Theme on\n");
-    }
-    std::printf("key in the search    %7.1f ms\n", percentile(100, 12, [&](int letters) {
-                    const QVariant query = u"media sources"_s.left(letters + 1);
-                    return untilDrawn(window,
-                                      [&] { QMetaObject::invokeMethod(&window, "applySettingsSearch", query); });
-                }));
+    print("the slowest key in the search", percentile(100, 12, type), 50);
+}
+
+/// Down and up again, so that every frame moves the page.
+void measureScrolling(QQuickWindow &window, int pane)
+{
+    showPane(window, pane);
     const auto *stack = window.findChild<QQuickItem *>("settingsPaneStack");
-    for (const int pane : {0, 7, 8}) {
-        showPane(pane);
-        auto *page = qvariant_cast<QObject *>(stack->childItems().at(pane)->property("contentItem"));
-        std::printf(
-            "scrolling, 95 of 100 %7.1f ms  %s\n",
-            percentile(95, 100,
-                       [&](int step) { return untilDrawn(window, [&] { page->setProperty("contentY", 10 * step); }); }),
-            qPrintable(window.title()));
-    }
+    auto *page = qvariant_cast<QQuickItem *>(stack->childItems().at(pane)->property("contentItem"));
+    const double range = page->property("contentHeight").toDouble() - page->height();
+    const auto scroll = [&](int step) {
+        return untilDrawn(window, [&] { page->setProperty("contentY", range * (50 - std::abs(49 - step)) / 50); });
+    };
+    print(u"scrolling %1, 95 of 100 frames"_s.arg(window.property("currentSettingsPaneName").toString()),
+          percentile(95, 100, scroll), 25);
 }
 
 void measureHelp(QObject &operatorWindow)
 {
-    const double before = threadTime();
+    const double before = ownClock();
     QQmlComponent guide(qmlEngine(&operatorWindow), "KestQtQuick", "HelpDialog");
     QQmlComponent search(qmlEngine(&operatorWindow), "KestQtQuick", "HelpSearchDialog");
     const std::unique_ptr<QObject> windows[] = {std::unique_ptr<QObject>(guide.create()),
                                                 std::unique_ptr<QObject>(search.create())};
-    std::printf("making both helps    %7.1f ms\n", threadTime() - before);
+    print("making both help windows", ownClock() - before, 50);
     auto &window = static_cast<QQuickWindow &>(*windows[1]);
     untilDrawn(window, [&] { window.show(); });
     QObject *field = window.findChild<QObject *>("helpSearchField");
-    std::printf("key in help search   %7.1f ms\n", percentile(100, 12, [&](int letters) {
-                    return untilDrawn(window,
-                                      [&] { field->setProperty("text", u"second screen"_s.left(letters + 1)); });
-                }));
+    const auto type = [&](int letters) {
+        return untilDrawn(window, [&] { field->setProperty("text", u"second screen"_s.left(letters + 1)); });
+    };
+    print("the slowest key in the help's search", percentile(100, 12, type), 50);
 }
 
 } // namespace
 
 int main(int argc, char **argv)
 {
-    const QTemporaryDir home;
-    leaveTheUserAlone(home);
-    qputenv("QT_QUICK_BACKEND", "software");
+    qputenv("KEST_REAL_MEDIA_SMOKE", "1");
     TimedApplication application(argc, argv);
-    QCoreApplication::setOrganizationName(u"Benchmark"_s);
-    QQuickStyle::setStyle(u"Basic"_s);
-    qml_register_types_KestQtQuick();
-
-    KestQtQuickApp program;
-    program.operatorState().profiles->completeStartupProfileSelection();
-    if (!program.load())
-        return 1;
+    const bool playing = !application.arguments().contains(u"silent");
+    SoundServer::instance();
+    RunningProgram program;
     KestQtQuickOperatorState &state = program.operatorState();
-    fill(state, argc > 1 ? std::atoi(argv[1]) : 10'000, argc > 2 ? std::atoi(argv[2]) : 128);
+    state.session->confirmSessionReady();
+    state.audience->showAudience();
+    fill(state, std::max(issues, application.arguments().value(1, u"500000"_s).toInt()));
+    if (playing)
+        playSong(state, application.home.filePath("song"));
     const double without = notification(state);
 
-    QQuickWindow &window = openFirst(state, *program.operatorWindow());
-    const auto asOnFullHd = [&] { window.resize(1010, 972); };
-    untilDrawn(window, asOnFullHd);
-    untilDrawn(window, asOnFullHd); // after it has placed itself
+    Lyrics lyrics(state, *windowTitled(u"Kest Audience"_s));
+    const auto printLyrics = [&](const char *when) {
+        if (playing)
+            print(u"the lyrics' longest stand %1"_s.arg(when), lyrics.longestStand(), 100);
+    };
+    stand(2000);
+    printLyrics("before");
+    QQuickWindow &window = openFirst(program);
+    stand(500);
+    printLyrics("meanwhile");
     measurePanes(window);
-    const double shown = notification(state);
-    QMetaObject::invokeMethod(&state, "hideSettingsDialog");
-    std::printf("one notification     %7.2f ms without the window, %+.2f shown, %+.2f hidden\n", without,
-                shown - without, notification(state) - without);
-    std::printf("later opening        %7.1f ms\n",
-                untilDrawn(window, [&] { QMetaObject::invokeMethod(&state, "showSettingsDialog"); }));
-    measureHelp(*program.operatorWindow());
+    for (const int pane : {0, 7, 8})
+        measureScrolling(window, pane);
+    printLyrics("through all of this");
+
+    print("added to one notification, shown", notification(state) - without, 2);
+    state.windows->hideSettingsDialog();
+    print("added to one notification, hidden", notification(state) - without, 2);
+    print("a later opening", untilDrawn(window, [&] { state.windows->showSettingsDialog(); }), 100);
+    measureHelp(program.window());
 }

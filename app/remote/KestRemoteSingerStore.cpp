@@ -135,8 +135,7 @@ QList<RemoteSingerRow> scopeSingerRows(const QJsonObject &singers, const QSet<QS
             continue;
         const QString key = singer.key();
         const QJsonObject record = singer->toObject();
-        rows.append({key, record[u"name"].toString(key), record[u"venueRegular"].toBool(),
-                     singerRow(key, record, liveKeys.contains(key))});
+        rows.append({key, record[u"name"].toString(key), singerRow(key, record, liveKeys.contains(key))});
     }
     std::ranges::sort(rows, [](const RemoteSingerRow &a, const RemoteSingerRow &b) {
         return QString::localeAwareCompare(a.name, b.name) < 0;
@@ -175,7 +174,11 @@ bool KestRemoteSingerStore::writeRemoteSingerDocument(const QJsonObject &documen
     QByteArray text = QJsonDocument(document).toJson(QJsonDocument::Indented);
     if (text.size() > maximumFileBytes)
         text = QJsonDocument(document).toJson(QJsonDocument::Compact);
-    return text.size() <= maximumFileBytes && replaceWholeFile(m_path, text, FileReaders::OwnerOnly);
+    if (text.size() > maximumFileBytes || !replaceWholeFile(m_path, text, FileReaders::OwnerOnly))
+        return false;
+    m_knownBytes = text;
+    m_knownDocument = document;
+    return true;
 }
 
 bool KestRemoteSingerStore::ensureRemoteSinger(const KestRemoteSingerScope &scope, const QString &name,

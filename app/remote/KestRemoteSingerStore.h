@@ -27,7 +27,6 @@ struct RemoteSingerRow
 {
     QString key;
     QString name;
-    bool venueRegular = false;
     QVariantMap shown; ///< For the DJ's lists. It says whether there is a PIN, and no more of it.
 };
 /// The records of a scope by name. The live keys are those of the rotation.

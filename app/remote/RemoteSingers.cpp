@@ -52,9 +52,22 @@ void RemoteSingers::hideRemoteSingerManagement()
     tell(u"Remote singers hidden"_s);
 }
 
+/// Sorting a venue's thousands takes longer than a frame, so it waits until somebody looks at them.
+const RemoteSingers::Rows &RemoteSingers::rows() const
+{
+    if (m_rows)
+        return *m_rows;
+    Rows &rows = m_rows.emplace();
+    for (const RemoteSingerRow &row : scopeSingerRows(m_records, m_liveKeys)) {
+        rows.shown.append(row.shown);
+        rows.logins.append({row.key, oneLine(row.name.isEmpty() ? row.key : row.name)});
+    }
+    return rows;
+}
+
 std::optional<RemoteSingers::Login> RemoteSingers::remoteSingerRowAt(int index) const
 {
-    const Login login = m_logins.value(index);
+    const Login login = rows().logins.value(index);
     return login.key.isEmpty() ? std::nullopt : std::optional(login);
 }
 
@@ -153,7 +166,6 @@ void RemoteSingers::followStore()
     m_features.remoteRequests->refreshRemoteQueueRows();
 }
 
-/// Sorting a venue's thousands takes longer than a frame, so the rows stay while what they show stays.
 void RemoteSingers::takeRecords(const QJsonObject &records, const QList<Singer> &rotation)
 {
     QSet<QString> liveKeys;
@@ -162,15 +174,12 @@ void RemoteSingers::takeRecords(const QJsonObject &records, const QList<Singer> 
     if (std::exchange(m_records, records) == records && liveKeys == m_liveKeys)
         return;
     m_liveKeys = liveKeys;
-    m_remoteSingerRows.clear();
-    m_logins.clear();
     m_venueRegularKeys.clear();
-    for (const RemoteSingerRow &row : scopeSingerRows(records, liveKeys)) {
-        m_remoteSingerRows.append(row.shown);
-        m_logins.append({row.key, oneLine(row.name.isEmpty() ? row.key : row.name)});
-        if (row.venueRegular)
-            m_venueRegularKeys.insert(row.key);
+    for (auto singer = records.begin(); singer != records.end(); ++singer) {
+        if (singer->toObject()[u"venueRegular"].toBool())
+            m_venueRegularKeys.insert(singer.key());
     }
+    m_rows.reset();
     ++m_rowsRevision;
 }
 

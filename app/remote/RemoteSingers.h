@@ -20,8 +20,8 @@ public:
     // The DJ's side. An index is a position in the rows; any other does nothing.
     bool remoteSingerManagementVisible() const { return m_remoteSingerManagementVisible; }
     QString remoteSingerManagementFocusKey() const { return m_remoteSingerManagementFocusKey; }
-    QVariantList remoteSingerRows() const { return m_remoteSingerRows; }
-    /// Raised when the rows were rebuilt, so that a list need not look at thousands with every change.
+    QVariantList remoteSingerRows() const { return rows().shown; }
+    /// Raised when the rows have changed, so that a list need not look at thousands with every change.
     int remoteSingerRowsRevision() const { return m_rowsRevision; }
 
     void showRemoteSingerManagement();
@@ -74,6 +74,11 @@ private:
         QString key;
         QString name;
     };
+    struct Rows
+    {
+        QVariantList shown;
+        QList<Login> logins; ///< Whom they stand for.
+    };
     /// What the store and the rotation know of a name.
     struct RemoteSingerIdentity
     {
@@ -83,6 +88,7 @@ private:
         QJsonObject record;
     };
 
+    const Rows &rows() const;
     std::optional<Login> remoteSingerRowAt(int index) const;
     void takeRecords(const QJsonObject &records, const QList<Singer> &rotation);
     void followStore();
@@ -98,8 +104,7 @@ private:
 
     bool m_remoteSingerManagementVisible = false;
     QString m_remoteSingerManagementFocusKey;
-    QList<Login> m_logins; ///< Whom the rows stand for.
-    QVariantList m_remoteSingerRows;
+    mutable std::optional<Rows> m_rows;
     int m_rowsRevision = 0;
 };
 

@@ -165,17 +165,14 @@ ColumnLayout {
         }
         OperatorButton { text: "Create First Ad"; prominent: true; onClicked: editor.add() }
     }
-    Repeater {
-        model: editor.cards.length // the rows stay while their cards change
-
-        AdCardRow {
-            required property int index
-
-            card: editor.cards[index] ?? Rules.newCard()
-            selected: index === editor.selectedIndex
-            editable: !editor.dirty
-            onEditRequested: editor.select(index)
-        }
+    AdCardList {
+        Layout.fillWidth: true
+        spacing: editor.spacing
+        cards: editor.cards
+        selectedIndex: editor.selectedIndex
+        editable: !editor.dirty
+        whole: form.visible // it stands below, and must stay where it has been scrolled to
+        onEditRequested: index => editor.select(index)
     }
     AdCardForm {
         id: form
