@@ -1,23 +1,18 @@
 // What the controls cost on a machine without a graphics card: opening a window, changing the theme, standing open.
 #include "base/Literals.h"
+#include "benchmarks/program.h"
 
-#include <QEventLoop>
 #include <QFile>
-#include <QGuiApplication>
 #include <QJsonDocument>
 #include <QJsonObject>
 #include <QQmlComponent>
 #include <QQmlContext>
 #include <QQmlEngine>
-#include <QQuickStyle>
-#include <QQuickWindow>
 #include <QTimer>
 #include <cstdio>
 #include <cstring>
 #include <ctime>
 #include <memory>
-
-extern void qml_register_types_KestQtQuick();
 
 namespace {
 /// Milliseconds that all threads of the program have worked: other programs on the machine don't count.
@@ -33,21 +28,6 @@ std::unique_ptr<QObject> load(QQmlEngine &engine, const QString &file, const QVa
     if (!object)
         qFatal("%s", qPrintable(component.errorString()));
     return object;
-}
-
-void waitForFrame(QQuickWindow &window)
-{
-    QEventLoop loop;
-    QObject::connect(&window, &QQuickWindow::frameSwapped, &loop, &QEventLoop::quit, Qt::QueuedConnection);
-    window.update();
-    loop.exec();
-}
-
-void stand(int milliseconds)
-{
-    QEventLoop loop;
-    QTimer::singleShot(milliseconds, &loop, &QEventLoop::quit);
-    loop.exec();
 }
 
 struct Opened
@@ -124,11 +104,7 @@ void measureStanding(QQmlEngine &engine, QObject &state)
 
 int main(int argc, char **argv)
 {
-    qputenv("QT_QUICK_BACKEND", "software");
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    QGuiApplication application(argc, argv);
-    QQuickStyle::setStyle(u"Basic"_s);
-    qml_register_types_KestQtQuick();
+    BenchmarkApplication application(argc, argv);
     QQmlEngine engine;
     engine.addImportPath(u"qrc:/qt/qml"_s);
     QFile presets(u":/themes/presets.json"_s);

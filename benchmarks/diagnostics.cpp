@@ -7,8 +7,6 @@
 #include "operator/KestQtQuickOperatorState.h"
 #include "operator/PublishedState.h"
 
-#include <QGuiApplication>
-
 #include <cstdio>
 
 #include "benchmarks/timing.h" // Its "milliseconds" would be in the way of Qt's headers.
@@ -17,9 +15,7 @@ using namespace kest::qtquick;
 
 int main(int argc, char **argv)
 {
-    const QTemporaryDir home;
-    leaveTheUserAlone(home);
-    QGuiApplication application(argc, argv);
+    BenchmarkApplication application(argc, argv);
     KestQtQuickOperatorState state;
     for (int i = 0; i < 500'000; ++i)
         kest_core_add_song(state.core.get(), u"/songs/%1.mp3"_s.arg(i).toUtf8(), "Title", "Artist", "mp3");

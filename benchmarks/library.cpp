@@ -10,21 +10,13 @@
 #include "library/MediaIndexing.h"
 #include "library/MediaPreflight.h"
 #include "library/SongSearch.h"
-#include "profiles/DjProfiles.h"
-#include "shell/KestQtQuickApp.h"
 
 #include <QDir>
-#include <QEventLoop>
 #include <QFile>
-#include <QGuiApplication>
-#include <QQuickStyle>
-#include <QQuickWindow>
 #include <QTimer>
 
 #include <algorithm>
 #include <cstdio>
-
-extern void qml_register_types_KestQtQuick();
 
 using namespace kest::qtquick;
 
@@ -48,14 +40,6 @@ Hold reload(KestQtQuickOperatorState &state, bool duringCheck)
             state.preflight->runMediaPreflight();
         return loaded && !state.isBusy();
     });
-}
-
-/// What is left to do after other measurements is done before the next.
-void rest()
-{
-    QEventLoop loop;
-    QTimer::singleShot(2000, &loop, &QEventLoop::quit);
-    loop.exec();
 }
 
 struct Overlay
@@ -102,23 +86,15 @@ int main(int argc, char **argv)
     const std::size_t many = argc > 1 ? std::strtoul(argv[1], nullptr, 10) : 500'000;
     const int reloads = argc > 2 ? std::atoi(argv[2]) : 6;
     constexpr std::size_t usual = 100'000;
-    const QTemporaryDir home;
-    leaveTheUserAlone(home);
-    qputenv("QT_QUICK_BACKEND", "software");
     TimedApplication application(argc, argv);
-    QQuickStyle::setStyle(u"Basic"_s);
-    qml_register_types_KestQtQuick();
 
     SongNames source;
     std::vector<std::string> names(many);
     std::ranges::generate(names, [&] { return source.next(); });
-    const QDir songs(home.filePath("songs"));
+    const QDir songs(application.home.filePath("songs"));
     makeSongs(songs, names, 0, usual);
 
-    KestQtQuickApp program;
-    program.operatorState().profiles->completeStartupProfileSelection();
-    if (!program.load())
-        return 1;
+    RunningProgram program;
     KestQtQuickOperatorState &state = program.operatorState();
     QObject *item = program.operatorWindow()->findChild<QObject *>("searchOverlay");
     const Overlay overlay{item, item->findChild<QObject *>("searchList")};
@@ -138,7 +114,7 @@ int main(int argc, char **argv)
         std::printf("%-52s %6.1f ms, with waits %6.1f ms (aim: under %.0f ms)\n", what, hold.work, hold.whole, aim);
         std::fflush(stdout);
     };
-    rest();
+    stand(2000); // what the last measurement left to do
     state.mediaFolders->addMediaFolderSource(songs.path());
     reload(state, false);
     printFrame("100,000 songs: the longest frame of the file check",
@@ -149,7 +125,7 @@ int main(int argc, char **argv)
     print("100,000 songs: 95 of 100 key presses, no index", overlay.typing(names), 20);
 
     overlay.type({});
-    rest();
+    stand(2000);                                    // what the last measurement left to do
     makeSongs(songs, names, usual, many - reloads); // the indexer takes 500,000 at most
     reload(state, false);
     for (int i = 0; i < reloads; ++i) {

@@ -8,21 +8,14 @@
 #include "library/MediaFolders.h"
 #include "library/MediaPreflight.h"
 #include "library/TagEditor.h"
-#include "profiles/DjProfiles.h"
-#include "shell/KestQtQuickApp.h"
 
 #include <QDir>
-#include <QGuiApplication>
 #include <QQmlComponent>
 #include <QQmlEngine>
 #include <QQuickItem>
-#include <QQuickStyle>
-#include <QQuickWindow>
 #include <QThread>
 
 #include <cstdio>
-
-extern void qml_register_types_KestQtQuick();
 
 using namespace kest::qtquick;
 
@@ -164,25 +157,16 @@ void measureTagEditor(KestQtQuickOperatorState &state, const QDir &folder)
 int main(int argc, char **argv)
 {
     const std::size_t songs = argc > 1 ? std::strtoul(argv[1], nullptr, 10) : 500'000;
-    const QTemporaryDir home;
-    leaveTheUserAlone(home);
-    qputenv("QT_QUICK_BACKEND", "software");
-    QGuiApplication application(argc, argv);
-    QGuiApplication::setOrganizationName(u"Benchmark"_s);
-    QQuickStyle::setStyle(u"Basic"_s);
-    qml_register_types_KestQtQuick();
-    KestQtQuickApp program;
-    program.operatorState().profiles->completeStartupProfileSelection();
-    if (!program.load())
-        return 1;
+    BenchmarkApplication application(argc, argv);
+    RunningProgram program;
     KestQtQuickOperatorState &state = program.operatorState();
 
     SongNames source;
     std::vector<std::string> names(songs);
     std::ranges::generate(names, [&] { return source.next(); });
-    const QDir folder(home.filePath("songs"));
-    makeCollection(folder, QDir(home.path()), names);
-    if (kest_core_import_media_index(state.core.get(), home.path().toUtf8()) < 1)
+    const QDir folder(application.home.filePath("songs"));
+    makeCollection(folder, QDir(application.home.path()), names);
+    if (kest_core_import_media_index(state.core.get(), application.home.path().toUtf8()) < 1)
         qFatal("%s", kest_core_last_error(state.core.get()));
     const double changeBefore = oneChange(state);
 

@@ -1,20 +1,13 @@
 // What the largest playlist costs the GUI thread with the Music window open, against a playlist of twenty tracks.
+#include "benchmarks/program.h"
 #include "music/MusicDecks.h"
 #include "music/MusicPlaylists.h"
-#include "profiles/DjProfiles.h"
-#include "shell/KestQtQuickApp.h"
 #include "timing.h"
 
 #include <QFile>
-#include <QGuiApplication>
-#include <QQuickStyle>
-#include <QSettings>
-#include <QTemporaryDir>
 #include <QThread>
 
 #include <cstdio>
-
-extern void qml_register_types_KestQtQuick();
 
 using namespace kest::qtquick;
 
@@ -74,22 +67,9 @@ void report(const char *what, double large, double small, int limit)
 
 int main(int argc, char **argv)
 {
-    QTemporaryDir home;
-    qputenv("KEST_UI_SMOKE_DATA_ROOT", home.filePath("data").toUtf8());
-    qputenv("KEST_PORTABLE_SETTINGS_PATH", home.filePath("kest.json").toUtf8());
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    qputenv("QT_QUICK_BACKEND", "software");
-    QGuiApplication application(argc, argv);
-    QCoreApplication::setOrganizationName("Tallow Sound");
-    QSettings::setDefaultFormat(QSettings::IniFormat);
-    QSettings::setPath(QSettings::IniFormat, QSettings::UserScope, home.path());
-    QQuickStyle::setStyle(u"Basic"_s);
-    qml_register_types_KestQtQuick();
+    BenchmarkApplication application(argc, argv);
 
-    KestQtQuickApp program;
-    program.operatorState().profiles->completeStartupProfileSelection();
-    if (!program.load())
-        return 1;
+    RunningProgram program;
     program.operatorState().music->showFillerDialog();
     measure(program.operatorState(), 40); // draws everything once
     const Costs small = measure(program.operatorState(), 20);

@@ -5,18 +5,12 @@
 #include "benchmarks/timing.h"
 #include "library/MediaIndexing.h"
 #include "operator/PublishedState.h"
-#include "profiles/DjProfiles.h"
 #include "remote/RemoteRequests.h"
 #include "remote/RemoteService.h"
 #include "remote/RemoteSingers.h"
 #include "rotation/SingerRotation.h"
-#include "shell/KestQtQuickApp.h"
-
-#include <QGuiApplication>
 
 #include <cstdio>
-
-extern void qml_register_types_KestQtQuick();
 
 using namespace kest::qtquick;
 
@@ -62,14 +56,8 @@ void fillNight(KestQtQuickOperatorState &state)
 
 int main(int argc, char **argv)
 {
-    const QTemporaryDir home;
-    leaveTheUserAlone(home);
-    QGuiApplication application(argc, argv);
-    qml_register_types_KestQtQuick();
-    KestQtQuickApp program;
-    program.operatorState().profiles->completeStartupProfileSelection();
-    if (!program.load())
-        return 1;
+    BenchmarkApplication application(argc, argv);
+    RunningProgram program;
     KestQtQuickOperatorState &state = program.operatorState();
     state.remoteRequests->showRemoteRequests();
 

@@ -1,5 +1,6 @@
 // What a playing song costs the GUI thread, which has 33 ms from one lyrics picture to the next: the picture, the
 // fades, and the edits of a rotation of 100 singers in between.
+#include "benchmarks/program.h"
 #include "operator/KestQtQuickOperatorState.h"
 #include "operator/PublishedState.h"
 #include "operator/SessionIdentity.h"
@@ -14,16 +15,11 @@
 #include "timing.h"
 
 #include <QElapsedTimer>
-#include <QEventLoop>
 #include <QFile>
-#include <QGuiApplication>
-#include <QSettings>
-#include <QTemporaryDir>
 #include <QTimer>
 
 #include <algorithm>
 #include <cstdio>
-#include <ctime>
 #include <functional>
 
 using namespace kest::qtquick;
@@ -76,14 +72,6 @@ double changeSong(KestQtQuickOperatorState &state)
     return double(clock.nsecsElapsed()) / 1e6;
 }
 
-/// Milliseconds that this thread has worked.
-double threadTime()
-{
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) * 1000 + double(time.tv_nsec) / 1e6;
-}
-
 /// The longest time between two pictures in some seconds of playing, and the most work in between. A gap without work
 /// is the machine's.
 struct Gap
@@ -109,9 +97,7 @@ Gap longestGap(KestQtQuickOperatorState &state, const std::function<void()> &edi
     QObject::connect(&editor, &QTimer::timeout, edit);
     player.start(33);
     editor.start(150);
-    QEventLoop loop;
-    QTimer::singleShot(5000, &loop, &QEventLoop::quit);
-    loop.exec();
+    stand(5000);
     return longest;
 }
 
@@ -119,13 +105,8 @@ Gap longestGap(KestQtQuickOperatorState &state, const std::function<void()> &edi
 
 int main(int argc, char **argv)
 {
-    QTemporaryDir home, songs;
-    qputenv("KEST_UI_SMOKE_DATA_ROOT", home.filePath("data").toUtf8());
-    qputenv("KEST_PORTABLE_SETTINGS_PATH", home.filePath("kest.json").toUtf8());
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    QGuiApplication application(argc, argv);
-    QSettings::setDefaultFormat(QSettings::IniFormat);
-    QSettings::setPath(QSettings::IniFormat, QSettings::UserScope, home.path());
+    QTemporaryDir songs;
+    BenchmarkApplication application(argc, argv);
 
     KestCdgImageProvider pictures;
     KestQtQuickOperatorState state;

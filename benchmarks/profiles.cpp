@@ -7,7 +7,6 @@
 #include "profiles/DjVenues.h"
 #include "settings/Settings.h"
 
-#include <QGuiApplication>
 #include <QJsonDocument>
 
 #include <cstdio>
@@ -52,9 +51,7 @@ QJsonArray fullList(const QJsonObject &settings)
 
 int main(int argc, char **argv)
 {
-    const QTemporaryDir home;
-    leaveTheUserAlone(home);
-    QGuiApplication application(argc, argv);
+    BenchmarkApplication application(argc, argv);
     KestQtQuickOperatorState state;
     state.profiles->completeStartupProfileSelection();
     state.profiles->settings.djProfiles = fullList(state.settings->currentDJProfileSettings());

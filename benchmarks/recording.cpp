@@ -1,5 +1,6 @@
 // What recording and the soundboard cost the window: the work of a take, the start of a bundle, a clip's way to the
 // player.
+#include "benchmarks/program.h"
 #include "program.h"
 #include "timing.h"
 
@@ -11,8 +12,6 @@
 #include "rotation/SingerRotation.h"
 #include "rotation/SongQueueing.h"
 #include "soundboard/Soundboard.h"
-
-#include <QGuiApplication>
 
 #include <cmath>
 #include <cstdio>
@@ -99,12 +98,10 @@ void pressButton(Soundboard &board)
 /// The argument is the length of the take in minutes.
 int main(int argc, char **argv)
 {
-    const QTemporaryDir home;
-    leaveTheUserAlone(home);
-    const QGuiApplication application(argc, argv);
-    if (!encodeTake(home.filePath("take.flac"), std::max(1, application.arguments().value(1, "5").toInt())))
+    BenchmarkApplication application(argc, argv);
+    if (!encodeTake(application.home.filePath("take.flac"), std::max(1, application.arguments().value(1, "5").toInt())))
         return 1;
     KestQtQuickOperatorState state;
     pressButton(*state.soundboardClips);
-    return startBundle(state, home) ? 0 : 1;
+    return startBundle(state, application.home) ? 0 : 1;
 }

@@ -5,6 +5,7 @@
 // ones of 150 performances; the baseline reads the stored ones.
 #include "base/EventReader.h"
 #include "base/Literals.h"
+#include "benchmarks/program.h"
 #include "operator/KestQtQuickOperatorState.h"
 #include "operator/PublishedState.h"
 #include "recovery/EventSnapshot.h"
@@ -13,11 +14,8 @@
 #include "recovery/RecoveryRestore.h"
 #include "reports/SessionHistory.h"
 
-#include <QGuiApplication>
 #include <QJsonArray>
 #include <QJsonDocument>
-#include <QSettings>
-#include <QTemporaryDir>
 
 #include "benchmarks/timing.h" // after Qt, whose headers use std::chrono::milliseconds by its short name
 
@@ -115,13 +113,7 @@ double restoring(const char *drive)
 
 int main(int argc, char **argv)
 {
-    const QTemporaryDir home;
-    qputenv("KEST_UI_SMOKE_DATA_ROOT", home.filePath("data").toUtf8());
-    qputenv("KEST_PORTABLE_SETTINGS_PATH", home.filePath("kest.json").toUtf8());
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    QSettings::setDefaultFormat(QSettings::IniFormat);
-    QSettings::setPath(QSettings::IniFormat, QSettings::UserScope, home.path());
-    QGuiApplication application(argc, argv);
+    BenchmarkApplication application(argc, argv);
     {
         KestQtQuickOperatorState state;
         saving(state.core.get(), state);

@@ -1,10 +1,9 @@
 // What looking back costs the show: exporting a large library, searching stored nights, and the four windows being
 // open.
 //   bench_reports [songs]
-#include "program.h"
-#include "timing.h"
-
 #include "base/Literals.h"
+#include "benchmarks/program.h"
+#include "benchmarks/timing.h"
 #include "operator/KestQtQuickOperatorState.h"
 #include "operator/PublishedState.h"
 #include "operator/SessionIdentity.h"
@@ -16,20 +15,15 @@
 #include "shell/KestQtQuickLayoutModel.h"
 
 #include <QDir>
-#include <QGuiApplication>
 #include <QJsonArray>
 #include <QJsonDocument>
 #include <QQmlComponent>
 #include <QQmlContext>
 #include <QQmlEngine>
 #include <QQuickItem>
-#include <QQuickStyle>
-#include <QQuickWindow>
 #include <QThread>
 
 #include <cstdio>
-
-extern void qml_register_types_KestQtQuick();
 
 using namespace kest::qtquick;
 using State = KestQtQuickOperatorState;
@@ -169,13 +163,8 @@ void openWindows()
 
 int main(int argc, char **argv)
 {
-    const QTemporaryDir home;
-    leaveTheUserAlone(home);
-    qputenv("QT_QUICK_BACKEND", "software");
-    QGuiApplication application(argc, argv);
-    QQuickStyle::setStyle(u"Basic"_s);
-    qml_register_types_KestQtQuick();
+    BenchmarkApplication application(argc, argv);
     openWindows();
-    QDir(home.filePath("data")).removeRecursively();
-    exportLibrary(home, argc > 1 ? std::atoi(argv[1]) : 500000);
+    QDir(application.home.filePath("data")).removeRecursively();
+    exportLibrary(application.home, argc > 1 ? std::atoi(argv[1]) : 500000);
 }

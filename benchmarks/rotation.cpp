@@ -1,5 +1,6 @@
 // What a rotation of 100 singers costs the GUI thread while a song plays and their waiting times change every second.
 #include "base/Literals.h"
+#include "benchmarks/program.h"
 #include "operator/KestQtQuickOperatorState.h"
 #include "operator/PublishedState.h"
 #include "operator/SessionIdentity.h"
@@ -10,43 +11,19 @@
 #include "rotation/SingerRotation.h"
 #include "shell/KestQtQuickLayoutModel.h"
 
-#include <QEventLoop>
-#include <QGuiApplication>
 #include <QQmlComponent>
 #include <QQmlContext>
 #include <QQmlEngine>
-#include <QQuickStyle>
-#include <QQuickWindow>
-#include <QSettings>
-#include <QTemporaryDir>
 #include <QTimer>
 
 #include <algorithm>
 #include <array>
 #include <cstdio>
-#include <ctime>
 #include <memory>
-
-extern void qml_register_types_KestQtQuick();
 
 using namespace kest::qtquick;
 
 namespace {
-
-/// Milliseconds that this thread has worked.
-double threadTime()
-{
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) * 1000 + double(time.tv_nsec) / 1e6;
-}
-
-void stand(int milliseconds)
-{
-    QEventLoop loop;
-    QTimer::singleShot(milliseconds, &loop, &QEventLoop::quit);
-    loop.exec();
-}
 
 void fill(KestQtQuickOperatorState &state)
 {
@@ -87,16 +64,7 @@ double measure(QQmlEngine &engine, const QByteArray &document)
 
 int main(int argc, char **argv)
 {
-    QTemporaryDir home;
-    qputenv("KEST_UI_SMOKE_DATA_ROOT", home.filePath("data").toUtf8());
-    qputenv("KEST_PORTABLE_SETTINGS_PATH", home.filePath("kest.json").toUtf8());
-    qputenv("QT_QUICK_BACKEND", "software");
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    QGuiApplication application(argc, argv);
-    QSettings::setDefaultFormat(QSettings::IniFormat);
-    QSettings::setPath(QSettings::IniFormat, QSettings::UserScope, home.path());
-    QQuickStyle::setStyle(u"Basic"_s);
-    qml_register_types_KestQtQuick();
+    BenchmarkApplication application(argc, argv);
 
     KestQtQuickOperatorState state;
     KestQtQuickLayoutModel layout;

@@ -20,21 +20,15 @@
 #include "selftest/SelfTestSupport.h"
 #include "selftest/startup/Surfaces.h"
 #include "shell/CommandLine.h"
-#include "shell/KestQtQuickApp.h"
 
 #include <QDateTime>
-#include <QGuiApplication>
 #include <QJsonArray>
 #include <QJsonObject>
-#include <QQuickStyle>
-#include <QQuickWindow>
 
 #include <algorithm>
 #include <cstdio>
 #include <functional>
 #include <vector>
-
-extern void qml_register_types_KestQtQuick();
 
 using namespace kest::qtquick;
 
@@ -49,26 +43,18 @@ struct Work
 
 constexpr double announcementAim = 5;
 
-void paint(QQuickWindow &window)
-{
-    QEventLoop loop;
-    QObject::connect(&window, &QQuickWindow::frameSwapped, &loop, &QEventLoop::quit);
-    window.update();
-    loop.exec();
-}
-
 /// The slowest but one of twenty turns, by the clock, less the time in which others had the processor.
 double measure(const Work &work, QQuickWindow &window)
 {
     std::vector<double> times;
     for (int turn = 0; turn < 20; ++turn) {
-        paint(window);
-        const double before = Hold::clocks().whole;
+        waitForFrame(window);
+        const double before = ownClock();
         work.run(turn);
         QCoreApplication::processEvents();
         if (work.aim > announcementAim) // which changes nothing on screen
-            paint(window);
-        times.push_back(Hold::clocks().whole - before);
+            waitForFrame(window);
+        times.push_back(ownClock() - before);
     }
     std::ranges::sort(times);
     return times[times.size() - 2];
@@ -120,28 +106,19 @@ void fillLoginStore(const KestRemoteSingerScope &scope, int singers)
 
 int main(int argc, char **argv)
 {
-    const QTemporaryDir home;
-    leaveTheUserAlone(home);
-    qputenv("QT_QUICK_BACKEND", "software");
-    const double started = Hold::clocks().whole;
-    QGuiApplication application(argc, argv);
-    QQuickStyle::setStyle(u"Basic"_s);
-    qml_register_types_KestQtQuick();
-    KestQtQuickApp program;
-    if (!program.load())
-        return 1;
+    const double started = ownClock();
+    BenchmarkApplication application(argc, argv);
+    RunningProgram program;
     KestQtQuickOperatorState &state = program.operatorState();
-    QQuickWindow &shown = *static_cast<QQuickWindow *>(program.operatorWindow());
-    paint(shown);
-    std::printf("%-28s %6.0f ms (aim: under 3000 ms)\n", "start to the first picture", Hold::clocks().whole - started);
-    state.profiles->completeStartupProfileSelection();
+    QQuickWindow &shown = program.window();
+    waitForFrame(shown);
+    std::printf("%-28s %6.0f ms (aim: under 3000 ms)\n", "start to the first picture", ownClock() - started);
     loadEveryWindow(program);
     shown.setGeometry(0, 0, 1920, 1080);
     kest_core *core = state.core.get();
     state.session->confirmSessionReady();
     state.windows->setSafetyMode(false);
     // Who leaves a venue is remembered there.
-    state.profiles->completeStartupProfileSelection();
     state.profiles->settings.djProfiles = {
         QJsonObject{{"id", "dj"}, {"venues", QJsonArray{QJsonObject{{"id", "bar"}}}}}};
     state.profiles->settings.selectedDJProfileId = "dj";
@@ -184,11 +161,11 @@ int main(int argc, char **argv)
         std::printf("%-28s %6.1f ms, %5.1f times the window's own %.1f ms (aim: under %.0f ms)\n", works[i].name,
                     night[i], night[i] / window[i], window[i], works[i].aim);
 
-    const double closed = Hold::clocks().whole;
+    const double closed = ownClock();
     shown.setProperty("themeEditorVisible", true);
     waitUntil([&] { return shown.findChild<QObject *>("themeEditorDrawer"); }, 30s);
-    paint(shown);
-    std::printf("%-28s %6.1f ms (aim: under 400 ms)\n", "the theme editor opens", Hold::clocks().whole - closed);
+    waitForFrame(shown);
+    std::printf("%-28s %6.1f ms (aim: under 400 ms)\n", "the theme editor opens", ownClock() - closed);
     const Work slider{"a step of its sliders", 100, [&](int turn) { state.appearance->setChromeShading(turn / 20.0); }};
     std::printf("%-28s %6.1f ms (aim: under 100 ms)\n", slider.name, measure(slider, shown));
     return 0;

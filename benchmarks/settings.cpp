@@ -4,14 +4,13 @@
 #include "settings/Settings.h"
 #include "appearance/Appearance.h"
 #include "base/Literals.h"
+#include "benchmarks/program.h"
 #include "music/MusicPlaylists.h"
 #include "operator/KestQtQuickOperatorState.h"
 #include "playback/Seeking.h"
 #include "profiles/DjProfiles.h"
 
-#include <QGuiApplication>
 #include <QSettings>
-#include <QTemporaryDir>
 
 #include <cstdio>
 
@@ -21,18 +20,12 @@ using namespace kest::qtquick;
 
 int main(int argc, char **argv)
 {
-    QTemporaryDir home;
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    qputenv("KEST_UI_SMOKE_DATA_ROOT", home.filePath("data").toUtf8());
-    qputenv("KEST_PORTABLE_SETTINGS_PATH", home.filePath("kest.json").toUtf8());
-    QGuiApplication application(argc, argv);
-    QSettings::setDefaultFormat(QSettings::IniFormat);
-    QSettings::setPath(QSettings::IniFormat, QSettings::UserScope, home.path());
+    BenchmarkApplication application(argc, argv);
 
     KestQtQuickOperatorState state;
     QStringList &tracks = state.playlists->settings.fillerTracks;
     for (int i = 0; i < 10'000; ++i)
-        tracks.append(u"/home/dj/Music/An artist/An album/%1 - A title.mp3"_s.arg(i));
+        tracks.append(u"/application.home/dj/Music/An artist/An album/%1 - A title.mp3"_s.arg(i));
     state.settings->saveAndSync();
 
     int value = 0;

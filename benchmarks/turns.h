@@ -2,15 +2,13 @@
 // How long the program's event loop is held, on a machine that has other work too.
 #include "benchmarks/program.h"
 
-#include <QEventLoop>
-#include <QGuiApplication>
 #include <QThread>
-#include <QTimer>
 
 #include <algorithm>
 #include <chrono>
 #include <fstream>
 #include <utility>
+#include <vector>
 
 /// Milliseconds that this thread could have run while other programs had the processors.
 inline double timeWithoutProcessor()
@@ -33,11 +31,38 @@ struct Hold
     }
 };
 
+/// Milliseconds by the clock, less the time in which others had the processor.
+inline double ownClock()
+{
+    return Hold::clocks().whole;
+}
+
+/// From a change to the window's next frame.
+template <typename Change>
+double untilDrawn(QQuickWindow &window, Change change)
+{
+    const double before = ownClock();
+    change();
+    waitForFrame(window);
+    return ownClock() - before;
+}
+
+/// Of so many steps, the time that the given share stays under.
+template <typename Step>
+double percentile(int percent, int steps, Step timeOfStep)
+{
+    std::vector<double> times;
+    for (int step = 0; step < steps; ++step)
+        times.push_back(timeOfStep(step));
+    std::ranges::sort(times);
+    return times[(times.size() - 1) * std::size_t(percent) / 100];
+}
+
 /// Adds up the time in which the window handles events. The pauses between them must not count: a busy virtual machine
 /// now and then books a tenth of a second as work of a thread that only sleeps.
-struct TimedApplication : QGuiApplication
+struct TimedApplication : BenchmarkApplication
 {
-    using QGuiApplication::QGuiApplication;
+    using BenchmarkApplication::BenchmarkApplication;
 
     bool notify(QObject *receiver, QEvent *event) override
     {
