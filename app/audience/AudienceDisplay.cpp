@@ -9,6 +9,7 @@
 #include "playback/CurrentSong.h"
 #include "playback/LyricsDisplay.h"
 #include "rotation/NextPerformance.h"
+#include "rotation/SongQueue.h"
 #include "settings/Settings.h"
 
 #include <QGuiApplication>
@@ -149,7 +150,7 @@ QString AudienceDisplay::audienceMarqueeText() const
 {
     const CurrentSong &song = *m_features.currentSong;
     QList<MarqueeRow> rows;
-    for (const QueueEntry &entry : event().queue())
+    for (const QueueEntry &entry : m_features.queue->entries())
         rows.append({entry.singer.id, entry.singer.name, entry.song.title});
     return composeAudienceMarquee({event().status(), song.currentPath(), song.currentSinger(), song.currentTitle()},
                                   rows, m_features.nextPerformance->nextPerformanceCandidate().singerId,

@@ -4,6 +4,7 @@
 #include "platform/DataLocations.h"
 #include "playback/MediaFile.h"
 #include "remote/RemoteRequests.h"
+#include "rotation/SongQueue.h"
 
 #include <QCryptographicHash>
 #include <QFileInfo>
@@ -53,7 +54,7 @@ void QueuedMedia::refreshQueueDurations()
 {
     QStringList paths;
     QCryptographicHash hash(QCryptographicHash::Sha256);
-    for (const QueueEntry &entry : event().queue()) {
+    for (const QueueEntry &entry : m_features.queue->entries()) {
         paths.append(entry.song.path);
         hash.addData(QByteArray::number(entry.id) + '\0' + entry.song.path.toUtf8() + '\0');
     }
@@ -158,7 +159,7 @@ void QueuedMedia::stopProbe()
 void QueuedMedia::sumUp()
 {
     qint64 total = 0;
-    for (const QueueEntry &entry : event().queue())
+    for (const QueueEntry &entry : m_features.queue->entries())
         total += m_queueDurations.value(entry.song.path);
     m_rotationQueueDurationSeconds = double(total) / 1000;
 }

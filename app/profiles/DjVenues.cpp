@@ -313,9 +313,9 @@ bool DjVenues::storeActiveVenueSession(const QJsonObject &session)
     return true;
 }
 
-QJsonObject DjVenues::currentEventSessionJson() const
+QJsonObject DjVenues::currentEventSessionJson()
 {
-    QJsonObject session = eventSessionJson(m_features.core.get());
+    QJsonObject session = m_sessionWriter.sessionJson(event());
     if (m_features.currentSong->performance().currentPerformanceCompleted) // It must not wait for Play another night.
         session[u"current"] = QJsonObject();
     return session;

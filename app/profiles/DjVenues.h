@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Feature.h"
+#include "profiles/VenueSessions.h"
 
 #include <QString>
 #include <QVariant>
@@ -48,7 +49,7 @@ public:
     QJsonObject activeVenueSession() const;
     bool storeActiveVenueSession(const QJsonObject &session);
     /// The running event as a venue keeps it.
-    QJsonObject currentEventSessionJson() const;
+    QJsonObject currentEventSessionJson();
 
     /// What stays between nights.
     struct Settings
@@ -78,6 +79,7 @@ private:
     void followSettledEvent();
 
     QVariantList m_activeDJVenueRows;
+    EventSessionWriter m_sessionWriter;
     QTimer *m_eventWatch = nullptr; ///< Runs while the default venue waits for a restore or the library.
     bool m_nightMayReturn = false;  ///< It gives way to what that restore brings.
 };

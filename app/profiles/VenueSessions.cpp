@@ -1,12 +1,12 @@
 #include "profiles/VenueSessions.h"
 
-#include "base/EventReader.h"
 #include "base/Literals.h"
 #include "base/SingerNames.h"
 #include "profiles/ProfileList.h"
 
 #include <QSet>
 
+#include <algorithm>
 #include <utility>
 
 namespace kest::qtquick {
@@ -153,23 +153,34 @@ QJsonObject songEntry(const Singer &singer, const Song &song)
 
 } // namespace
 
-QJsonObject eventSessionJson(kest_core *core)
+QJsonArray EventSessionWriter::historyJson(const QList<HistoryEntry> &history)
 {
-    const EventReader event(core);
-    QJsonArray singers, queue, history;
+    const auto same = [](const HistoryEntry &a, const HistoryEntry &b) {
+        return a.singer == b.singer && a.song == b.song && a.playedAt == b.playedAt;
+    };
+    if (!std::ranges::equal(m_history, history.mid(0, m_history.size()), same))
+        m_historyJson = {};
+    for (const HistoryEntry &entry : history.mid(m_historyJson.size())) {
+        QJsonObject performance = songEntry(entry.singer, entry.song);
+        performance[u"playedAt"] = entry.playedAt;
+        m_historyJson.append(performance);
+    }
+    m_history = history;
+    return m_historyJson;
+}
+
+QJsonObject EventSessionWriter::sessionJson(const EventReader &event)
+{
+    QJsonArray singers, queue;
     for (const Singer &singer : event.singers())
         singers.append(QJsonObject{{u"id"_s, singer.id}, {u"name"_s, singer.name}});
     for (const QueueEntry &entry : event.queue())
         queue.append(songEntry(entry.singer, entry.song));
-    for (const HistoryEntry &entry : event.history()) {
-        QJsonObject performance = songEntry(entry.singer, entry.song);
-        performance[u"playedAt"] = entry.playedAt;
-        history.append(performance);
-    }
     QJsonObject current;
     if (const auto loaded = event.loaded())
         current = songEntry(loaded->singer, loaded->song);
-    return {{singersKey, singers}, {queueKey, queue}, {currentKey, current}, {historyKey, history}};
+    return {
+        {singersKey, singers}, {queueKey, queue}, {currentKey, current}, {historyKey, historyJson(event.history())}};
 }
 
 QJsonObject venueSessionDocument(const QJsonObject &venue, const QJsonObject &sharedRepositories)

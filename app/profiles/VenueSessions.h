@@ -1,5 +1,5 @@
 #pragma once
-#include "kest_core.h"
+#include "base/EventReader.h"
 
 #include <QJsonArray>
 #include <QJsonObject>
@@ -11,8 +11,18 @@ namespace kest::qtquick {
 /// "removedSingerQueues" what waits for singers who left. A shared venue keeps it in a repository that venues of other
 /// profiles use too.
 
-/// The event as it stands.
-QJsonObject eventSessionJson(kest_core *core);
+/// Writes the event as it stands. A venue's history is long and only grows, so what was written of it is used again.
+class EventSessionWriter
+{
+public:
+    QJsonObject sessionJson(const EventReader &event);
+
+private:
+    QJsonArray historyJson(const QList<HistoryEntry> &history);
+
+    QList<HistoryEntry> m_history;
+    QJsonArray m_historyJson;
+};
 
 QJsonObject venueSessionDocument(const QJsonObject &venue, const QJsonObject &sharedRepositories);
 /// Adds singers and performances that the older session lacks; the queue and the song on stage are the newer ones.

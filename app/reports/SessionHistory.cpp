@@ -1,5 +1,6 @@
 #include "reports/SessionHistory.h"
 
+#include "operator/PublishedState.h"
 #include "profiles/DjProfiles.h"
 #include "recovery/EventRecovery.h"
 #include "recovery/SessionDocument.h"
@@ -81,6 +82,7 @@ bool SessionHistory::apply(const AuditAdminTransition &transition)
     settings.adminPasswordHash = transition.state.passwordHash;
     if (transition.clearSessionData) {
         m_prefetch.cancel();
+        m_live = {};
         m_storedRows.clear();
         m_storedFolders.clear();
         clearSessions();
@@ -102,6 +104,7 @@ bool SessionHistory::apply(const AuditAdminTransition &transition)
 
 void SessionHistory::refreshAuditSessions()
 {
+    m_live = {};
     if (m_unlocked)
         m_features.recovery->refreshRecoveryArchives();
     rebuildAuditSessionRows();
@@ -128,17 +131,27 @@ void SessionHistory::clearAuditSessionFilters()
     setAuditSessionFilters({}, {});
 }
 
+/// Reading a long night takes longer than the next key of a search may.
+void SessionHistory::followLiveSession()
+{
+    const int revision = m_features.published->publishedStateRevision();
+    if (revision == m_live.revision)
+        return;
+    const QJsonObject live = sessionDocument(m_features);
+    const DjProfiles &profiles = *m_features.profiles;
+    m_live = {revision, auditSessionSummaryRow(live, profiles.selectedDJProfileId(), profiles.profileName()),
+              buildAuditTimelineRows(live, true, QDateTime::currentDateTime())};
+}
+
 void SessionHistory::rebuildAuditSessionRows()
 {
     if (!m_unlocked) {
         clearSessions();
         return;
     }
-    const QJsonObject live = sessionDocument(m_features);
-    const DjProfiles &profiles = *m_features.profiles;
-    const QVariant liveRow = auditSessionSummaryRow(live, profiles.selectedDJProfileId(), profiles.profileName());
-    applyAuditSessionFilters(QVariantList{liveRow} + m_storedRows);
-    buildAuditSessionDetail(live);
+    followLiveSession();
+    applyAuditSessionFilters(QVariantList{m_live.row} + m_storedRows);
+    buildAuditSessionDetail();
 }
 
 /// The selection stays with its session, or goes to the first row.
@@ -171,14 +184,15 @@ void SessionHistory::selectAuditSession(int index)
 {
     if (m_unlocked) {
         m_selectedIndex = index;
-        buildAuditSessionDetail(sessionDocument(m_features));
+        followLiveSession();
+        buildAuditSessionDetail();
     } else {
         clearDetail();
     }
     Q_EMIT m_notify.auditSelectionChanged();
 }
 
-void SessionHistory::buildAuditSessionDetail(const QJsonObject &liveDocument)
+void SessionHistory::buildAuditSessionDetail()
 {
     if (m_sessionRows.isEmpty()) {
         clearSessions();
@@ -188,7 +202,7 @@ void SessionHistory::buildAuditSessionDetail(const QJsonObject &liveDocument)
     const QVariantMap row = m_sessionRows.at(m_selectedIndex).toMap();
     m_selectedSourceIndex = row[sourceIndexKey].toInt();
     if (m_selectedSourceIndex == 0) {
-        m_timelineRows = buildAuditTimelineRows(liveDocument, true, QDateTime::currentDateTime());
+        m_timelineRows = m_live.timeline;
         m_selectionKey = liveKey;
     } else if (row[u"valid"_s].toBool()) {
         m_timelineRows = loadAuditSessionTimeline(m_selectedSourceIndex - 1);

@@ -76,10 +76,11 @@ private:
     AuditAdminState lockState() const;
     bool apply(const AuditAdminTransition &transition);
 
+    void followLiveSession();
     void rebuildAuditSessionRows();
     void applyAuditSessionFilters(const QVariantList &sourceRows);
     void clearSessions();
-    void buildAuditSessionDetail(const QJsonObject &liveDocument);
+    void buildAuditSessionDetail();
     void applyAuditActionFilter();
     void clearDetail();
 
@@ -90,6 +91,12 @@ private:
     AuditSessionFilters m_filters;
     std::pair<QDate, QDate> m_filteredDays; ///< As of the day on which the filters were set.
     QVariantList m_sessionRows;
+    struct LiveSession
+    {
+        int revision = -1; ///< Of the published state, when it was read.
+        QVariant row;
+        QVariantList timeline;
+    } m_live;
     // Of the last listing. They stay while the next one is made, so that the list does not flicker.
     QVariantList m_storedRows;
     QStringList m_storedFolders;

@@ -274,43 +274,54 @@ void SongQueue::setQueueRemovesLoadedSongs(bool value)
 
 // --- Rows ------------------------------------------------------------------------------------------------------------
 
+/// Most edits leave most of a long queue as it is, and those rows stay.
 void SongQueue::collectEntries()
 {
-    const QList<QueueEntry> entries = event().queue();
-    const int count = int(entries.size());
-    const QSet<QString> regulars = m_features.remoteSingers->venueRegularKeys();
-    m_queue.clear();
-    m_queueRows.clear();
-    m_queueRows.reserve(count);
+    const QList<QueueEntry> known = std::exchange(m_entries, event().queue());
+    const QSet<QString> &regulars = m_features.remoteSingers->venueRegularKeys();
+    m_rowMarks.resize(m_entries.size());
+    m_queue.resize(m_entries.size());
+    m_queueRows.resize(m_entries.size());
     m_countBySinger.clear();
-    for (int index = 0; index < count; ++index) {
-        const auto &[id, singer, song] = entries[index];
-        const QString singerKey = normalizedSingerKey(singer.name);
-        const QString title = orElse(song.title, u"Untitled"_s);
-        ++m_countBySinger[singer.id];
-        m_queue.append(u"%1. %2 - %3%4"_s.arg(QString::number(index + 1), singer.name, title,
-                                              song.artist.isEmpty() ? QString() : u" / "_s + song.artist));
-        m_queueRows.append(QVariantMap{
-            {u"number"_s, index + 1},
-            {u"queueIndex"_s, index},
-            {u"actionQueueIndex"_s, index},
-            {u"id"_s, id},
-            {u"actionQueueId"_s, id},
-            {u"singerId"_s, singer.id},
-            {u"songId"_s, song.id},
-            {u"singerKey"_s, singerKey},
-            {u"venueRegular"_s, regulars.contains(singerKey)},
-            {u"singer"_s, singer.name},
-            {u"title"_s, title},
-            {u"artist"_s, orElse(song.artist, u"Unknown artist"_s)},
-            {u"provider"_s, song.karaokeProvider},
-            {u"queuedAt"_s, double(m_features.rotation->marks.queueEntryQueuedAt.value(id))},
-            {u"path"_s, song.path},
-            {u"cdgPath"_s, song.cdgPath},
-            {u"issue"_s, m_features.mediaFolders->queueMediaIssue(song.path, song.cdgPath)},
-        });
+    for (int index = 0; index < m_entries.size(); ++index) {
+        const QueueEntry &entry = m_entries.at(index);
+        const RowMarks marks{regulars.contains(normalizedSingerKey(entry.singer.name)),
+                             m_features.rotation->marks.queueEntryQueuedAt.value(entry.id),
+                             m_features.mediaFolders->queueMediaIssue(entry.song.path, entry.song.cdgPath)};
+        ++m_countBySinger[entry.singer.id];
+        if (entry == known.value(index) && marks == m_rowMarks.at(index))
+            continue;
+        m_rowMarks[index] = marks;
+        m_queue[index] = u"%1. %2 - %3%4"_s.arg(QString::number(index + 1), entry.singer.name,
+                                                orElse(entry.song.title, u"Untitled"_s),
+                                                entry.song.artist.isEmpty() ? QString() : u" / "_s + entry.song.artist);
+        m_queueRows[index] = queueRow(index, entry, marks);
     }
     ++m_queueRowsRevision;
+}
+
+QVariantMap SongQueue::queueRow(int index, const QueueEntry &entry, const RowMarks &marks)
+{
+    const auto &[id, singer, song] = entry;
+    return {
+        {u"number"_s, index + 1},
+        {u"queueIndex"_s, index},
+        {u"actionQueueIndex"_s, index},
+        {u"id"_s, id},
+        {u"actionQueueId"_s, id},
+        {u"singerId"_s, singer.id},
+        {u"songId"_s, song.id},
+        {u"singerKey"_s, normalizedSingerKey(singer.name)},
+        {u"venueRegular"_s, marks.venueRegular},
+        {u"singer"_s, singer.name},
+        {u"title"_s, orElse(song.title, u"Untitled"_s)},
+        {u"artist"_s, orElse(song.artist, u"Unknown artist"_s)},
+        {u"provider"_s, song.karaokeProvider},
+        {u"queuedAt"_s, double(marks.queuedAt)},
+        {u"path"_s, song.path},
+        {u"cdgPath"_s, song.cdgPath},
+        {u"issue"_s, marks.issue},
+    };
 }
 
 void SongQueue::rebuildSelectedSingerQueueRows()

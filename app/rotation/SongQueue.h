@@ -46,6 +46,8 @@ public:
     /// For the refresh after an edit: reads the queued songs, then the rows of the selected singer.
     void collectEntries();
     void rebuildSelectedSingerQueueRows();
+    /// The queued songs as that refresh read them.
+    const QList<QueueEntry> &entries() const { return m_entries; }
     int queueCountForSinger(int singerId) const { return m_countBySinger.value(singerId); }
     int queueRowsRevision() const { return m_queueRowsRevision; }
 
@@ -77,8 +79,20 @@ private:
     void moveOne(int entryId, int syncedSingerId, const QString &label, const QString &done, const MoveEntry &move);
     void moveMany(const QList<int> &entryIds, const Texts &texts, const MoveEntry &move);
     bool removeEntry(int entryId);
+    /// What a row shows beside its entry.
+    struct RowMarks
+    {
+        bool venueRegular = false;
+        qint64 queuedAt = 0;
+        QString issue;
+
+        bool operator==(const RowMarks &) const = default;
+    };
+    static QVariantMap queueRow(int index, const QueueEntry &entry, const RowMarks &marks);
     QVariantMap playingRow(int singerId) const;
 
+    QList<QueueEntry> m_entries;
+    QList<RowMarks> m_rowMarks;
     QStringList m_queue;
     QVariantList m_queueRows;
     QVariantList m_selectedSingerQueueRows;

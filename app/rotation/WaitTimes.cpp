@@ -103,7 +103,7 @@ QVariantList WaitTimes::projectSingerRows() const
 {
     const QueuedMedia &media = *m_features.queuedMedia;
     QHash<int, QString> nextPaths;
-    for (const QueueEntry &entry : event().queue()) {
+    for (const QueueEntry &entry : m_features.queue->entries()) {
         if (!nextPaths.contains(entry.singer.id))
             nextPaths.insert(entry.singer.id, entry.song.path);
     }

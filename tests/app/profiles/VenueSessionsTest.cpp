@@ -25,6 +25,22 @@ TEST(VenueSessions, SharedRepositoryGathersTheNights)
     EXPECT_EQ(merged["removedSingerQueues"], tonight["removedSingerQueues"]);
 }
 
+TEST(VenueSessions, WriterFollowsAHistoryThatGrowsOrIsAnother)
+{
+    EventSessionWriter writer;
+    for (const QStringList &sung : {QStringList{"A"}, {"A", "B", "C"}, {"A", "X", "C"}, {"A"}, {}}) {
+        const std::unique_ptr<kest_core, void (*)(kest_core *)> core(kest_core_create(), kest_core_destroy);
+        double time = 1e9;
+        for (const QString &title : sung)
+            kest_core_restore_history_entry_with_song(core.get(), "/a.mp3", title.toUtf8(), "Band", 1, "Ann", ++time);
+        QStringList written;
+        const QJsonArray history = writer.sessionJson(EventReader(core.get())).value("history").toArray();
+        for (const QJsonValue &performance : history)
+            written.append(performance["title"].toString());
+        EXPECT_EQ(written, sung);
+    }
+}
+
 TEST(VenueSessions, SessionGoesToTheVenueOrItsRepository)
 {
     QJsonArray profiles{json(R"({"id":"p","venues":[7,{"id":"own"},{"id":"shared","sharedRepositoryId":"bar"}]})")};
