@@ -98,14 +98,15 @@ QQuickWindow &openFirst(RunningProgram &program)
 {
     const QObject *loader = program.window().findChild<QObject *>("settingsDialogLoader");
     QQuickWindow *window = nullptr;
-    const double before = ownClock();
+    const Hold before = Hold::clocks();
     const Hold longest = longestTurn([&] { program.operatorState().windows->showSettingsDialog(); },
                                      [&] {
                                          window = qvariant_cast<QQuickWindow *>(loader->property("item"));
                                          return window && window->isExposed();
                                      });
     waitForFrame(*window);
-    print("first opening", ownClock() - before, 600);
+    print(u"first opening, with %1 ms of work"_s.arg(qRound(threadTime() - before.work)), ownClock() - before.whole,
+          600);
     print("the longest turn of the event loop meanwhile", longest.whole, 100);
     return *window;
 }

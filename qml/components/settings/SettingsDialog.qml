@@ -147,7 +147,10 @@ OperatorDialogWindow {
                         onBackgroundImageRequested: audienceBackgroundDialog.open()
                         onResetRequested: resetAudienceConfirmation.open()
                     }
-                    KeyboardSettingsPane { groupRows: settingsWindow.shortcutGroupRowCache }
+                    KeyboardSettingsPane {
+                        groupRows: settingsWindow.shortcutGroupRowCache
+                        linesWanted: settingsWindow.built || operatorState.settingsPaneIndex === 8 // it opens on this pane
+                    }
                     StatisticsSettingsPane {}
                     RemoteSettingsPane {}
                     RecoverySettingsPane {}

@@ -1,8 +1,6 @@
 pragma ComponentBehavior: Bound
 import QtQuick
-import QtQuick.Controls.Basic
 import QtQuick.Layouts
-import "../ShortcutGroups.js" as ShortcutGroups
 
 /// Some keyboard actions under a heading, with their keys to type over.
 Column {
@@ -11,6 +9,7 @@ Column {
     required property string groupId
     required property string title
     required property var rows
+    required property bool linesWanted
 
     width: parent.width
 
@@ -43,56 +42,16 @@ Column {
 
             objectName: "settings_shortcut_" + action.id
             width: shortcutGroup.width
-            height: Math.max(52, names.implicitHeight + 10)
+            height: Math.max(52, ((controls.item as SettingsShortcutLine)?.textHeight ?? 0) + 10)
             color: index % 2 ? Qt.tint(operatorState.surfaceColor, Qt.alpha(operatorState.raisedColor, 0.34)) : operatorState.surfaceColor
 
-            RowLayout {
+            Loader {
+                id: controls
+
                 anchors { fill: parent; leftMargin: 18; rightMargin: 18 }
-                spacing: 14
-
-                Column {
-                    id: names
-
-                    Layout.fillWidth: true
-                    spacing: 2
-                    ToolTip.delay: 700
-                    ToolTip.text: line.action.title + ": " + line.action.detail
-                    ToolTip.visible: hover.hovered
-
-                    HoverHandler { id: hover }
-                    SettingsText {
-                        width: parent.width
-                        text: line.action.title ?? ""
-                        font.bold: true
-                        wrapMode: Text.WordWrap
-                        maximumLineCount: 2
-                        elide: Text.ElideRight
-                    }
-                    SettingsText {
-                        width: parent.width
-                        text: line.action.detail ?? ""
-                        secondary: true
-                        font.pixelSize: KestThemeLibrary.captionPixelSize
-                        wrapMode: Text.WordWrap
-                        maximumLineCount: 3
-                        elide: Text.ElideRight
-                    }
-                }
-                SettingsField {
-                    Layout.preferredWidth: Math.max(128, 0.61 * font.pixelSize * Math.max(10, storedText.length) + 20)
-                    storedText: line.action.sequence ?? ""
-                    placeholderText: "Unassigned"
-                    helpText: ShortcutGroups.sequenceLabel(storedText)
-                    horizontalAlignment: Text.AlignHCenter
-                    font { family: KestThemeLibrary.monospaceFont; pixelSize: KestThemeLibrary.smallPixelSize }
-                    Accessible.name: "Keys for " + line.action.title
-                    onCommitted: text => operatorState.setHotkeySequence(line.action.id, text)
-                }
-                SettingsIconButton {
-                    commandText: "Reset"
-                    commandIcon: "↺"
-                    onClicked: operatorState.resetHotkeySequence(line.action.id)
-                }
+                active: shortcutGroup.linesWanted
+                asynchronous: !visible // what is in sight is whole
+                sourceComponent: SettingsShortcutLine { action: line.action }
             }
             Rectangle {
                 anchors { left: parent.left; right: parent.right; bottom: parent.bottom }
