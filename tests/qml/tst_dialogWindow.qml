@@ -16,9 +16,11 @@ TestCase {
         OperatorDialogWindow {
             readonly property alias combo: combo
             readonly property alias menu: menu
+            readonly property alias question: question
 
             OperatorComboBox { id: combo; model: ["Newest", "Oldest"] }
             OperatorContextMenu { id: menu; MenuItem { text: "Remove" } }
+            OperatorConfirmationDialog { id: question; standardButtons: Dialog.Ok }
         }
     }
     Component { id: adminGate; AuditAdminGate {} }
@@ -40,6 +42,21 @@ TestCase {
         const window = createTemporaryObject(dialogWindow, null, Object.assign({minimumWidth: 960}, row.given))
         window.applyConfiguredScreen()
         compare([window.x, window.y, window.width, window.height].join(), row.frame.join())
+    }
+
+    function test_theFocusComesBackFromAPopup_data() {
+        return [{tag: "menu"}, {tag: "question"}]
+    }
+    function test_theFocusComesBackFromAPopup(row) {
+        const window = createTemporaryObject(windowWithLists, null)
+        window.show()
+        tryVerify(() => window.active)
+        window.combo.forceActiveFocus(Qt.TabFocusReason)
+        window[row.tag].open()
+        tryVerify(() => window[row.tag].opened && !window.combo.activeFocus)
+        window[row.tag].close()
+        tryVerify(() => window.combo.visualFocus)
+        window.hide()
     }
 
     function test_escapeAsksTheOwner_data() {

@@ -84,6 +84,7 @@ Window {
         dismissRequested()
     }
 
+    FocusAfterPopups { window: dialogWindow }
     Shortcut {
         sequence: "Esc"
         context: Qt.ApplicationShortcut

@@ -9,6 +9,7 @@ MenuBar {
     required property var window
     required property var actions
     readonly property alias choosingFolder: folderDialog.visible
+    readonly property list<string> hotkeys: operatorState.hotkeyRows.map(row => row.sequence)
 
     signal mediaFolderChosen(url folder)
     signal newEventRequested()
@@ -68,6 +69,15 @@ MenuBar {
             verticalAlignment: Text.AlignVCenter
         }
         background: Rectangle { color: title.highlighted ? operatorState.selectionColor : "transparent" }
+
+        // Tab goes from singer to singer and never gets here. A hotkey that the operator has put on these keys keeps them.
+        Shortcut {
+            readonly property string keys: "Alt+" + title.text.charAt(0)
+
+            sequence: keys
+            enabled: bar.enabled && operatorState.focusedWindow === bar.window && !bar.hotkeys.includes(keys)
+            onActivated: title.click()
+        }
     }
 
     KestMenu {

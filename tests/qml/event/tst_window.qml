@@ -112,6 +112,19 @@ TestCase {
         verify(!window.operatorDialogOpen)
     }
 
+    function test_theKeyboardAloneReachesTheMenus() {
+        night.sing("Ann")
+        window.requestActivate()
+        tryCompare(operatorState, "focusedWindow", window)
+        keyClick(Qt.Key_F, Qt.AltModifier)
+        const file = window.menuBar.menuAt(0)
+        tryVerify(() => file.opened)
+        for (let step = 0; step < file.count && file.itemAt(file.currentIndex)?.text !== "New Event"; ++step)
+            keyClick(Qt.Key_Down)
+        keyClick(Qt.Key_Return)
+        tryVerify(() => findChild(window, "newEventConfirmation").opened)
+    }
+
     function test_songFilesGoToTheSingerTheyWereChosenFor() {
         const ann = night.sing("Ann")
         const queue = findChild(window, "queuePanel"), key = queue.singerKey
