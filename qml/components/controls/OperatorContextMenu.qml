@@ -14,6 +14,13 @@ Menu {
     function keysOf(item) {
         return item.action?.keys ?? item.action?.shortcut ?? ""
     }
+    /// For the Menu key: the pointer may rest anywhere, and would choose the entry that opens under it. Without a row, at the pointer.
+    function popupBelow(row) {
+        if (row)
+            popup(row.mapToItem(parent, 0, row.height))
+        else
+            popup()
+    }
     function dress(item) {
         if (!(item instanceof MenuItem) || item.background instanceof OperatorMenuItemFace)
             return

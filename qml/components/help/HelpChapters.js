@@ -12,7 +12,7 @@ const chapters = [
             {
                 heading: "The main flow",
                 tags: ["getting started", "new", "add singer", "add song", "first song", "confirm"],
-                body: "Give Kest your songs once with File > Add Media Folder, and press I Confirm on the Tonight Bar when the room is ready. Then press Ctrl+N, type a singer's name and press Return, type a few words of their song and press Return again. The big button at the top starts the song that it names; when that ends, the next singer is up.",
+                body: "Choose a profile (Default will do), give Kest your songs once with File > Add Media Folder, and press I Confirm on the Tonight Bar when the room is ready. Then press Ctrl+N, type a singer's name and press Return, type a few words of their song and press Return again. The big button at the top starts the song that it names; when that ends, the next singer is up.",
                 example: "Queue three singers before you start the first song, so that nobody waits while you type."
             },
             {
@@ -24,7 +24,7 @@ const chapters = [
             {
                 heading: "Start playback",
                 tags: ["play", "stop", "pause", "next", "double-click", "protection", "go", "alt+return"],
-                body: "Double-click the big button at the top, or press Alt+Return twice, to start the song that it names; the same stops it. Beside it are Pause, the position with its two jog buttons, and Next, which loads the next singer's song. Play/stop protection in Settings > Playback turns the double click into a question or a single click, and Start skip there sets how many seconds of each song's beginning are left out."
+                body: "Double-click the big button at the top, or press Alt+Return twice, to start the song that it names; the same stops it. Beside it are Pause, the position with its two jog buttons, and Next, which files this song as sung and loads the next singer's, or starts it at once if this one was playing. Play/stop protection in Settings > Playback turns the double click into a question or a single click, and Start skip there sets how many seconds of each song's beginning are left out."
             },
             {
                 heading: "Keep levels safe",
@@ -52,7 +52,7 @@ const chapters = [
             {
                 heading: "History",
                 tags: ["sung", "played", "replay", "re-add", "again", "f9"],
-                body: "F9 shows tonight's songs in the History tab, and Shift+F9 in a window of their own. Re-add queues the chosen song for the selected singer, and Replay plays it for them at once. The Sung tab beside Queue shows one singer's songs."
+                body: "F9 shows tonight's songs in the History tab, and Shift+F9 in a window of their own with Export; a song is listed once the next one is loaded. Re-add queues the chosen song for the selected singer, and Replay plays it for them at once. The Sung tab beside Queue shows one singer's songs."
             },
             {
                 heading: "Tonight Bar readiness",
@@ -105,7 +105,7 @@ const chapters = [
             {
                 heading: "Preview",
                 tags: ["picture", "monitor", "seek", "position", "f6", "separate window"],
-                body: "The Preview tab shows the lyrics of the playing song, or who sings what next. F6 steps through Preview, EQ and Remote, and Open Window (Ctrl+Shift+E) gives them a window of their own."
+                body: "The Preview tab shows the lyrics of the playing song, or else the selected singer's first song. F6 steps through Preview, EQ and Remote, and Open Window (Ctrl+Shift+E) gives them a window of their own. Key and speed stay as you set them, also for the next singer."
             },
             {
                 heading: "Tempo, key, and sync",
@@ -176,7 +176,7 @@ const chapters = [
             {
                 heading: "Playlists and offline tracks",
                 tags: ["new playlist", "rename", "offline", "missing", "unplugged", "order", "shuffle"],
-                body: "Playlist Actions in the Music window makes, renames and deletes playlists, and a double click loads a track. A playlist plays from top to bottom, also with Shuffle on. It holds only the places of its files: a track whose drive is unplugged stops its deck and is not skipped."
+                body: "Playlist Actions, the ... button beside the playlist in the Music window, makes, renames and deletes playlists, and a double click loads a track. A playlist plays from top to bottom, also with Shuffle on. It holds only the places of its files: a track whose drive is unplugged stops its deck and is not skipped."
             },
             {
                 heading: "Transitions",
@@ -186,7 +186,7 @@ const chapters = [
             {
                 heading: "Autoplay and manual control",
                 tags: ["mode", "off", "manual", "between", "continuous", "stop music", "automatic"],
-                body: "Music is off until you choose a mode, with the mode button in its panel or Playback mode in Settings > Music. With \"between\" it fades out when a song starts and comes back when the song ends; with \"manual\", which the panel calls After, it waits for you to press Play. Stop Music Decks in the same pane silences both decks."
+                body: "Press Play on a deck to start the music, and choose what follows with the mode button in its panel or Playback mode in Settings > Music. With Between or Continuous it fades out when a song starts and comes back when the song ends, is stopped or fails; with After (\"manual\" in Settings) it waits for you to press Play. Stop Music Decks in the same pane silences both decks."
             },
             {
                 heading: "Adding tracks",
@@ -208,7 +208,7 @@ const chapters = [
             {
                 heading: "Review desk",
                 tags: ["accept", "add", "deny", "approve", "pending", "remote queue", "retry"],
-                body: "Requests wait in the Remote tab of the playback panel: Add queues the song for its singer, and Deny turns it down. Tools > Remote Queue (Ctrl+Shift+Q) shows what became of each, with Retry for one that could not be queued.",
+                body: "Requests wait in the Remote tab of the playback panel: Add (+) queues the song for its singer, and Deny (x) turns it down. Tools > Remote Queue (Ctrl+Shift+Q) shows what became of each, with Retry for one that could not be queued.",
                 example: "Answer requests while a song plays, so that the change of singers stays short."
             },
             {
@@ -242,7 +242,7 @@ const chapters = [
             {
                 heading: "Venue records",
                 tags: ["new venue", "manage venues", "share", "regulars", "default venue", "ctrl+shift+v"],
-                body: "With a profile other than Default loaded, Profile > Venues > Manage Venues (Ctrl+Shift+V) makes a venue from the present singers, queue and history. Set as Default opens it with the profile, and sharing opens it to other profiles that use the same venue name. Media and Music folders stay with the profile."
+                body: "With a profile other than Default loaded, Profile > Venues > Manage Venues (Ctrl+Shift+V) opens the venues: type a name and press New Venue to make one from the present singers, queue and history. Set as Default opens it with the profile, and sharing opens it to other profiles that use the same venue name. Media and Music folders stay with the profile."
             },
             {
                 heading: "Import and export",
@@ -270,12 +270,12 @@ const chapters = [
             {
                 heading: "Recovery rules",
                 tags: ["autosave", "power cut", "restart", "protected", "not being saved", "lost"],
-                body: "Kest saves singers, queues and history as you work, and brings them back at the next start while Restore last session at startup is on in Settings > Recovery. A saved night that cannot be restored, say because its drive is missing, is protected, and a warning says that tonight is not being saved. Plug the drive in and press Restore Saved Show, or press End Show to start afresh."
+                body: "Kest saves singers, queues and history as you work, and brings them back at the next start while Restore last session at startup is on in Settings > Recovery. Choose the same profile again, press I Confirm, show the audience window, see that Live is on, and start the broken-off song, which plays from its beginning. A saved night that cannot be restored, say because its drive is missing, is protected, and a warning says that tonight is not being saved: plug the drive in and press Restore Saved Show, or press End Show to start afresh."
             },
             {
                 heading: "Archive and start fresh",
                 tags: ["end show", "new event", "new night", "clear", "old session", "restore selected"],
-                body: "File > New Event, or End Show in Sessions, archives the night and clears the singers and their songs. To return to an archived night, select it in Sessions and press Restore Selected; the present one is archived first."
+                body: "File > New Event, or End Show in Sessions, archives the night and clears the singers, their songs and the History; Session History still has it, with the last song. To return to an archived night, select it in Sessions and press Restore Selected; the present one is archived first."
             },
             {
                 heading: "Keyboard safety",
@@ -292,7 +292,7 @@ const chapters = [
             {
                 heading: "Session History",
                 tags: ["audit", "admin", "owner password", "past nights", "network log", "report"],
-                body: "Ctrl+Alt+Shift+Return opens Session History, the record of who sang what on every saved night; it has no menu entry. Its Access tab sets an owner password, and its Network tab lists what phones asked for. Closing the window locks it again."
+                body: "Ctrl+Alt+Shift+Return opens Session History, the record of who sang what on every saved night; it has no menu entry. Select a night and press Export for its report, with PDF for printing. The Access tab sets an owner password, which is asked for at every opening, and the Network tab lists what phones asked for."
             },
             {
                 heading: "Statistics",
@@ -347,13 +347,13 @@ const chapters = [
             {
                 heading: "Recording controls",
                 tags: ["start recording", "stop recording", "rec", "arm", "inputs", "ctrl+shift+r"],
-                body: "Open Tools > Recording (Ctrl+Shift+R), press Start Recording, and press Stop Recording when the song is over. The record button in the playback panel does the same. Each input of the computer becomes one channel of the take.",
+                body: "Open Tools > Recording (Ctrl+Shift+R), press Start Recording, and press Stop Recording when the song is over. The record button in the playback panel does the same. Each input of the computer becomes one channel of the take, and you are told if one is unplugged meanwhile.",
                 example: "Ask the singer first, and make a ten-second test take before the show."
             },
             {
                 heading: "Destination and review",
                 tags: ["folder", "where", "files", "preview", "listen", "kest recordings"],
-                body: "Takes go to Kest Recordings in your music folder until you choose another in Settings > Recording. A Kest bundle is a folder with the take and a copy of the loaded song. Preview opens the last take outside Kest, so mind the speakers."
+                body: "Takes go to Kest Recordings in your music folder until you choose another in Settings > Recording. A Kest bundle is a folder with the take and a copy of the loaded song. The folder opens after each take unless you uncheck Open folder after stop there, and Preview opens the last take outside Kest, so mind the speakers."
             },
             {
                 heading: "Certification status",
@@ -370,18 +370,18 @@ const chapters = [
             {
                 heading: "Live show controls",
                 tags: ["start", "stop", "jog", "seek", "volume", "alt+return"],
-                body: "Alt+Return starts or stops the song, with the same protection as the big button. Ctrl+Left and Ctrl+Right jump back and forward, and Alt+Shift++ and Alt+- change the song's volume. These keys rest while the song search or a tool window is open.",
+                body: "Alt+Return starts or stops the song, with the same protection as the big button. Ctrl+Left and Ctrl+Right jump back and forward, and Alt+Shift++ and Alt+- change the song's volume. These keys rest while you are in the song search or a tool window, and Pause and Next have none.",
                 example: "Close tool windows before the next singer starts, so that the keys are yours."
             },
             {
                 heading: "Singer and queue navigation",
                 tags: ["f1", "f2", "f3", "f4", "tab", "move", "ctrl+n"],
-                body: "F1 and F2, or Shift+Tab and Tab, select the previous and next singer, and F3 and F4 the previous and next song. Ctrl+Up and Ctrl+Down move the singer, Alt+Up and Alt+Down the song. Ctrl+N adds a singer, and Alt+Q goes to the queue."
+                body: "F1 and F2, or Shift+Tab and Tab, select the previous and next singer, and F3 and F4 the previous and next song. Ctrl+Up and Ctrl+Down move the singer, Alt+Up and Alt+Down the song. Ctrl+N or Esc asks for a new singer, Alt+Q goes to the queue, and the Menu key opens the menu of the selected singer or song."
             },
             {
                 heading: "Windows and panels",
                 tags: ["f5", "f6", "f7", "f8", "f9", "f10", "f11", "f12", "esc"],
-                body: "F5 is the theme editor, F6 Preview, EQ and Remote, F7 the deck view, F8 the library, F9 the history, F10 statistics, F11 the window mode and F12 Settings. Shift+F6 opens Manage Singers, Shift+F7 Music and Shift+F9 the History window. Esc closes the tool window that you are in."
+                body: "F5 is the theme editor, F6 Preview, EQ and Remote, F7 the deck view, F8 the library, F9 the history, F10 statistics, F11 the window mode and F12 Settings. Shift+F6 opens Manage Singers, Shift+F7 Music, Shift+F9 the History window, and Alt with its first letter a menu. In a tool window Tab goes from control to control, Space presses one and Esc closes the window; that is how the keyboard reaches key, speed and requests (Ctrl+Shift+E) and the clips (Tools > Soundboard)."
             },
             {
                 heading: "Search overlay",

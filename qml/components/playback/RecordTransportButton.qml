@@ -14,6 +14,7 @@ Button {
     readonly property color readableTextColor: activeRecording ? "#FFFFFF" : operatorState.surfaceTextColor(faceColor)
 
     hoverEnabled: true
+    focusPolicy: Qt.TabFocus // after a click, a stray Space would end the take
     padding: 0
     text: activeRecording ? "REC" : armed ? "ARM" : "●"
     onClicked: armed ? recorder.stop() : recorder.start()
@@ -42,8 +43,9 @@ Button {
             height: width
             radius: width / 2
             color: recordButton.down ? Qt.darker(recordButton.faceColor, 1.22) : recordButton.faceColor
-            border.width: 2
-            border.color: recordButton.activeRecording ? Qt.lighter(operatorState.playbackHotColor, 1.25)
+            border.width: recordButton.visualFocus ? 4 : 2
+            border.color: recordButton.visualFocus ? KestThemeLibrary.focusColor
+                        : recordButton.activeRecording ? Qt.lighter(operatorState.playbackHotColor, 1.25)
                                                        : Qt.darker(recordButton.faceColor, 1.35)
 
             Rectangle {

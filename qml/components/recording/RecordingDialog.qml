@@ -74,15 +74,15 @@ OperatorDialogWindow {
             color: operatorState.textSecondaryColor
             wrapMode: Text.Wrap
         }
-        Flickable {
+        OperatorScrollView {
             id: form
+
+            readonly property Item focused: activeFocus ? Window.activeFocusItem : null
 
             Layout.fillWidth: true
             Layout.fillHeight: true
             contentHeight: recordingContent.implicitHeight
-            boundsBehavior: Flickable.StopAtBounds
-            clip: true
-            ScrollBar.vertical: ScrollBar { policy: form.contentHeight > form.height ? ScrollBar.AlwaysOn : ScrollBar.AlwaysOff }
+            onFocusedChanged: reveal(focused)
 
             ColumnLayout {
                 id: recordingContent

@@ -65,7 +65,7 @@ Item {
             if (event.key === Qt.Key_Return || event.key === Qt.Key_Enter)
                 historyList.reAdd()
             else if (event.key === Qt.Key_Menu)
-                menu.popup()
+                menu.popupBelow(currentItem)
             else
                 event.accepted = false
         }

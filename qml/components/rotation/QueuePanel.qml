@@ -125,13 +125,13 @@ Rectangle {
         if (chosenIds().length > 0)
             operatorState.removeQueueEntries(chosenIds())
     }
-    function openSongMenu(key) {
+    function openSongMenu(key, row) {
         if (!keyedSongs.byKey[key])
             return
         if (!selectedSongs[key])
             selectSong(key)
         menuSong = key
-        songMenu.popup()
+        songMenu.popupBelow(row)
     }
 
     // --- Carrying songs ---
@@ -306,7 +306,7 @@ Rectangle {
                     if (AccessibleListKeys.handleNavigation(queueList, event, { select: at => root.selectSong(keyedSongs.keys[at]), extend: root.extendTo }))
                         return
                     if (event.key === Qt.Key_Menu)
-                        root.openSongMenu(key)
+                        root.openSongMenu(key, currentItem)
                     else if (event.key === Qt.Key_Delete)
                         root.removeSelected()
                     else if (event.key === Qt.Key_Return || event.key === Qt.Key_Enter)

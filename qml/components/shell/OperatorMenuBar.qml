@@ -9,7 +9,7 @@ MenuBar {
     required property var window
     required property var actions
     readonly property alias choosingFolder: folderDialog.visible
-    readonly property list<string> hotkeys: operatorState.hotkeyRows.map(row => row.sequence)
+    readonly property var hotkeys: operatorState.hotkeyRows.map(row => row.sequence)
 
     signal mediaFolderChosen(url folder)
     signal newEventRequested()
@@ -73,9 +73,10 @@ MenuBar {
         // Tab goes from singer to singer and never gets here. A hotkey that the operator has put on these keys keeps them.
         Shortcut {
             readonly property string keys: "Alt+" + title.text.charAt(0)
+            readonly property bool free: !bar.hotkeys.includes(keys)
 
             sequence: keys
-            enabled: bar.enabled && operatorState.focusedWindow === bar.window && !bar.hotkeys.includes(keys)
+            enabled: free && bar.enabled && operatorState.focusedWindow === bar.window
             onActivated: title.click()
         }
     }
