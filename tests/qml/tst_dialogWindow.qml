@@ -18,7 +18,7 @@ TestCase {
             readonly property alias menu: menu
             readonly property alias question: question
 
-            OperatorComboBox { id: combo; model: ["Newest", "Oldest"] }
+            FocusScope { OperatorComboBox { id: combo; model: ["Newest", "Oldest"] } }
             OperatorContextMenu { id: menu; MenuItem { text: "Remove" } }
             OperatorConfirmationDialog { id: question; standardButtons: Dialog.Ok }
         }

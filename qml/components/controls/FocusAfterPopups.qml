@@ -1,22 +1,22 @@
 import QtQuick
-import QtQuick.Controls.Basic
+import QtQuick.Templates as T
 
-/// Puts the focus back where it was when a menu or a question closes. Qt does that only in an ApplicationWindow; in any
-/// other, Tab would begin again at the top.
+/// Puts the focus back where it was when a menu or a question closes. In a plain Window, Qt does not find its way back
+/// into a focus scope or a Loader, and Tab would begin again at the top.
 QtObject {
     id: keeper
 
     required property Window window
     property Item before: null
-    property bool hadRing: false
+    property int reason: Qt.OtherFocusReason ///< decides whether a control shows its ring
     property bool inPopup: false
 
     function liesInPopup(item: Item): bool {
-        return item !== null && (item === window.contentItem.Overlay.overlay || liesInPopup(item.parent))
+        return item !== null && (item === window.contentItem.T.Overlay.overlay || liesInPopup(item.parent))
     }
     function restore() {
         if (window.activeFocusItem === window.contentItem && before?.visible && before.enabled)
-            before.forceActiveFocus(hadRing ? Qt.TabFocusReason : Qt.PopupFocusReason)
+            before.forceActiveFocus(reason)
     }
     function follow() {
         const item = window.activeFocusItem
@@ -31,7 +31,7 @@ QtObject {
         inPopup = liesInPopup(item)
         if (!inPopup) {
             before = item
-            hadRing = (item as Control)?.visualFocus ?? false
+            reason = (item as T.Control)?.focusReason ?? Qt.OtherFocusReason
         }
     }
 

@@ -370,7 +370,7 @@ const chapters = [
             {
                 heading: "Live show controls",
                 tags: ["start", "stop", "jog", "seek", "volume", "alt+return"],
-                body: "Alt+Return starts or stops the song, with the same protection as the big button. Ctrl+Left and Ctrl+Right jump back and forward, and Alt+Shift++ and Alt+- change the song's volume. These keys rest while you are in the song search or a tool window, and Pause and Next have none.",
+                body: "Alt+Return starts or stops the song, with the same protection as the big button. Ctrl+Left and Ctrl+Right jump back and forward, and Alt+Shift++ and Alt+- change the song's volume. Pause and Next have no key, and the others rest while you are in the song search or a tool window.",
                 example: "Close tool windows before the next singer starts, so that the keys are yours."
             },
             {

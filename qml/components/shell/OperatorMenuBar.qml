@@ -76,7 +76,7 @@ MenuBar {
             readonly property bool free: !bar.hotkeys.includes(keys)
 
             sequence: keys
-            enabled: free && bar.enabled && operatorState.focusedWindow === bar.window
+            enabled: free && operatorState.focusedWindow === bar.window
             onActivated: title.click()
         }
     }
