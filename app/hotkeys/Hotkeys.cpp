@@ -75,8 +75,11 @@ void Hotkeys::appendSequences(const QVariant &value, bool aliasesOnly, QStringLi
         const QString text = sequence.toString(QKeySequence::PortableText);
         if (text.isEmpty())
             continue;
-        if (!aliasesOnly)
+        if (!aliasesOnly) {
             result.append(text);
+            // Where Shift makes the plus sign, X11 and Wayland report the sign without it.
+            result.append(QString(text).replace(u"Shift++"_s, u"+"_s));
+        }
         result.append(m_features.actionKeys->aliasesOf(text));
     }
 }

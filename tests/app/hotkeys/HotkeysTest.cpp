@@ -124,6 +124,12 @@ TEST_F(KeyboardTest, AsksOnceAboutAnUnknownActionKey)
     EXPECT_EQ(state.hotkeys->shortcutSequences("F9"), QStringList({"F9", "Wireless"}));
 }
 
+TEST_F(KeyboardTest, VolumeUpAnswersWhereShiftMakesThePlusSign)
+{
+    EXPECT_EQ(state.hotkeys->shortcutSequences(state.hotkeys->hotkeySequence("increasePlaybackVolume")),
+              QStringList({"Alt+Shift++", "Alt++"}));
+}
+
 TEST_F(KeyboardTest, PatternKeysBelongToThePatternOnlyWhileItIsArmed)
 {
     EXPECT_FALSE(press(Qt::Key_Space));

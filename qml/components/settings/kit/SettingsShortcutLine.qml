@@ -27,8 +27,6 @@ RowLayout {
             text: line.action.title ?? ""
             font.bold: true
             wrapMode: Text.WordWrap
-            maximumLineCount: 2
-            elide: Text.ElideRight
         }
         SettingsText {
             width: parent.width
@@ -36,8 +34,6 @@ RowLayout {
             secondary: true
             font.pixelSize: KestThemeLibrary.captionPixelSize
             wrapMode: Text.WordWrap
-            maximumLineCount: 3
-            elide: Text.ElideRight
         }
     }
     SettingsField {
