@@ -115,7 +115,7 @@ const chapters = [
             {
                 heading: "Equalizer",
                 tags: ["bands", "bass", "treble", "preset", "tone", "singer default", "lock"],
-                body: "In the EQ tab, drag a band to shape the song's sound; Lock moves all bands together and Reset flattens them. Singer Default > Save Current remembers the curve for that singer. The separate window adds presets and tools for comparing two curves."
+                body: "In the EQ tab, drag a band to shape the song's sound; Lock moves all bands together and Reset flattens them. Each singer's curve comes back with their next song, and Singer Default > Save Current makes this one the curve that new singers begin with. The separate window adds presets and tools for comparing two curves."
             },
             {
                 heading: "DJ effects",
@@ -242,7 +242,7 @@ const chapters = [
             {
                 heading: "Venue records",
                 tags: ["new venue", "manage venues", "share", "regulars", "default venue", "ctrl+shift+v"],
-                body: "With a profile other than Default loaded, Profile > Venues > Manage Venues (Ctrl+Shift+V) opens the venues: type a name and press New Venue to make one from the present singers, queue and history. Set as Default opens it with the profile, and sharing opens it to other profiles that use the same venue name. Media and Music folders stay with the profile."
+                body: "With a profile other than Default loaded, Profile > Venues > Manage Venues (Ctrl+Shift+V) opens the venues: type a name and press New Venue to make one from the present singers, queue and history. Set as Default opens it with the profile, and sharing opens it to other profiles that use the same venue name. Music playlists stay with the profile, and media folders with the computer."
             },
             {
                 heading: "Import and export",
@@ -252,7 +252,7 @@ const chapters = [
             {
                 heading: "Startup preferences",
                 tags: ["launch", "chooser", "open at startup", "maximized", "fullscreen", "windows"],
-                body: "Settings > General decides whether Kest opens maximized or full screen, whether it asks for a profile first, and which windows open with it. Settings > Media decides whether the library is scanned at startup.",
+                body: "Settings > General decides whether Kest opens maximized or full screen, whether it asks for a profile first, and which windows open with it. The library is scanned in the background at every start, whatever the two startup boxes in Settings > Media say.",
                 example: "Leave Choose profile at startup on when several DJs share the computer."
             }
         ]
