@@ -15,6 +15,7 @@ ColumnLayout {
     property bool dirty: false
     property string errorText: ""
     property bool moreTimesVisible: false
+    readonly property bool formOpen: selectedIndex >= 0 || dirty
     readonly property var upcomingSlots: operatorState.upcomingAudienceAdSlots
     readonly property bool dialogOpen: sourceDialog.visible || deleteDialog.visible
 
@@ -171,13 +172,13 @@ ColumnLayout {
         cards: editor.cards
         selectedIndex: editor.selectedIndex
         editable: !editor.dirty
-        whole: form.visible // it stands below, and must stay where it has been scrolled to
+        whole: editor.formOpen // the form stands below, and must stay where it has been scrolled to
         onEditRequested: index => editor.select(index)
     }
     AdCardForm {
         id: form
 
-        visible: editor.selectedIndex >= 0 || editor.dirty
+        visible: editor.formOpen
         draft: editor.draft
         isNew: editor.selectedIndex < 0
         dirty: editor.dirty

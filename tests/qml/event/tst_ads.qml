@@ -31,6 +31,17 @@ TestCase {
     function store(cards) { operatorState.setScheduledAudienceAdsJson(JSON.stringify(cards)) }
     function titles() { return JSON.parse(operatorState.scheduledAudienceAdsJson).map(stored => stored.title) }
 
+    function test_aLongListFillsInStepsAndAtOnceForTheForm() {
+        const rows = item => item instanceof AdCardRow ? 1 : Array.from(item.children).reduce((sum, child) => sum + rows(child), 0)
+        const cards = count => Array.from({ length: count }, (_, number) => card("Ad " + number))
+        store(cards(12))
+        verify(rows(editor) < 12)
+        tryVerify(() => rows(editor) === 12)
+        store(cards(30))
+        editor.select(0)
+        compare(rows(editor), 30)
+    }
+
     function test_whatIsMissingIsNamed_data() {
         const times = "Use different start and end times in 24-hour HH:mm format."
         return [[{ title: " " }, "Give this ad a title."], [{ endTime: "18:00:00" }, times], [{ startTime: "2460" }, times],
