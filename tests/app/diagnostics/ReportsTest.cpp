@@ -40,6 +40,7 @@ void failOnManyThreads()
 {
     const rlimit noCoreFile = {};
     ::setrlimit(RLIMIT_CORE, &noCoreFile);
+    std::signal(SIGSEGV, SIG_DFL); // or the sanitiser ends the process its own way
     beginDiagnosticReports({.startupCrashDumps = true}, {{"kind", "at the start"}});
     updateCrashReport({{"kind", "\n    \"kind\": later"}});
     fault();
