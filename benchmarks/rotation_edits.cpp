@@ -1,9 +1,9 @@
 // A late night in the operator's window, with every other window loaded: 100 singers, 1,000 queued songs, 2,000 sung
 // ones. From the click to the painted picture, and what one round of announcements costs. The baseline is the same in
 // an event of two singers without songs: what the window itself costs. The late night has statistics on, and a login
-// store of 2,000 singers, which is nearly full. Before that, the start; after it, the theme editor.
-#include "appearance/Appearance.h"
+// store of 2,000 singers, which is nearly full. Before that, the start.
 #include "base/Literals.h"
+#include "benchmarks/every_window.h"
 #include "benchmarks/turns.h"
 #include "operator/OperatorWindows.h"
 #include "operator/PublishedState.h"
@@ -17,9 +17,6 @@
 #include "rotation/SingerRotation.h"
 #include "rotation/SongQueue.h"
 #include "rotation/SongQueueing.h"
-#include "selftest/SelfTestSupport.h"
-#include "selftest/startup/Surfaces.h"
-#include "shell/CommandLine.h"
 
 #include <QDateTime>
 #include <QJsonArray>
@@ -58,20 +55,6 @@ double measure(const Work &work, QQuickWindow &window)
     }
     std::ranges::sort(times);
     return times[times.size() - 2];
-}
-
-void loadEveryWindow(KestQtQuickApp &program)
-{
-    for (const char *surface : {"settings", "typography-preview", "library", "profiles", "remote", "diagnostics",
-                                "sessions", "filler", "recording", "soundboard", "history", "statistics", "shortcuts",
-                                "help", "help-search", "preflight", "about", "equalizer"}) {
-        StartupOptions options;
-        options.surface = surface;
-        const QString title = showStartupSurface(program, options).title;
-        if (!waitUntil([&] { return windowTitled(title) && windowTitled(title)->isVisible(); }, 30s))
-            qFatal("%s did not open", surface);
-        windowTitled(title)->close();
-    }
 }
 
 void fill(kest_core *core, int singers, int queued, int sung)
@@ -160,13 +143,5 @@ int main(int argc, char **argv)
     for (std::size_t i = 0; i < night.size(); ++i)
         std::printf("%-28s %6.1f ms, %5.1f times the window's own %.1f ms (aim: under %.0f ms)\n", works[i].name,
                     night[i], night[i] / window[i], window[i], works[i].aim);
-
-    const double closed = ownClock();
-    shown.setProperty("themeEditorVisible", true);
-    waitUntil([&] { return shown.findChild<QObject *>("themeEditorDrawer"); }, 30s);
-    waitForFrame(shown);
-    std::printf("%-28s %6.1f ms (aim: under 400 ms)\n", "the theme editor opens", ownClock() - closed);
-    const Work slider{"a step of its sliders", 100, [&](int turn) { state.appearance->setChromeShading(turn / 20.0); }};
-    std::printf("%-28s %6.1f ms (aim: under 100 ms)\n", slider.name, measure(slider, shown));
     return 0;
 }

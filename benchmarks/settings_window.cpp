@@ -31,20 +31,6 @@ namespace {
 
 constexpr int issues = 10'000, cards = 128, panes = 14, songSeconds = 240;
 
-void print(const QString &what, double time, double aim)
-{
-    std::printf("%-52s %7.1f ms (aim: under %g ms)\n", qPrintable(what), time, aim);
-}
-
-double notification(KestQtQuickOperatorState &state)
-{
-    return percentile(50, 100, [&](int) {
-        const double before = ownClock();
-        Q_EMIT state.changed();
-        return ownClock() - before;
-    });
-}
-
 /// How long the lyrics stand: the time between two frames of the audience's window that bring a new picture.
 class Lyrics : QObject
 {

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cstdio>
 #include <fstream>
 #include <utility>
 #include <vector>
@@ -56,6 +57,21 @@ double percentile(int percent, int steps, Step timeOfStep)
         times.push_back(timeOfStep(step));
     std::ranges::sort(times);
     return times[(times.size() - 1) * std::size_t(percent) / 100];
+}
+
+/// What one `changed` costs.
+inline double notification(kest::qtquick::KestQtQuickOperatorState &state)
+{
+    return percentile(50, 100, [&](int) {
+        const double before = ownClock();
+        Q_EMIT state.changed();
+        return ownClock() - before;
+    });
+}
+
+inline void print(const QString &what, double time, double aim)
+{
+    std::printf("%-52s %7.1f ms (aim: under %g ms)\n", qPrintable(what), time, aim);
 }
 
 /// Adds up the time in which the window handles events. The pauses between them must not count: a busy virtual machine

@@ -1,3 +1,4 @@
+pragma ComponentBehavior: Bound
 import QtQuick
 
 /// The drawers at the left edge of the operator's window: the theme editor, and beside it the venue's singers. The
@@ -41,7 +42,7 @@ Item {
         id: themeEditorDrawer
 
         objectName: "themeEditorDrawerLoader"
-        sourceComponent: ThemeEditorDrawer {}
+        sourceComponent: ThemeEditorDrawer { openWidth: drawers.themeEditorTargetWidth }
         width: open ? drawers.themeEditorTargetWidth : 0
         height: parent.height
         visible: width > 0.5

@@ -8,6 +8,7 @@ Rectangle {
     id: root
 
     property bool fullscreen: false
+    property real openWidth: width ///< Its content keeps this width while it slides, and is not laid out for every frame.
 
     readonly property var activePreset: KestThemeLibrary.definition
     readonly property var tokenColors: {
@@ -33,7 +34,7 @@ Rectangle {
         Layout.fillWidth: true
         Layout.maximumWidth: Math.max(78, implicitWidth)
         leftPadding: 0
-        font.pixelSize: Math.min(KestThemeLibrary.buttonPixelSize, Math.max(12, root.width / 17))
+        font.pixelSize: Math.min(KestThemeLibrary.buttonPixelSize, Math.max(12, root.openWidth / 17))
         outlined: true
     }
 
@@ -45,7 +46,9 @@ Rectangle {
     MouseArea { anchors.fill: parent; hoverEnabled: true; acceptedButtons: Qt.AllButtons } // nothing reaches the workspace beneath
 
     ColumnLayout {
-        anchors.fill: parent
+        x: Math.min(0, root.width - width)
+        width: root.openWidth
+        height: root.height
         spacing: 0
 
         RowLayout {
