@@ -63,6 +63,8 @@ void MediaIndexing::start()
                      [this](const QString &status) { onMediaIndexUpdated(status); });
     QObject::connect(m_indexer, &KestFuzzyIndexController::unavailable, &m_notify,
                      [this](const QString &status) { onMediaIndexUnavailable(status); });
+    m_skippedScan.setInterval(sweepSeconds * 1000);
+    QObject::connect(&m_skippedScan, &QTimer::timeout, &m_notify, [this] { watchFolders(); });
     QTimer::singleShot(0, &m_notify, [this] { continueWhereTheLastNightEnded(); });
 }
 
@@ -84,12 +86,29 @@ void MediaIndexing::planStart()
 
 void MediaIndexing::continueWhereTheLastNightEnded()
 {
-    const QStringList folders = m_features.mediaFolders->activeFolders();
-    if (m_features.shuttingDown || folders.isEmpty() || m_indexer->isRunning())
+    if (!needsIndexer())
         return;
     setDamagedIndexPointerAside(fuzzyIndexDirectory());
-    m_indexer->adoptExistingIndex(fuzzyIndexDirectory());
-    m_indexer->start(folders, fuzzyIndexDirectory(), sweepSeconds);
+    // Without an index there is nothing to sing, so that scan is never skipped.
+    if (m_indexer->adoptExistingIndex(fuzzyIndexDirectory()) && settings.skipStartupMediaIndex)
+        return m_skippedScan.start();
+    if (rebuildsAtStartup()) {
+        ++m_run; // the check follows the scan, not the index that was adopted
+        m_preflightAfterLoad = true;
+    }
+    watchFolders();
+}
+
+bool MediaIndexing::needsIndexer() const
+{
+    return !m_features.shuttingDown && !m_indexer->isRunning() && !m_features.mediaFolders->activeFolders().isEmpty();
+}
+
+void MediaIndexing::watchFolders()
+{
+    m_skippedScan.stop();
+    if (needsIndexer())
+        m_indexer->start(m_features.mediaFolders->activeFolders(), fuzzyIndexDirectory(), sweepSeconds);
 }
 
 QString MediaIndexing::fuzzyIndexDirectory()
@@ -214,15 +233,19 @@ void MediaIndexing::examineNewestGeneration()
     {
         FuzzyIndexHandle index;
         QByteArray tracks;
+        bool damaged = false;
     };
     inBackground<Examined>(
         [folder = m_newest.folder] {
             FuzzyIndexHandle index = openFuzzyIndex(folder);
-            if (!index || !isGenerationWhole(folder))
+            const bool damaged = !index || !isGenerationWhole(folder);
+            if (damaged)
                 noteDamagedFile(folder, u"the song index, which is being made anew"_s);
-            return Examined{std::move(index), trackTableFingerprint(folder)};
+            return Examined{std::move(index), trackTableFingerprint(folder), damaged};
         },
         [this, generation = m_newest](Examined examined) {
+            if (examined.damaged && m_skippedScan.isActive())
+                watchFolders();
             if (examined.index && !examined.tracks.isEmpty())
                 releaseInBackground(m_features.songSearch->useIndex(std::move(examined.index)));
             onGenerationExamined(generation, examined.tracks);
@@ -299,6 +322,8 @@ void MediaIndexing::eventRestored(SharedCore replaced, const QByteArray &tracks)
     m_loadedTracks = tracks;
     libraryReplaced();
     releaseInBackground(std::move(replaced));
+    if (rebuildsAtStartup() && !m_preflightAfterLoad)
+        m_features.preflight->runSoon(); // the scan was faster, and its check went with the library it looked at
     // Its folder may be the first active one, which no indexer watches yet.
     QTimer::singleShot(0, &m_notify, [this] { continueWhereTheLastNightEnded(); });
 }

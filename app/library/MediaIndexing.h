@@ -4,6 +4,7 @@
 
 #include <QJsonObject>
 #include <QString>
+#include <QTimer>
 
 #include <functional>
 
@@ -73,6 +74,9 @@ private:
     };
 
     void continueWhereTheLastNightEnded();
+    bool rebuildsAtStartup() const { return settings.fullMediaRefreshAtStartup && !settings.skipStartupMediaIndex; }
+    bool needsIndexer() const;
+    void watchFolders();
     bool refuse(const QString &reason, bool announce);
     void onMediaIndexUpdated(const QString &status);
     void onMediaIndexUnavailable(const QString &status);
@@ -87,6 +91,7 @@ private:
     void show(const QString &status);
 
     KestFuzzyIndexController *m_indexer = nullptr;
+    QTimer m_skippedScan; ///< Runs from a start without a scan until the next regular one is due.
     QString m_indexStatus = u"Media index not loaded"_s;
     int m_loadsRunning = 0;
     quint64 m_progress = 0; ///< Songs of the last load.

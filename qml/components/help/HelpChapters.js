@@ -24,7 +24,7 @@ const chapters = [
             {
                 heading: "Start playback",
                 tags: ["play", "stop", "pause", "next", "double-click", "protection", "go", "alt+return"],
-                body: "Double-click the big button at the top, or press Alt+Return twice, to start the song that it names; the same stops it. Beside it are Pause, the position with its two jog buttons, and Next, which files this song as sung and loads the next singer's, or starts it at once if this one was playing. Play/stop protection in Settings > Playback turns the double click into a question or a single click, and Start skip there sets how many seconds of each song's beginning are left out."
+                body: "Double-click the big button at the top, or press Alt+Return twice, to start the song that it names; the same stops it. Beside it are Pause, the position with its two jog buttons, and Next, which files this song as sung and loads the next singer's, or starts it at once if this one was playing. Play/stop protection in Settings > Playback turns the double click into a question or a single click, and Start skip there sets how many seconds of a song's beginning are left out when you start it from a stop."
             },
             {
                 heading: "Keep levels safe",
@@ -76,7 +76,7 @@ const chapters = [
             {
                 heading: "Media folders and indexing",
                 tags: ["folder", "import", "scan", "index", "rebuild", "drive", "cdg", "video", "file names"],
-                body: "Add folders with File > Add Media Folder or in Settings > Media (Ctrl+Shift+L), where the checked ones make up the library. Artist and title come from the file names, not from the tags, so rename a file to correct a song. After copying new songs in, press Rebuild Library."
+                body: "Add folders with File > Add Media Folder or in Settings > Media (Ctrl+Shift+L), where the checked ones make up the library. Artist and title come from the file names, not from the tags, so rename a file to correct a song. After copying new songs in, press Rebuild Library. Kest also looks for them at the start and every five minutes: Skip library scan at startup leaves out the first look once there is a library, and Rebuild library at startup follows it with Check Media."
             },
             {
                 heading: "Preflight issues",

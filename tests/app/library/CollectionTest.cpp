@@ -1,6 +1,8 @@
 #include "EventFixture.h"
 #include "SongFolder.h"
+#include "TestFiles.h"
 #include "library/FilenameCache.h"
+#include "library/KestFuzzyIndexController.h"
 #include "library/LibraryPages.h"
 #include "library/MediaFolders.h"
 #include "library/MediaIndexFiles.h"
@@ -11,6 +13,8 @@
 
 #include <QClipboard>
 #include <QDesktopServices>
+#include <QProcess>
+#include <QSettings>
 #include <QTest>
 
 using namespace kest::qtquick;
@@ -333,6 +337,51 @@ TEST_F(CollectionTest, AFolderAddedDuringALoadIsIndexedAfterIt)
     state.mediaFolders->addMediaFolderSource(first.path());
     EXPECT_TRUE(QTest::qWaitFor([&] { return state.mediaIndex->songCount() == 2; }, 20000)) << status().toStdString();
     EXPECT_TRUE(added);
+}
+
+TEST(LibraryAtTheStart, IsScannedAndCheckedAsTheOperatorChose)
+{
+    enum Index { Whole, Missing, Damaged };
+    const struct
+    {
+        const char *name;
+        bool skip, rebuild;
+        Index index;
+        int songs;
+        bool checked;
+    } cases[] = {
+        {"as usual", false, false, Whole, 2, false},
+        {"rebuilt", false, true, Whole, 2, true},
+        {"skipped", true, true, Whole, 1, false},
+        {"skipped without an index", true, false, Missing, 2, false},
+        {"skipped with a damaged index", true, false, Damaged, 2, false},
+    };
+    const QString index = MediaIndexing::fuzzyIndexDirectory();
+    for (const auto &c : cases) {
+        SCOPED_TRACE(c.name);
+        const SongFolder folder({"A - One.mp3"});
+        QDir(index).removeRecursively();
+        if (c.index != Missing) {
+            const QString last = index + "/generations/1";
+            ASSERT_EQ(QProcess::execute(KEST_INDEXER, {"build", "--out", last, "--media-root", folder.path()}), 0);
+            write(index + "/current.txt", "generations/1\n");
+            ASSERT_TRUE(c.index == Whole || QFile::resize(last + "/keys.fst", 1));
+        }
+        folder.add("B - Two.mp3");
+        QFile::remove(qEnvironmentVariable("KEST_PORTABLE_SETTINGS_PATH"));
+        QSettings().clear();
+        QSettings().setValue("library/mediaFolder", folder.path());
+        QSettings().setValue("library/skipStartupIndex", c.skip);
+        QSettings().setValue("library/fullRefreshAtStartup", c.rebuild);
+        QSettings().setValue("recovery/saveSessionOnQuit", false);
+
+        KestQtQuickOperatorState state;
+        const auto isChecked = [&] { return state.preflight->mediaPreflightSummary() != "Media files not checked"; };
+        EXPECT_TRUE(QTest::qWaitFor([&] { return state.mediaIndex->songCount() == c.songs; }, 20000));
+        EXPECT_EQ(state.findChild<KestFuzzyIndexController *>()->isRunning(), c.songs == 2);
+        QCoreApplication::processEvents(); // a check begins in the turn after the load
+        EXPECT_EQ(isChecked(), c.checked);
+    }
 }
 
 #include "CollectionTest.moc"
