@@ -213,27 +213,35 @@ TEST_F(HeardMusic, MakesWayForEveryStartOfASong)
     }
 }
 
-TEST_F(HeardMusic, OneTrackLoopsWithAndWithoutCrossfades)
+TEST_F(HeardMusic, OneAndTwoTracksLoopWithAndWithoutCrossfades)
 {
-    addTone(firstPitch, 1);
-    for (const double transition : {0.0, 0.4}) {
-        decks().setFillerAutoTransitionSeconds(transition);
-        Recording room;
-        decks().toggleFillerAutoplay();
-        ASSERT_TRUE(await([&] {
-            return std::ranges::count_if(room.levels(firstPitch), [](double level) { return level > 0.3; }) >
-                   4 * framesPerSecond;
-        })) << transition;
-        decks().stopFillerDecks();
-        const QList<double> levels = room.levels(firstPitch);
-        qsizetype hole = 0;
-        for (qsizetype at = crossing(levels, 0.3, true); at < levels.size();) {
-            const qsizetype from = crossing(levels, 0.05, false, at);
-            at = crossing(levels, 0.05, true, from);
-            hole = std::max(hole, at - from);
+    for (const int pitch : {firstPitch, secondPitch}) {
+        addTone(pitch, 1);
+        for (const double transition : {0.0, 0.4}) {
+            decks().setFillerAutoTransitionSeconds(transition);
+            Recording room;
+            const auto either = [&room] {
+                const QList<double> first = room.levels(firstPitch), second = room.levels(secondPitch);
+                QList<double> levels;
+                std::ranges::transform(first, second, std::back_inserter(levels), std::plus());
+                return levels;
+            };
+            decks().toggleFillerAutoplay();
+            ASSERT_TRUE(await([&] {
+                return std::ranges::count_if(either(), [](double level) { return level > 0.3; }) > 4 * framesPerSecond;
+            })) << transition;
+            decks().stopFillerDecks();
+            EXPECT_GT(std::ranges::max(room.levels(pitch)), 0.3);
+            const QList<double> levels = either();
+            qsizetype hole = 0;
+            for (qsizetype at = crossing(levels, 0.3, true); at < levels.size();) {
+                const qsizetype from = crossing(levels, 0.05, false, at);
+                at = crossing(levels, 0.05, true, from);
+                hole = std::max(hole, at - from);
+            }
+            std::printf("longest silence with a transition of %.1f s: %lld ms\n", transition, hole * 20);
+            EXPECT_LT(hole, framesPerSecond);
         }
-        std::printf("longest silence with a transition of %.1f s: %lld ms\n", transition, hole * 20);
-        EXPECT_LT(hole, framesPerSecond);
     }
 }
 
