@@ -1,6 +1,7 @@
 // The real window plays a song into a silent room, and we listen whether sound and lyrics stay together.
 #include "KaraokeFile.h"
 #include "SoundServer.h"
+#include "base/Clock.h"
 #include "base/Literals.h"
 
 #include "operator/OperatorWindows.h"
@@ -143,18 +144,21 @@ TEST_F(PlayThrough, LyricsStayWithTheSound)
 
 TEST_F(PlayThrough, EverySongBeginsAtTheSkipPoint)
 {
-    const auto firstHeard = [this] {
+    const auto expectSkipped = [this](const char *when) {
+        const Stopwatch playing; // the song goes on while a busy window keeps us from looking
         const KestQtQuickAudioProcessor &sound = state().sound->karaoke();
         EXPECT_TRUE(QTest::qWaitFor([&] { return sound.heardMilliseconds().has_value(); }, 10000));
-        return sound.heardMilliseconds().value_or(-1);
+        const double heard = sound.heardMilliseconds().value_or(-1);
+        EXPECT_GT(heard, 6000) << when;
+        EXPECT_LT(heard, 10000 + playing.elapsedMilliseconds()) << when;
     };
     state().transport->setKaraokeSkipSeconds(8);
     start(30);
-    EXPECT_NEAR(firstHeard(), 8000, 2000) << "read from the disk";
+    expectSkipped("read from the disk");
 
     state().transport->stopPlayback();
     state().transport->playPause();
-    EXPECT_NEAR(firstHeard(), 8000, 2000) << "once more after Stop";
+    expectSkipped("once more after Stop");
 
     ASSERT_TRUE(kest::test::makeKaraokeSong(folder.filePath("next"), 30));
     state().queueing->addSongsToSinger({folder.filePath("next.mp3")}, 0);
@@ -163,7 +167,7 @@ TEST_F(PlayThrough, EverySongBeginsAtTheSkipPoint)
     state().transport->finishCurrentPlayback();
     ASSERT_TRUE(state().rotation->addSinger("Bob")); // selected, and without a song
     state().transport->playPause();
-    EXPECT_NEAR(firstHeard(), 8000, 2000) << "found by the rotation, waiting in memory";
+    expectSkipped("found by the rotation, waiting in memory");
 }
 
 TEST_F(PlayThrough, OnlyTheKeyChangesThePitch)
