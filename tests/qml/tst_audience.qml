@@ -48,7 +48,7 @@ TestCase {
     function cleanup() { set({audienceVisible: false}) }
 
     function test_picture_data() {
-        const lyrics = {currentCdgPath: "/f.cdg", cdgFrameDataUrl: "data:image/svg+xml,<svg xmlns='http://www.w3.org/2000/svg' width='9' height='9'/>"}
+        const lyrics = {currentCdgPath: "/f.cdg", cdgFrameDataUrl: String(Qt.resolvedUrl("lyrics.svg"))}
         const ad = {activeScheduledAudienceAd: true, activeScheduledAudienceAdPlacement: "marquee"}
         return [
             {tag: "between songs", states: [messages], seen: "audienceMessageCard0 audienceMessageCard2"},
