@@ -46,16 +46,21 @@ void fadeInAlone(KestFillerTransition &step, DeckId id)
     step.startFadeIn = id;
 }
 
-/// The deck leaves its track, which is used up by that where the operator wants it so. True when it was not before.
-bool markFillerTrackConsumed(KestFillerTransition &step, DeckId id)
+/// The deck leaves its track, which is used up by that where the operator wants it so.
+void markFillerTrackConsumed(KestFillerTransition &step, DeckId id)
 {
     KestFillerState &state = step.state;
     const QString track = state.tracks.value(state.decks[id].index);
     if (!state.consumesTracks || track.isEmpty() || state.consumedTracks[id].contains(track))
-        return false;
+        return;
     state.consumedTracks[id].insert(track);
     step.saveSettings = true;
-    return true;
+}
+
+/// What a deck without a track begins with. A playlist that is all used up starts over.
+int firstTrack(const KestFillerState &now, DeckId id)
+{
+    return std::max(0, id == A ? now.nextTrack(A, -1) : now.fillerTrackSelection());
 }
 
 /// Autoplay always begins on deck A, with the next track waiting on deck B.
@@ -64,7 +69,7 @@ KestFillerTransition autoplayStart(const KestFillerState &now, DeckStatus deckBS
     KestFillerTransition step = interrupting(now);
     PerDeck<Deck> &decks = step.state.decks;
     if (!now.hasTrack(decks.a.index))
-        decks.a.cue(0);
+        decks.a.cue(firstTrack(now, A));
     decks.b.cue(step.state.fillerTrackSelection());
     decks.b.status = deckBStatus;
     fadeInAlone(step, A);
@@ -91,14 +96,13 @@ void cutTo(KestFillerTransition &step, DeckId id)
     step.media[id] = DeckMedia::Activate;
 }
 
-void handOverFromA(KestFillerTransition &step, bool justConsumed)
+void handOverFromA(KestFillerTransition &step)
 {
     KestFillerState &state = step.state;
     if (!state.hasTrack(state.decks.b.index))
         return;
     cutTo(step, B);
-    if (!justConsumed)
-        state.decks.a.cue(state.nextTrack(A, state.decks.b.index));
+    state.decks.a.cue(state.nextTrack(A, state.decks.b.index));
 }
 
 void handOverFromB(KestFillerTransition &step)
@@ -153,7 +157,7 @@ DeckStep fillerDeckPlayPauseTransition(const KestFillerState &now, DeckId id)
     }
     KestFillerTransition step = interrupting(now);
     if (!now.hasTrack(now.decks[id].index))
-        step.state.decks[id].cue(id == B ? std::max(0, now.fillerTrackSelection()) : 0);
+        step.state.decks[id].cue(firstTrack(now, id));
     fadeInAlone(step, id);
     step.media[id] = DeckMedia::Activate;
     step.statusText = u"Music deck %1 playing"_s.arg(deckLetter(id));
@@ -321,8 +325,9 @@ DeckStep fillerCrossfadeFinishedTransition(const KestFillerState &now)
     KestFillerTransition step = interrupting(now);
     step.state.crossfader = crossfaderEnd(to);
     step.state.decks[from].status = Paused;
-    // After the operator's own crossfade deck A keeps its track, so that Next on deck B leads back to it.
-    if (from == B || now.crossfade->automatic)
+    // After the operator's own crossfade deck A keeps its track, so that Next on deck B leads back to it: unless the
+    // track is used up.
+    if (from == B || now.crossfade->automatic || now.consumesTracks)
         cueFromStart(step, from, now.nextTrack(from, now.decks[to].index));
     step.saveSettings = true;
     return step;
@@ -337,7 +342,7 @@ DeckStep fillerDeckFinishedTransition(const KestFillerState &now, DeckId id)
         return step;
     }
     KestFillerTransition step = interrupting(now);
-    const bool justConsumed = markFillerTrackConsumed(step, id);
+    markFillerTrackConsumed(step, id);
     cueFromStart(step, id, ended.index);
     step.state.decks[id].status = Paused;
     step.saveSettings = true;
@@ -345,7 +350,7 @@ DeckStep fillerDeckFinishedTransition(const KestFillerState &now, DeckId id)
     const bool otherPlaysOn = now.decks[otherDeck(id)].isActive() && !now.crossfade;
     const bool advance = now.autoTransitionEnabled && now.isAutoplay() && ended.isActive() && !otherPlaysOn;
     if (advance && id == A)
-        handOverFromA(step, justConsumed);
+        handOverFromA(step);
     else if (advance)
         handOverFromB(step);
     else if (now.isAutoplay() && !ended.isActive() && !step.state.decks.a.isRunning()) // for the next break

@@ -91,7 +91,8 @@ void MusicPlaylists::removeRows(const QList<int> &rows, bool cueEmptyDeckB)
     setTracks(removal.tracks);
     const bool replaced = removal.deckAReplacement >= 0;
     decks.cueTracks(replaced ? removal.deckAReplacement : removal.deckIndex.a, removal.deckIndex.b);
-    if (cueEmptyDeckB ? removal.deckIndex.b < 0 : replaced)
+    const bool sameTrack = removal.deckIndex.b == removal.deckAReplacement; // it would play twice in a row
+    if (cueEmptyDeckB ? removal.deckIndex.b < 0 || sameTrack : replaced)
         decks.cueFillerDeckB();
     commit(removal.removed == 1 ? u"Removed Music track"_s : u"Removed %1 Music tracks"_s.arg(removal.removed));
 }

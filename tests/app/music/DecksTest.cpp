@@ -136,6 +136,26 @@ TEST_F(Music, UsedUpTracksLeaveADeckUntilTheyAreAddedAnew)
     EXPECT_EQ(letters(playlists.fillerDeckBTracks()), "ab");
 }
 
+TEST_F(Music, UsedUpTracksDoNotComeBackByThemselves)
+{
+    startAutoplay("abcd");
+    decks.setFillerTrackBehavior("delete");
+    decks.finishFillerDeck(deckA);
+    EXPECT_EQ(shown(), "c paused, b playing");
+    decks.nextFillerTrackForDeck(deckB);
+    awaitFades();
+    EXPECT_EQ(shown(), "c playing, d paused");
+    decks.nextFillerTrackForDeck(deckA);
+    awaitFades();
+    EXPECT_EQ(shown(), "b paused, d playing");
+
+    playlists.settings.deckAConsumedTracks = {playlists.fillerTracks().first()};
+    decks.ejectFillerDeck(deckA);
+    decks.stopFillerDecks();
+    decks.startBetweenSingers();
+    EXPECT_EQ(shown(), "b fadingIn, c idle");
+}
+
 TEST_F(Music, OnlyStartingADeckByHandNeedsAConfirmedSession)
 {
     decks.playPauseFillerDeckA();

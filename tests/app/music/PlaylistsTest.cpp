@@ -105,6 +105,11 @@ TEST_F(Music, EditsLeaveASoundingDeckItsTrack)
     playlists.removeFillerTracks({3, 0});
     EXPECT_EQ(shown(), "c idle, e idle");
     EXPECT_EQ(status(), "Removed 2 Music tracks");
+    add("xy");
+    decks.loadFillerTrackToDeck(0, deckA);
+    decks.loadFillerTrackToDeck(1, deckB);
+    playlists.removeFillerTracks({0});
+    EXPECT_EQ(shown(), "e idle, x idle") << "the same track on both decks would play twice";
 }
 
 TEST_F(Music, SoundingDeckFollowsTheModesOfAProfileButNotItsCrossfader)
