@@ -55,7 +55,7 @@ void RemovedSingers::deleteSinger(int index)
         if (!kest_core_delete_singer(core, singerId))
             return false;
         EventMarks &marks = m_features.rotation->marks;
-        marks.singerStates.remove(singerId);
+        m_features.rotation->forgetSingersWhoLeft();
         marks.singerEnteredAt.remove(singerId);
         for (const int id : std::as_const(entryIds))
             marks.queueEntryQueuedAt.remove(id);
@@ -80,10 +80,17 @@ int RemovedSingers::restorableSingerQueueCount(const QString &name) const
     return int(savedQueue(normalizedSingerKey(name))[u"queue"].toArray().size());
 }
 
+/// Nothing for a singer who is here since before the record was made: undo has given those songs back.
 QJsonObject RemovedSingers::savedQueue(const QString &key) const
 {
-    return key.isEmpty() ? QJsonObject()
-                         : m_features.venues->activeVenueSession()[removedQueuesKey].toObject()[key].toObject();
+    if (key.isEmpty())
+        return {};
+    const QJsonObject saved = m_features.venues->activeVenueSession()[removedQueuesKey].toObject()[key].toObject();
+    const int presentId = event().singerNamed(key).value_or(Singer()).id;
+    const qint64 enteredAt = m_features.rotation->marks.singerEnteredAt.value(presentId);
+    const QDateTime removedAt = QDateTime::fromString(saved[u"removedAt"].toString(), Qt::ISODateWithMs);
+    const bool neverLeft = enteredAt > 0 && removedAt.isValid() && enteredAt < removedAt.toMSecsSinceEpoch();
+    return neverLeft ? QJsonObject() : saved;
 }
 
 void RemovedSingers::addSingerWithRestore(const QString &name, bool restoreQueuedSongs)

@@ -105,3 +105,15 @@ TEST_F(RemovedSingersTest, ClearedSongsComeBackOnlyByUndo)
     state.timeline->undo();
     EXPECT_EQ(queued(), (QStringList{"One", "Two"}));
 }
+
+TEST_F(RemovedSingersTest, UndoneDeletionLeavesNothingToRestore)
+{
+    state.removedSingers->deleteSinger(0);
+    ASSERT_EQ(waiting("Ann"), 2);
+    state.timeline->undo();
+    EXPECT_EQ(waiting("Ann"), 0);
+    state.removedSingers->addSingerWithRestore("Ann", true);
+    EXPECT_EQ(queued(), (QStringList{"One", "Two"}));
+    state.removedSingers->deleteSinger(0);
+    EXPECT_EQ(waiting("Ann"), 2);
+}
