@@ -210,7 +210,7 @@ void SongQueueing::addSongsToSinger(const QVariantList &paths, int singerIndex)
             else
                 Q_EMIT m_notify.changed();
         },
-        [this](const QString &why) { tell(why); });
+        [this, singerId](const QString &) { applyCheckedFiles({}, singerId); });
     tell(u"Checking imported media..."_s);
 }
 
