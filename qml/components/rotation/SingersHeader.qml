@@ -34,7 +34,8 @@ Item {
     }
     function submitSinger() {
         const candidate = nameEntry.text.trim()
-        const saved = candidate === "" ? 0 : operatorState.restorableSingerQueueCount(candidate)
+        // Adding asks for an unconfirmed session first, and then the name must still stand here.
+        const saved = operatorState.sessionReadyConfirmed ? operatorState.restorableSingerQueueCount(candidate) : 0
         if (saved > 0) {
             hideAddEntry()
             restoreQuestionRequested(candidate, saved)

@@ -48,6 +48,8 @@ public:
         m_event.state.profiles->settings.selectedDJProfileId = u"dj"_s;
         m_event.state.venues->settings.selectedVenueId = u"bar"_s;
     }
+    /// As after a restart: nobody has confirmed that the room is ready.
+    Q_INVOKABLE void leaveUnconfirmed() { m_event.state.session->clearEvent(); }
     /// Adds a singer at the end of the rotation; the answer is the singer's id.
     Q_INVOKABLE int sing(const QString &name) { return m_event.sing(name); }
     Q_INVOKABLE void queue(int singerId, const QStringList &titles) { m_event.queue(singerId, titles); }

@@ -199,6 +199,22 @@ TestCase {
         compare(operatorState.queue.length, 2)
     }
 
+    function test_aReturningSingerIsNotForgottenOverTheSessionQuestion() {
+        const entry = dialog("singerNameEntry"), question = dialog("restoreSingerQueueDialog")
+        night.openVenue()
+        night.queue(ids.Bob, ["One"])
+        operatorState.deleteSinger(1)
+        night.leaveUnconfirmed()
+        panel.showAddEntry()
+        entry.text = "Bob"
+        entry.accepted()
+        verify(panel.addEntryVisible && !question.visible)
+        operatorState.confirmSessionReady()
+        entry.accepted()
+        tryCompare(question, "opened", true)
+        question.close()
+    }
+
     function test_times() {
         const texts = [["", "—"], ["-", "—"], ["—", "—"], ["soon", "soon"], ["a:b", "a:b"], ["00:30", "12:30 AM"], ["21:05", "9:05 PM"]]
         for (const row of texts)
