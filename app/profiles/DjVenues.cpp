@@ -216,9 +216,11 @@ void DjVenues::takeSettings(const QJsonObject &profile, const QJsonObject &venue
 bool DjVenues::restoreVenueSession(const QJsonObject &session)
 {
     const int selectedId = m_features.rotation->selectedSingerId();
+    const int selectedRow = m_features.rotation->selectedSingerIndex();
     return m_features.recovery->replaceEvent([&] {
         const int singerId = restoreStoredSession(m_features.core.get(), session, selectedId);
-        m_features.rotation->selectSinger(event().singerIndex(singerId));
+        m_features.rotation->selectSinger(std::min(selectedRow, event().singerCount() - 1));
+        m_features.rotation->selectSingerById(singerId);
     });
 }
 

@@ -6,6 +6,7 @@
 #include "playback/Transport.h"
 #include "profiles/StoredSession.h"
 #include "recovery/EventRecovery.h"
+#include "rotation/SingerRotation.h"
 
 #include <QSignalSpy>
 
@@ -239,6 +240,23 @@ TEST_F(Venues, RowNumbersAreTheVenuesDespiteUnusableEntries)
     venues().deleteDJVenue(1, -1, "");
     EXPECT_EQ(column("activeDJVenueRows", "name"), QStringList{"B"});
     EXPECT_EQ(read("activeDJVenueName"), "");
+}
+
+TEST_F(Venues, SelectionStaysWithTheSingerOrElseInItsRow)
+{
+    const auto loadSingers = [this](int first, int second) {
+        const QJsonObject session{{"singers", QJsonArray{QJsonObject{{"id", first}, {"name", "Bo"}},
+                                                         QJsonObject{{"id", second}, {"name", "Cy"}}}}};
+        const QJsonObject settings{{"jogSeconds", 7}};
+        const QJsonObject venue{{"id", "v"}, {"settings", settings}, {"repository", session}};
+        profiles().replaceProfile(1, {{"id", "a"}, {"settings", settings}, {"venues", QJsonArray{venue}}});
+        EXPECT_TRUE(venues().loadDJVenue(1, 0, ""));
+        return read("selectedSingerIndex");
+    };
+    kest_core_add_singer(core(), "Ann");
+    state->rotation->selectSinger(0);
+    EXPECT_EQ(loadSingers(1001, 1002), 0);
+    EXPECT_EQ(loadSingers(1001, state->rotation->selectedSingerId()), 1);
 }
 
 TEST_F(Venues, StrangersSessionLosesOnlyItsBadEntries)
