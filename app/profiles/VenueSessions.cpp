@@ -140,7 +140,9 @@ QJsonArray mergedHistory(const QJsonObject &stored, const QJsonObject &incoming)
     return history;
 }
 
-QJsonObject songEntry(const Singer &singer, const Song &song)
+} // namespace
+
+QJsonObject sessionSongJson(const Singer &singer, const Song &song)
 {
     return {{singerIdKey, singer.id},
             {u"singer"_s, singer.name},
@@ -151,8 +153,6 @@ QJsonObject songEntry(const Singer &singer, const Song &song)
             {u"karaokeProvider"_s, song.karaokeProvider}};
 }
 
-} // namespace
-
 QJsonArray EventSessionWriter::historyJson(const QList<HistoryEntry> &history)
 {
     const auto same = [](const HistoryEntry &a, const HistoryEntry &b) {
@@ -161,7 +161,7 @@ QJsonArray EventSessionWriter::historyJson(const QList<HistoryEntry> &history)
     if (!std::ranges::equal(m_history, history.mid(0, m_history.size()), same))
         m_historyJson = {};
     for (const HistoryEntry &entry : history.mid(m_historyJson.size())) {
-        QJsonObject performance = songEntry(entry.singer, entry.song);
+        QJsonObject performance = sessionSongJson(entry.singer, entry.song);
         performance[u"playedAt"] = entry.playedAt;
         m_historyJson.append(performance);
     }
@@ -175,10 +175,10 @@ QJsonObject EventSessionWriter::sessionJson(const EventReader &event)
     for (const Singer &singer : event.singers())
         singers.append(QJsonObject{{u"id"_s, singer.id}, {u"name"_s, singer.name}});
     for (const QueueEntry &entry : event.queue())
-        queue.append(songEntry(entry.singer, entry.song));
+        queue.append(sessionSongJson(entry.singer, entry.song));
     QJsonObject current;
     if (const auto loaded = event.loaded())
-        current = songEntry(loaded->singer, loaded->song);
+        current = sessionSongJson(loaded->singer, loaded->song);
     return {
         {singersKey, singers}, {queueKey, queue}, {currentKey, current}, {historyKey, historyJson(event.history())}};
 }

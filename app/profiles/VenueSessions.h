@@ -11,6 +11,9 @@ namespace kest::qtquick {
 /// "removedSingerQueues" what waits for singers who left. A shared venue keeps it in a repository that venues of other
 /// profiles use too.
 
+/// A song that waits, plays or was sung.
+QJsonObject sessionSongJson(const Singer &singer, const Song &song);
+
 /// Writes the event as it stands. A venue's history is long and only grows, so what was written of it is used again.
 class EventSessionWriter
 {

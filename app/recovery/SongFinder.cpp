@@ -21,7 +21,7 @@ int SongFinder::find(const QJsonObject &entry)
     const QFileInfo file(path);
     if (const int id = findByFileName(file.fileName(), entry[u"karaokeProvider"]); id > 0)
         return id;
-    if (m_adding == Adding::MediaOnly && !isMediaFile(file))
+    if (m_adding == Adding::Nothing || (m_adding == Adding::MediaOnly && !isMediaFile(file)))
         return 0;
     return file.isFile() && !file.isSymLink() && file.isReadable() ? add(file, entry) : 0;
 }

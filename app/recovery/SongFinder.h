@@ -14,7 +14,7 @@ class SongFinder
 {
 public:
     /// Which files from outside the library join it. An entry that may be a stranger's brings only media.
-    enum class Adding { AnyFile, MediaOnly };
+    enum class Adding { Nothing, AnyFile, MediaOnly };
 
     SongFinder(kest_core *core, Adding adding) : m_core(core), m_adding(adding) {}
 

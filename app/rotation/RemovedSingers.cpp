@@ -6,6 +6,7 @@
 #include "playback/CurrentSong.h"
 #include "profiles/DjVenues.h"
 #include "recovery/EventRecovery.h"
+#include "recovery/SongFinder.h"
 #include "rotation/SessionTimeline.h"
 #include "rotation/SingerRotation.h"
 #include "rotation/WaitTimes.h"
@@ -21,13 +22,6 @@ namespace kest::qtquick {
 namespace {
 
 const QString removedQueuesKey = u"removedSingerQueues"_s;
-
-/// Song ids may change between runs, so the path says which song it was; records without one still name the id.
-int savedSongId(kest_core *core, const QJsonObject &entry)
-{
-    const QString path = entry[u"path"].toString();
-    return path.isEmpty() ? entry[u"songId"].toInt() : kest_core_song_id_for_path(core, path.toUtf8());
-}
 
 } // namespace
 
@@ -46,10 +40,7 @@ void RemovedSingers::deleteSinger(int index)
     QJsonArray songs;
     for (const QueueEntry &entry : event().queueOf(singerId)) {
         entryIds.append(entry.id);
-        songs.append(QJsonObject{{u"singerId"_s, singerId},
-                                 {u"songId"_s, entry.song.id},
-                                 {u"path"_s, entry.song.path},
-                                 {u"singer"_s, entry.singer.name}});
+        songs.append(sessionSongJson(entry.singer, entry.song));
     }
     const auto result = m_features.timeline->edit(u"Delete singer"_s, [&] {
         if (!kest_core_delete_singer(core, singerId))
@@ -129,9 +120,10 @@ int RemovedSingers::restoreQueue(const QJsonObject &saved, const QString &key)
     const int singerId = event().singerNamed(key).value_or(Singer()).id;
     int restored = 0;
     m_features.timeline->edit(u"Restore singer queue"_s, [&] {
+        SongFinder finder(core, SongFinder::Adding::Nothing);
         const QJsonArray songs = saved[u"queue"].toArray();
         for (const QJsonValue &song : songs) {
-            const int songId = savedSongId(core, song.toObject());
+            const int songId = finder.find(song.toObject());
             const int entryId = songId > 0 ? kest_core_enqueue(core, songId, singerId) : 0;
             if (entryId <= 0)
                 continue;

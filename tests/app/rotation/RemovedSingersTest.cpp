@@ -65,14 +65,15 @@ TEST_F(RemovedSingersTest, SharedVenueForgetsThemToo)
     EXPECT_EQ(waiting("Ann"), 0);
 }
 
-TEST_F(RemovedSingersTest, OlderRecordsNameSongsByTheirIdOnly)
+// Older records name songs by their id only, and a drive may be plugged in elsewhere.
+TEST_F(RemovedSingersTest, SavedSongsAreFoundAgain)
 {
-    const QByteArray venue = R"({"id": "bar", "repository": {"removedSingerQueues": {"cy":
-        {"name": "Cy", "queue": [{"songId": %1}, {"songId": 9999}, {"path": "/songs/gone.mp3", "songId": %1}]}}}})";
+    const QByteArray venue = R"({"id": "bar", "repository": {"removedSingerQueues": {"cy": {"name": "Cy", "queue": [
+        {"songId": %1}, {"songId": 9999}, {"path": "/songs/gone.mp3", "songId": %1}, {"path": "/usb/One.mp3"}]}}}})";
     openVenue(QString::fromUtf8(venue).arg(song("Three")).toUtf8().constData());
     state.removedSingers->addSingerWithRestore("Cy", true);
-    EXPECT_EQ(queued(), (QStringList{"One", "Two", "Three"}));
-    EXPECT_EQ(status(), "Restored 1 queued song for Cy");
+    EXPECT_EQ(queued(), (QStringList{"One", "Two", "Three", "One"}));
+    EXPECT_EQ(status(), "Restored 2 queued songs for Cy");
 }
 
 TEST_F(RemovedSingersTest, WithoutAVenueTheSingerStillLeaves)
