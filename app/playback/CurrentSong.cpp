@@ -19,6 +19,7 @@ namespace kest::qtquick {
 
 void CurrentSong::refreshCurrentPlayback()
 {
+    m_features.transport->readStatusFromCore(); // first, or the player would start a song that was only loaded
     const auto [singer, song] = event().loaded().value_or(LoadedPerformance());
     m_currentSinger = singer.name;
     m_currentTitle = song.title;
@@ -32,7 +33,6 @@ void CurrentSong::refreshCurrentPlayback()
         m_features.lyrics->resetForNewSong();
         activateCurrentMediaBuffer();
     }
-    m_features.transport->readStatusFromCore();
     m_features.cdgFeed->prepareCdgRenderer();
     m_features.audience->refreshNowPlayingLine();
 }

@@ -66,6 +66,22 @@ TEST_F(LoadedSong, PlayerGetsADeviceOfItsOwnForEverySong)
     EXPECT_EQ(readByPlayer(), "second");
 }
 
+TEST_F(LoadedSong, PlayerOfARunningSongGetsTheNextOneStopped)
+{
+    queueFile("a.mp3", "first");
+    queueFile("b.mp3", "second");
+    state.transport->playPause();
+    ASSERT_EQ(state.transport->playbackStatus(), "playing");
+    QStringList statuses;
+    QObject player;
+    QObject::connect(&state, &OperatorSignals::currentMediaSourceChanged, &player,
+                     [&] { statuses << state.transport->playbackStatus(); });
+    load(0);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return state.currentSong->currentMediaUrl().fileName() == "b.mp3"; }));
+    statuses.removeDuplicates();
+    EXPECT_EQ(statuses, QStringList{"stopped"});
+}
+
 TEST_F(LoadedSong, FileThatCannotBeReadIsSaid)
 {
     const struct
