@@ -4,6 +4,7 @@ const loginCookie = "kestRemoteLogin";
 const beginNameCheck = latestOnly();
 
 const isPin = text => /^[0-9]{6}$/.test(text);
+const firstTexts = new Map(Array.from(document.querySelectorAll(".status"), line => [line.id, line.textContent]));
 
 function savedLogin() {
   try {
@@ -36,10 +37,10 @@ function loggedIn(singer, code, answer) {
   const { profileId, venueId, venueName } = scope;
   remoteUser = { schema: "kest-remote-login-v1", singer, code, profileId, venueId, venueName, updatedAt: new Date().toISOString() };
   saveLogin();
-  for (const id of ["loginCode", "createName", "createCode", "confirmCode"])
-    $(id).value = ""; // the phone may be handed on
-  show("loginStatus", "");
-  show("nameStatus", "");
+  for (const field of [$("createName"), ...document.querySelectorAll("[data-pin]")])
+    field.value = ""; // the phone may be handed on
+  for (const id of ["loginStatus", "nameStatus", "createStatus", "pinStatus"])
+    show(id, firstTexts.get(id));
   showView("requestPanel");
   $("signedIn").textContent = "Signed in as " + singer;
   showVenue();

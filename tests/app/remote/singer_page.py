@@ -134,8 +134,13 @@ def connect_account(phone):
     phone.run("window.expired = true")
     phone.click("#refreshFavorites")
     phone.reads("#accountState", "Optional")
+    phone.type("#newPin", "12")
     phone.click("#switchSinger")
     phone.expect("[document.cookie, localStorage.length, $('loginCode').value]", ["", 0, ""])
+    phone.type("#loginCode", "333333")
+    phone.click("#login")
+    phone.reads("#pinStatus", "Change the PIN for this venue singer login.")
+    phone.expect("$('newPin').value", "")
 
 
 with Browser() as browser:
