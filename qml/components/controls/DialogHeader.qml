@@ -12,6 +12,7 @@ Rectangle {
     property int verticalPadding: KestThemeLibrary.luna ? 5 : 0
     property int titlePixelSize: Math.max(22, KestThemeLibrary.titlePixelSize + 1)
     property alias actions: actionRow.data
+    property alias closeFocusPolicy: closeButton.focusPolicy
 
     signal closeRequested()
 

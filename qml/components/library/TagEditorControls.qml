@@ -43,6 +43,7 @@ Rectangle {
         DialogHeader {
             title: "MP3 Tag Editor"
             titlePixelSize: KestThemeLibrary.sectionTitlePixelSize
+            closeFocusPolicy: Qt.NoFocus // Esc does the same, and the Tab key goes from the last field to the first command
             onCloseRequested: operatorState.hideFileEditor()
         }
         ThemeText {

@@ -117,7 +117,7 @@ Rectangle {
     Flickable {
         id: page
 
-        readonly property real leastHeight: 80 + 7 * (1.2 * KestThemeLibrary.captionPixelSize + artistField.Layout.preferredHeight + 8)
+        readonly property real leastHeight: 88 + 7 * (1.2 * KestThemeLibrary.captionPixelSize + artistField.Layout.preferredHeight + 12)
 
         anchors { fill: parent; margins: 14 }
         contentHeight: Math.max(leastHeight, height)
@@ -129,7 +129,7 @@ Rectangle {
         ColumnLayout {
             width: page.width - (page.interactive ? 12 : 0)
             height: page.contentHeight
-            spacing: 6
+            spacing: 10
 
             ShownPath {
                 Layout.fillWidth: true
@@ -148,7 +148,7 @@ Rectangle {
             GridLayout {
                 columns: 2
                 columnSpacing: 16
-                rowSpacing: 4
+                rowSpacing: 6
 
                 Caption { text: "Detected"; font.bold: true; font.pixelSize: KestThemeLibrary.labelPixelSize }
                 Caption { text: "Confirmed"; font.bold: true; font.pixelSize: KestThemeLibrary.labelPixelSize }

@@ -67,7 +67,7 @@ TestCase {
                 keyClick(key)
                 met.push(find("fileEditorList").activeFocus ? find("fileEditorList") : editor.activeFocusItem)
             } while (editor.activeFocusItem !== first && met.length < 30)
-            return met.slice(0, -1).map(item => item.objectName).filter(name => /^(saveId3Button|fileEditorList|.*Field)$/.test(name))
+            return met.slice(0, -1).map(item => item.objectName).filter(name => /^(dialogCloseButton|saveId3Button|fileEditorList|.*Field)$/.test(name))
         }
         const order = ["saveId3Button", "fileEditorList", "artistField", "titleField", "albumField", "commentField"]
         compare(round(Qt.Key_Tab), order)
