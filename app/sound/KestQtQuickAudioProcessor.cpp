@@ -12,6 +12,18 @@ QVariantList silentLevels()
     return QVariantList(15, 0.0);
 }
 
+/// A decoder keeps to the clock while the output stalls. It would stay ahead by that much, and the stalls of a whole
+/// song would add up until no more sound may wait. A slower decoder lets the output catch up, and no sound is lost or
+/// bent. Some of the lead is left: on a busy machine it spares the room the next gap.
+double nextDecodingPace(double pace, double waitingMilliseconds)
+{
+    constexpr double farAhead = 500, caughtUp = 250;
+    constexpr double slower = 0.9;
+    if (waitingMilliseconds > farAhead)
+        return slower;
+    return waitingMilliseconds < caughtUp ? 1 : pace;
+}
+
 } // namespace
 
 KestQtQuickAudioProcessor::KestQtQuickAudioProcessor(QObject *parent)
@@ -57,6 +69,7 @@ void KestQtQuickAudioProcessor::connectWorker()
         if (!m_handoff->isCurrentGeneration(snapshot.value(u"generation"_s).toULongLong()))
             return;
         m_bufferSnapshot = snapshot;
+        m_decodingPace = nextDecodingPace(m_decodingPace, snapshot.value(u"pendingDurationMs"_s).toDouble());
         Q_EMIT bufferSnapshotChanged();
     });
     connect(m_worker, &KestQtQuickAudioWorker::meterSnapshotChanged, this, &KestQtQuickAudioProcessor::takeMeters);

@@ -21,6 +21,7 @@ class KestQtQuickAudioProcessor : public QObject
     Q_PROPERTY(double peakAmplitude READ peakAmplitude NOTIFY meterLevelsChanged)
     Q_PROPERTY(quint64 renderedFrames READ renderedFrames NOTIFY meterLevelsChanged)
     Q_PROPERTY(QVariantMap bufferSnapshot READ bufferSnapshot NOTIFY bufferSnapshotChanged)
+    Q_PROPERTY(double decodingPace READ decodingPace NOTIFY bufferSnapshotChanged)
 public:
     explicit KestQtQuickAudioProcessor(QObject *parent = nullptr);
     ~KestQtQuickAudioProcessor() override;
@@ -34,6 +35,8 @@ public:
     double peakAmplitude() const { return m_peakAmplitude; }
     quint64 renderedFrames() const;
     QVariantMap bufferSnapshot() const { return m_bufferSnapshot; }
+    /// The player's rate is to be multiplied by this. It is below 1 while the output makes up for a stall.
+    double decodingPace() const { return m_decodingPace; }
     /// The time in the media of what the room hears now; nothing while no sound is on its way.
     std::optional<double> heardMilliseconds() const;
 
@@ -63,6 +66,7 @@ private:
     KestQtQuickAudioWorker *const m_worker; ///< Lives and dies on m_thread.
     QVariantList m_meterLevels;
     QVariantMap m_bufferSnapshot;
+    double m_decodingPace = 1;
     double m_peakAmplitude = 0;
     bool m_spectralMeterEnabled = true;
     QString m_transportState;

@@ -22,8 +22,8 @@
 #include "selftest/playback/RotationSmoke.h"
 #include "settings/ShellLayout.h"
 #include "shell/KestQtQuickApp.h"
+#include "sound/AudioRoutes.h"
 #include "sound/Equalizer.h"
-#include "sound/KestQtQuickAudioProcessor.h"
 #include "sound/KeyAndTempo.h"
 
 #include <QDeadlineTimer>
@@ -218,7 +218,8 @@ void PlaybackSmoke::checkSeek(const QMediaPlayer &player)
 {
     const QString frameUrl = m_show.cdgFeed->cdgFrameDataUrl();
     m_checks["seekAndResume"] = player.isPlaying();
-    m_checks["tempoApplied"] = std::abs(player.playbackRate() - seekTempo) < 0.001;
+    m_checks["tempoApplied"] =
+        std::abs(player.playbackRate() - seekTempo * m_show.sound->karaoke().decodingPace()) < 0.001;
     m_checks["cdgChangedAfterSeek"] = !frameUrl.isEmpty() && frameUrl != m_pause.cdgFrameUrl;
     if (m_realSong) {
         for (int round = syncStressRounds(); round > 0; --round)

@@ -65,6 +65,7 @@ MediaPlayer {
     }
 
     audioBufferOutput: deckA ? operatorState.fillerDeckAAudioBufferOutput : operatorState.fillerDeckBAudioBufferOutput // qmllint disable missing-type
+    playbackRate: pipeline.decodingPace
 
     onDurationChanged: Qt.callLater(report) // a cued deck shows its length too
     onMediaStatusChanged: {

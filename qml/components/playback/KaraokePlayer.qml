@@ -74,7 +74,7 @@ MediaPlayer {
 
     objectName: "karaokeMediaPlayer"
     audioBufferOutput: operatorState.mainAudioBufferOutput // qmllint disable missing-type
-    playbackRate: operatorState.playbackTempo
+    playbackRate: operatorState.playbackTempo * operatorState.mainAudioPipeline.decodingPace
 
     onSeekableChanged: movePending()
     onDurationChanged: report()

@@ -210,6 +210,20 @@ TEST_F(PlayThrough, NightGoesOnWithoutTheOutputThatWentAway)
     EXPECT_EQ(state().transport->playbackStatus(), "playing");
 }
 
+/// Otherwise the stalls of a busy machine would add up until the song is given up.
+TEST_F(PlayThrough, SongMakesUpForAStallOfTheOutput)
+{
+    start(60);
+    ASSERT_TRUE(soundGoesOn(500ms));
+    const auto waiting = [this] { return state().sound->karaoke().bufferSnapshot()["pendingDurationMs"].toDouble(); };
+    SoundServer::instance().setFrozen(true);
+    QTest::qWait(900);
+    SoundServer::instance().setFrozen(false);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return waiting() > 600; }));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return waiting() < 300; }, 25s)) << waiting();
+    EXPECT_EQ(state().transport->playbackStatus(), "playing");
+}
+
 TEST_F(PlayThrough, EndOfTheSongMovesTheRotationOn)
 {
     start(5);
