@@ -1,4 +1,5 @@
 import QtQuick
+import QtQuick.Controls.Basic
 import QtTest
 import KestQtQuick
 
@@ -124,6 +125,11 @@ TestCase {
         mouseClick(button)
         seen.push(button.text)
         compare(seen.join(), "●,ARM,REC,●")
+        // The tooltip comes later than the click, and tells what the button does by then.
+        mouseMove(button)
+        mouseClick(button)
+        tryCompare(button.ToolTip.toolTip, "visible", true)
+        compare(button.ToolTip.toolTip.text, "Stop recording")
     }
 
     function test_scrubbing() {

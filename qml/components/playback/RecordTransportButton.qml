@@ -22,7 +22,7 @@ Button {
     Accessible.name: activeRecording ? "Recording active" : armed ? "Recording armed" : "Arm recording"
     ToolTip.delay: 700
     ToolTip.text: activeRecording ? "Stop recording" : armed ? "Recording armed for karaoke" : "Arm recording"
-    ToolTip.visible: hovered
+    ToolTip.visible: hovered && ToolTip.text !== "" // asks again with each text: a click changes it before it shows
 
     contentItem: ThemeText {
         text: recordButton.text
