@@ -81,6 +81,8 @@ Rectangle {
         }
     }
     MouseArea {
+        property bool drawing: false
+
         function setBandAt(x: real, gain: real) {
             operatorState.setFillerDeckEqualizerBandGain(!deckEq.deck.deckA, Curves.bandAt(x, width, bands.spacing, deckEq.bandCount), gain)
         }
@@ -89,9 +91,18 @@ Rectangle {
         objectName: "deckEqBandRow"
         anchors.fill: bands
         preventStealing: true
-        onPressed: mouse => updateBandAt(mouse.x, mouse.y)
-        onPositionChanged: mouse => updateBandAt(mouse.x, mouse.y)
-        onDoubleClicked: mouse => setBandAt(mouse.x, 0)
+        onPressed: mouse => {
+            drawing = true
+            updateBandAt(mouse.x, mouse.y)
+        }
+        onPositionChanged: mouse => {
+            if (drawing)
+                updateBandAt(mouse.x, mouse.y)
+        }
+        onDoubleClicked: mouse => {
+            drawing = false // the hand still moves before it lets go
+            setBandAt(mouse.x, 0)
+        }
         onReleased: operatorState.flushControlSettings()
         onCanceled: operatorState.flushControlSettings()
     }
