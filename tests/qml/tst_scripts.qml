@@ -1,6 +1,7 @@
 import QtQuick
 import QtTest
 import "qrc:/qt/qml/KestQtQuick/qml/components/controls/AccessibleListKeys.js" as Keys
+import "qrc:/qt/qml/KestQtQuick/qml/components/music/MusicRules.js" as MusicRules
 import "qrc:/qt/qml/KestQtQuick/qml/components/theme/KestFormatters.js" as Formatters
 
 TestCase {
@@ -16,6 +17,12 @@ TestCase {
         const cases = [["C:\\songs\\A.MP4", true], ["file:///a.webm", true], ["a.mp3", false], ["a.mp4?x", false], [null, false]]
         for (const row of cases)
             compare(Formatters.mediaPathLooksVideo(row[0]), row[1], String(row[0]))
+    }
+
+    function test_longMusicTitleScrolls() {
+        const offsets = (distance, times) => times.map(time => MusicRules.titleOffset(time, distance)).join()
+        compare(offsets(160, [0, 1200, 1245, 4800, 8400, 8899, 8900, 10145]), "0,0,1,80,160,160,0,1")
+        compare(offsets(110, [3700, 6200]), "55,110") // a short way takes its time
     }
 
     function test_listKeys() {

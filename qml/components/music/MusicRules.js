@@ -24,3 +24,10 @@ function deckViewModeLabel(view) { return view === "aEq" ? "A+EQ" : view === "bE
 function wheeled(position, angleDelta, contentHeight, height) {
     return Math.max(0, Math.min(contentHeight - height, position - 42 * angleDelta / 120))
 }
+
+// How far a long title has moved to the left: it rests, moves a pixel each 45 ms, rests again and jumps back.
+function titleOffset(milliseconds, distance) {
+    const moving = Math.max(5000, 45 * distance)
+    const moved = (milliseconds % (1200 + moving + 500) - 1200) / moving
+    return Math.round(distance * Math.max(0, Math.min(1, moved)))
+}

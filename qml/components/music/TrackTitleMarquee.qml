@@ -1,5 +1,6 @@
 pragma ComponentBehavior: Bound
 import QtQuick
+import "MusicRules.js" as Rules
 
 /// A title that scrolls when it does not fit: it rests, moves left until its end is well in sight, and jumps back.
 Item {
@@ -11,22 +12,17 @@ Item {
 
     readonly property bool marqueeNeeded: visible && titleText.width > width
     readonly property real distance: titleText.width - width + 60
-
-    function restartMarquee() {
-        marquee.stop()
-        titleText.x = 0
-        if (marqueeNeeded)
-            marquee.start()
-    }
+    property int elapsed: 0 ///< In milliseconds, since the title or its room last changed.
 
     clip: true
-    onTitleChanged: Qt.callLater(restartMarquee)
-    onDistanceChanged: Qt.callLater(restartMarquee)
-    onMarqueeNeededChanged: Qt.callLater(restartMarquee)
+    onTitleChanged: elapsed = 0
+    onDistanceChanged: elapsed = 0
+    onMarqueeNeededChanged: elapsed = 0
 
     ThemeText {
         id: titleText
 
+        x: viewport.marqueeNeeded ? -Rules.titleOffset(viewport.elapsed, viewport.distance) : 0
         width: viewport.scrolls ? undefined : viewport.width
         height: viewport.height
         fontSizeMode: viewport.scrolls ? Text.FixedSize : Text.HorizontalFit
@@ -36,20 +32,11 @@ Item {
         font { bold: true; pixelSize: viewport.pixelSize }
         verticalAlignment: Text.AlignVCenter
     }
-    SequentialAnimation {
-        id: marquee
-
-        loops: Animation.Infinite
-
-        PropertyAction { target: titleText; property: "x"; value: 0 }
-        PauseAnimation { duration: 1200 }
-        NumberAnimation {
-            target: titleText
-            property: "x"
-            from: 0
-            to: -viewport.distance
-            duration: Math.max(5000, 45 * viewport.distance)
-        }
-        PauseAnimation { duration: 500 }
+    // A pixel a step: an animation has the whole window drawn at the screen's rate, for a title that moves this slowly.
+    Timer {
+        interval: 45
+        repeat: true
+        running: viewport.marqueeNeeded
+        onTriggered: viewport.elapsed += interval
     }
 }
