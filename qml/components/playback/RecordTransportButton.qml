@@ -51,7 +51,8 @@ Button {
             Rectangle {
                 id: pulseHalo
 
-                property real swell
+                property real phase: 0 ///< Of a pulse of 2.9 seconds.
+                readonly property real swell: 0.5 - 0.5 * Math.cos(2 * Math.PI * phase)
 
                 anchors.fill: parent
                 visible: recordButton.activeRecording
@@ -62,12 +63,12 @@ Button {
                 border.width: 3
                 border.color: Qt.lighter(operatorState.playbackHotColor, 1.35)
 
-                SequentialAnimation on swell {
+                // In steps of a timer: an animation has the whole window drawn at the screen's rate, while a singer sings.
+                Timer {
+                    interval: 70
+                    repeat: true
                     running: pulseHalo.visible
-                    loops: Animation.Infinite
-
-                    NumberAnimation { to: 1; duration: 1450; easing.type: Easing.InOutSine }
-                    NumberAnimation { to: 0; duration: 1450; easing.type: Easing.InOutSine }
+                    onTriggered: pulseHalo.phase = (pulseHalo.phase + interval / 2900) % 1
                 }
             }
             Rectangle {
