@@ -23,7 +23,7 @@ Rectangle {
 
         Layout.fillWidth: true
         Layout.preferredWidth: roomyWidth
-        Layout.minimumWidth: 0
+        Layout.minimumWidth: Math.ceil(implicitContentWidth) + leftPadding + rightPadding
         Layout.maximumWidth: roomyWidth
         Layout.preferredHeight: 30
         leftPadding: 2
