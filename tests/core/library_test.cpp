@@ -144,6 +144,17 @@ TEST_F(CoreLibrary, AnIndexBecomesTheLibrary)
     EXPECT_STREQ(kest_core_song_path(core.get(), 0), "/m\\n \"q\" /A.mp3");
 }
 
+TEST_F(CoreLibrary, APerformedSongIsKnownByItsLibraryPath)
+{
+    write("real.mp3", "");
+    fs::create_symlink("real.mp3", folder / "linked.mp3");
+    writeIndex("0\t" + path("linked.mp3") + "\t\tAnn\tHarbour\t\n");
+    ASSERT_EQ(import(), 1);
+    ASSERT_EQ(kest_core_restore_history_entry_with_song(core.get(), path("linked.mp3").c_str(), "x", "", 0, "", 1), 1);
+    EXPECT_EQ(kest_core_history_song_id(core.get(), 0), kest_core_song_id(core.get(), 0));
+    EXPECT_STREQ(kest_core_history_title(core.get(), 0), "Harbour");
+}
+
 TEST_F(CoreLibrary, ABrokenIndexChangesNothing)
 {
     kest_core_add_song(core.get(), "/m/a.mp3", "A", "", "");

@@ -104,7 +104,8 @@ int kest_core_restore_history_entry_with_song_alt(kest_core *core, const char *m
         if (!givenTitle || !givenArtist || !name || !provider || path->empty())
             return 0;
 
-        Song song = songFromPath(*path);
+        const Song *known = core->state.findSongByPath(*path);
+        Song song = known ? *known : songFromPath(*path); // only an unknown song is worth waiting for a slow drive
         if (!givenTitle->empty())
             song.title = std::move(*givenTitle);
         if (!givenArtist->empty())
