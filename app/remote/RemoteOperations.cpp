@@ -179,6 +179,8 @@ JsonReply RemoteOperations::runCoreOperation(const RemoteOperationRequest &reque
         m_features.mediaIndex->raiseLibraryRevision();
     if (request.operation == u"reset_event")
         m_features.timeline->eventReplaced();
+    else
+        m_features.timeline->eventEditedElsewhere();
     followStage(before);
     m_features.published->refreshPublishedState();
     return reply;

@@ -196,6 +196,20 @@ void SessionTimeline::resetTimelineHistory()
     m_baseUndoCount = m_baseRedoCount = 0;
 }
 
+void SessionTimeline::eventEditedElsewhere()
+{
+    kest_core *core = m_features.core.get();
+    // The core only notices an edit outside its transactions, which voids its steps, when the next one begins.
+    if (kest_core_history_begin(core))
+        kest_core_history_cancel(core);
+    const std::pair known(m_baseUndoCount, m_baseRedoCount);
+    if (isConsistent() && known == std::pair(m_baseUndoCount, m_baseRedoCount))
+        return;
+    m_undoSteps.clear();
+    m_redoSteps.clear();
+    isConsistent();
+}
+
 void SessionTimeline::eventReplaced()
 {
     resetTimelineHistory();

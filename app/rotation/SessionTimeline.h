@@ -44,6 +44,8 @@ public:
 
     /// Forgets all steps, because a performance began.
     void resetTimelineHistory();
+    /// The core was told to edit the event by itself. Undo must not take that back under the name of a step from here.
+    void eventEditedElsewhere();
     /// Another event took the place of the running one. Ids begin anew, so open questions go too.
     void eventReplaced();
 

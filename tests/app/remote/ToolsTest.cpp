@@ -97,6 +97,28 @@ TEST_F(Tool, SongThatAToolStartsCountsAsStarted)
     EXPECT_FALSE(state.currentSong->performance().currentPerformanceStarted);
 }
 
+TEST_F(Tool, EditsOfAToolLeaveUndoToTheOperatorsOwn)
+{
+    sing("Ann");
+    operate(R"({"name":"add_singer","parameters":{"name":"Bo"}})");
+    state.timeline->undo(); // it would take Bo back and say "Add singer Ann"
+    EXPECT_EQ(status(), "Nothing to undo");
+    EXPECT_EQ(singers(), (QStringList{"Ann", "Bo"}));
+    queue(sing("Cleo"), {"One", "Two"});
+    state.timeline->undo();
+    EXPECT_TRUE(queued().isEmpty());
+    state.timeline->redo();
+    EXPECT_EQ(operate(R"({"name":"operator_history_undo"})")["changed"], true);
+    EXPECT_TRUE(queued().isEmpty());
+
+    queue(1, {"Three"});
+    operate(R"({"name":"advance"})"); // no step of the core, and yet the next click counts
+    sing("Dan");
+    EXPECT_EQ(singers(), (QStringList{"Ann", "Bo", "Cleo", "Dan"}));
+    state.timeline->undo();
+    EXPECT_EQ(singers().size(), 3);
+}
+
 TEST(RemoteOperationRequest, MalformedIndexIsNoRow)
 {
     const auto request =
