@@ -66,7 +66,10 @@ Item {
     }
     Connections {
         target: settingsDialogLoader.item
-        function onTypographyPreviewRequested() { typographyPreview.show() }
+        function onTypographyPreviewRequested() {
+            typographyPreview.show()
+            typographyPreview.bringToFront() // it may lie open behind
+        }
     }
     FlaggedView {
         id: typographyPreview

@@ -59,6 +59,8 @@ Rectangle {
             spacing: 8
 
             ColumnLayout {
+                Layout.topMargin: 6
+                Layout.bottomMargin: 6
                 spacing: 1
 
                 ThemeText {

@@ -108,7 +108,12 @@ TestCase {
         tryCompare(loader.item, "settingsSearchText", "remote queue")
         compare(operatorState.settingsPaneIndex, 10)
         loader.item.typographyPreviewRequested()
-        verify(window.typographyPreviewVisible)
+        tryFocused(findChild(window, "typographyPreviewLoader"))
+        loader.bringToFront()
+        tryFocused(loader)
+        loader.item.typographyPreviewRequested()
+        tryFocused(findChild(window, "typographyPreviewLoader"))
+        window.typographyPreviewVisible = false
     }
 
     function test_aMenuEntrySaysWhatItWillDo() {
