@@ -25,7 +25,7 @@ Window {
     x: Screen.virtualX + (Screen.width - width) / 2
     y: Screen.virtualY + (Screen.height - height) / 2
     flags: Qt.SplashScreen | Qt.FramelessWindowHint | Qt.WindowStaysOnTopHint
-    color: "#14181f"
+    color: "transparent" // beyond the panel's round corners
     visible: true
 
     Timer {
@@ -52,50 +52,12 @@ Window {
         easing.type: Easing.OutCubic
     }
 
-    Rectangle {
+    KestIdentityPanel {
         anchors.fill: parent
-        border.color: "#2b3442"
-        gradient: Gradient {
-            GradientStop { position: 0; color: "#1c2330" }
-            GradientStop { position: 1; color: "#10141b" }
-        }
-    }
-
-    Column {
-        anchors { left: parent.left; right: parent.right; verticalCenter: parent.verticalCenter; margins: 40 }
-        spacing: 10
-
-        Text {
-            text: "Kest Karaoke"
-            color: "#f4f7fb"
-            font { pixelSize: 38; weight: Font.DemiBold }
-        }
-        Text {
-            text: qsTr("Version %1  ·  %2").arg(splash.appVersion).arg(splash.appReleaseDate)
-            color: "#9fb0c6"
-            font.pixelSize: 15
-        }
-        Item { width: 1; height: 18 }
-        Rectangle {
-            width: parent.width
-            height: 6
-            radius: 3
-            color: "#2b3442"
-
-            Rectangle {
-                width: parent.width * Math.max(0, Math.min(1, splash.progress))
-                height: parent.height
-                radius: 3
-                color: "#3f8cff"
-                Behavior on width { NumberAnimation { duration: splash.animationMode === "off" ? 0 : 160 } }
-            }
-        }
-        Text {
-            width: parent.width
-            text: splash.stage
-            color: "#c9d5e5"
-            elide: Text.ElideRight
-            font.pixelSize: 14
-        }
+        appVersion: splash.appVersion
+        appReleaseDate: splash.appReleaseDate
+        showProgress: true
+        stage: splash.stage
+        progress: splash.progress
     }
 }
