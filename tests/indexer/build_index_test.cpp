@@ -146,6 +146,18 @@ TEST(BuildIndex, ReplacesFilesThatAReaderHasOpen)
     kest_index_close(index);
 }
 
+TEST(BuildIndex, AFolderWhoseNameIsNoUtf8SpoilsNoOtherSong)
+{
+    const TemporaryFolder folder;
+    folder.write("M\xFAsica/A - Lost.mp3", "");
+    folder.write("media/A - Found.mp3", "");
+    ASSERT_TRUE(build_index({folder / "M\xFAsica", folder / "media"}, folder / "index"));
+    kest_index *index = kest_index_open((folder / "index").c_str());
+    ASSERT_TRUE(index);
+    EXPECT_EQ(search(index, "found"), std::vector<std::string>{"Found"});
+    kest_index_close(index);
+}
+
 TEST(BuildIndex, WritesNothingWhenItFails)
 {
     const TemporaryFolder folder;

@@ -197,7 +197,7 @@ private:
             return Failure{"the system clock is set before 1970", std::make_error_code(std::errc::invalid_argument)};
         std::string all_roots;
         for (const std::string &root : roots)
-            all_roots += (all_roots.empty() ? "" : ", ") + json_string(root);
+            all_roots += (all_roots.empty() ? "" : ", ") + json_string(replace_invalid_utf8(root));
         auto file = OutputFile::create(m_folder / "manifest.json");
         if (!file)
             return file.failure();
@@ -212,9 +212,9 @@ private:
                                 "  \"buildMs\": {},\n"
                                 "  \"createdUnix\": {}\n"
                                 "}}\n",
-                                json_string(roots.front()), all_roots, m_result.tracks, m_result.keys,
-                                m_result.index_bytes, milliseconds(m_result.scan_ms), milliseconds(m_result.build_ms),
-                                now));
+                                json_string(replace_invalid_utf8(roots.front())), all_roots, m_result.tracks,
+                                m_result.keys, m_result.index_bytes, milliseconds(m_result.scan_ms),
+                                milliseconds(m_result.build_ms), now));
         const auto stamp = finish(*file);
         return stamp ? Status(velt::Done{}) : stamp.failure();
     }

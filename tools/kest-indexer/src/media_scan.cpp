@@ -52,16 +52,6 @@ std::string lower_case_name(std::string_view path)
     return name;
 }
 
-std::string replace_invalid_utf8(std::string_view text)
-{
-    std::string valid;
-    while (const auto flaw = velt::find_utf8_flaw(text)) {
-        valid.append(text.substr(0, flaw->index)).append("\uFFFD");
-        text.remove_prefix(flaw->length == 0 ? text.size() : flaw->index + flaw->length);
-    }
-    return valid.append(text);
-}
-
 MediaFile media_file(const std::string &path)
 {
     if (velt::is_valid_utf8(path))
@@ -202,6 +192,16 @@ void for_each_in_parallel(std::size_t count, const std::function<void(std::size_
 }
 
 } // namespace
+
+std::string replace_invalid_utf8(std::string_view text)
+{
+    std::string valid;
+    while (const auto flaw = velt::find_utf8_flaw(text)) {
+        valid.append(text.substr(0, flaw->index)).append("\uFFFD");
+        text.remove_prefix(flaw->length == 0 ? text.size() : flaw->index + flaw->length);
+    }
+    return valid.append(text);
+}
 
 Result<std::vector<std::string>> canonical_roots(const std::vector<std::string> &media_roots)
 {

@@ -34,6 +34,8 @@ struct MediaFile
     const std::string &system_path() const { return raw_path.empty() ? path : raw_path; }
 };
 
+/// A path as the index shows it: with U+FFFD for what is not UTF-8.
+std::string replace_invalid_utf8(std::string_view text);
 /// The roots as absolute paths without links.
 Result<std::vector<std::string>> canonical_roots(const std::vector<std::string> &media_roots);
 /// Every song below the roots once, in byte order of the paths. Links are not followed.
