@@ -158,7 +158,10 @@ void DjProfiles::commit(const QString &status)
     rebuildDJProfileRows();
     if (!status.isEmpty())
         say(status);
-    m_features.settings->saveOrElse([this] { tell(u"Could not save profiles"_s); });
+    const auto failed = [this] { tell(u"Could not save profiles"_s); };
+    m_features.settings->saveOrElse(failed);
+    if (!security.save()) // The passwords have a file of their own.
+        failed();
     m_features.published->refreshPublishedState(); // The regulars and the phones' logins are the venue's.
 }
 

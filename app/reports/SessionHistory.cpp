@@ -95,7 +95,7 @@ bool SessionHistory::apply(const AuditAdminTransition &transition)
     if (lockTurned)
         Q_EMIT m_notify.networkRequestLogChanged();
     if (transition.persistSettings)
-        m_features.settings->saveSettings();
+        m_features.settings->saveOrElse([this] { tell(u"Could not save owner password"_s); });
     Q_EMIT m_notify.changed();
     return transition.accepted;
 }

@@ -193,11 +193,9 @@ void Settings::saveSettings()
 
 void Settings::saveOrElse(const std::function<void()> &failed)
 {
-    const bool passwordsSaved = saveProfileSecurity(m_features);
+    saveProfileSecurity(m_features);
     captureChanges();
     writeInBackground(failed);
-    if (!passwordsSaved)
-        failed();
 }
 
 bool Settings::saveAndSync()

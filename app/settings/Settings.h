@@ -32,7 +32,7 @@ public:
     void saveSettings();
     /// False unless everything is on disk when it returns.
     bool saveAndSync();
-    /// Saves like saveSettings. `failed` runs, at once or later, when the settings or the passwords are not on disk.
+    /// Saves like saveSettings. `failed` runs later, when the settings are not on disk.
     void saveOrElse(const std::function<void()> &failed);
     /// Saves now what saveSoon would save in a moment.
     void flushControlSettings();

@@ -5,6 +5,7 @@
 #include "profiles/DjProfiles.h"
 #include "profiles/DjVenues.h"
 #include "profiles/ProfilePasswords.h"
+#include "reports/SessionHistory.h"
 #include "settings/Settings.h"
 
 #include <QCryptographicHash>
@@ -138,6 +139,17 @@ TEST_F(SecurityStoreTest, FullDiskIsNoSavedProfile)
         state->profiles->createDJProfile("Ann", password);
         EXPECT_TRUE(QTest::qWaitFor(failed, 20000)) << password;
     }
+}
+
+TEST_F(SecurityStoreTest, FullDiskIsNoSavedOwnerPassword)
+{
+    restart();
+    SessionHistory &history = *state->sessionHistory;
+    EXPECT_TRUE(history.unlockAuditAdmin({}));
+    const FullDisk full;
+    EXPECT_TRUE(history.setAuditAdminPassword("key", "key"));
+    EXPECT_TRUE(
+        QTest::qWaitFor([this] { return state->property("status") == "Could not save owner password"; }, 20000));
 }
 
 TEST_F(SecurityStoreTest, LinkIsNeitherReadNorFollowed)
