@@ -144,6 +144,25 @@ TEST(StagedSpan, KeepsWhatStandsAroundIt)
     }
 }
 
+TEST(StagedSpan, LeavesTheFileAsItWasWhenAWriteFails)
+{
+    const std::string before = pattern(100) + std::string(3000, 'o') + pattern((2u << 20) + 3);
+    for (const std::size_t new_length : {0, 10, 3000, 70'000}) {
+        int failures = 0;
+        for (bool written = false; !written; ++failures) {
+            MemoryFile file(before);
+            file.changesUntilFailure = failures;
+            written = said(staged_span_write(file.stream(true), 100, 3000, Bytes(new_length))).empty();
+            EXPECT_TRUE(written || file.text() == before) << new_length << " " << failures;
+        }
+        EXPECT_GE(failures, new_length == 3000 ? 2 : 5);
+    }
+    MemoryFile file(before);
+    file.room = before.size() + 5;
+    EXPECT_NE(said(staged_span_write(file.stream(true), 100, 3000, Bytes(3010))), "");
+    EXPECT_TRUE(file.text() == before);
+}
+
 TEST(StagedSpan, RefusesBeforeItWrites)
 {
     constexpr std::uint64_t gib = std::uint64_t{1} << 30;

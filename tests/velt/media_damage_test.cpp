@@ -1,6 +1,7 @@
-// Damaged and odd files that a fuzzer found.
+// Damaged and odd files, and disks that fail during an edit.
 #include "media_files.h"
 
+using kest::velt::stream_failed;
 using namespace std::string_literals;
 
 TEST(MediaDamage, FindsATagOfAnySizeBehindJunk)
@@ -67,4 +68,44 @@ TEST(MediaDamage, AnApeCoverThatStaysKeepsItsBytes)
     const std::string first = write_json(read_back(file).find("artwork")->items().front());
     EXPECT_EQ(read_back(file, R"({"__artwork":[)" + first + "]}").find("artwork")->size(), 1u);
     EXPECT_NE(file.text().find(front), std::string::npos);
+}
+
+namespace {
+
+// Lets one write after another fail, until the edit succeeds, and gives the edited file.
+MemoryFile edited_on_a_bad_disk(const MemoryFile &before, const std::string &name, const std::string &document)
+{
+    for (int writes = 0;; ++writes) {
+        MemoryFile file = before;
+        file.changesUntilFailure = writes;
+        if (at(read_back(file, document), "ok") == "true") {
+            EXPECT_GT(writes, 0) << name;
+            file.changesUntilFailure = -1;
+            return file;
+        }
+        EXPECT_TRUE(file.bytes == before.bytes) << name << " " << writes;
+    }
+}
+
+} // namespace
+
+TEST(MediaDamage, AnEditThatFailsHalfwayIsTakenBack)
+{
+    const std::vector<Encoding> encodings{
+        {"a.mp3", ""},  {"a.wav", ""}, {"a.aiff", ""}, {"a.flac", ""}, {"a.ogg", "-c:a libvorbis"},
+        {"a.opus", ""}, {"a.wv", ""},  {"a.wma", ""},  {"a.caf", ""},  {"a.m4a", "-movflags +faststart"},
+    };
+    const std::string text(25'000, 't');
+    const std::string longer = R"({"comment":")" + text + R"(","copyright":")" + text + R"(","composer":")" + text;
+    const std::vector<MemoryFile> files = encoded(encodings);
+    for (std::size_t i = 0; i < files.size(); ++i) {
+        const std::string &name = encodings[i].name;
+        MemoryFile full_disk = files[i];
+        full_disk.room = full_disk.bytes.size() + 10;
+        EXPECT_EQ(at(read_back(full_disk, longer + "\"}"), "error"), stream_failed) << name;
+        EXPECT_TRUE(full_disk.bytes == files[i].bytes) << name;
+
+        const MemoryFile edited = edited_on_a_bad_disk(files[i], name, longer + "\"}");
+        edited_on_a_bad_disk(edited, name, R"({"comment":"","copyright":"","composer":""})");
+    }
 }

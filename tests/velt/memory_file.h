@@ -24,6 +24,8 @@ struct MemoryFile
 
     std::uint64_t longestTransfer = UINT64_MAX; // reads and writes may be shorter than asked for
     int callsUntilCancel = -1;                  // from then on everything fails
+    int changesUntilFailure = -1;               // one write or cut stops halfway; what follows succeeds
+    std::uint64_t room = UINT64_MAX;            // on the disk: it may be claimed, but not filled
     int overstatedOp = -1;                      // this read or write claims one byte too many
     std::uint64_t claimedLength = 0;            // for files larger than a test should hold
 
@@ -44,6 +46,16 @@ struct MemoryFile
         file.calls.push_back({op, offset, length});
         if (file.callsUntilCancel >= 0 && file.callsUntilCancel-- <= 0) {
             file.callsUntilCancel = 0;
+            return -1;
+        }
+        if ((op == 1 || op == 4) && file.changesUntilFailure >= 0 && file.changesUntilFailure-- == 0) {
+            if (op == 1)
+                file.perform(op, offset, buffer, length / 2);
+            return -1;
+        }
+        if (op == 1 && file.position + length > file.room) {
+            if (file.position < file.room)
+                file.perform(op, offset, buffer, file.room - file.position);
             return -1;
         }
         if (op == file.overstatedOp)

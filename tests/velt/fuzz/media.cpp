@@ -14,14 +14,15 @@ struct File
 {
     std::vector<std::uint8_t> bytes;
     std::uint64_t position = 0;
-    int calls_left; // the call after these fails, and all that follow
+    int calls_left; // the call after these fails
+    bool keeps_failing;
     bool read_only;
 };
 
 std::int64_t answer(void *user, std::int32_t op, std::int64_t offset, std::uint8_t *buffer, std::uint64_t length)
 {
     File &file = *static_cast<File *>(user);
-    if (--file.calls_left < 0)
+    if (--file.calls_left < 0 && (file.keeps_failing || file.calls_left == -1))
         return -1;
     if (file.read_only && (op == KEST_VELT_STREAM_WRITE || op == KEST_VELT_STREAM_SET_LENGTH))
         std::abort();
@@ -77,17 +78,21 @@ bool holds_title(const std::string &report)
 
 } // namespace
 
-/// The last byte says after how many calls the stream fails; 0 stands for never.
+/// The last byte says after how many calls the stream fails, and its highest bit whether for good; 0 stands for never.
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t *data, std::size_t size)
 {
     if (size == 0)
         return 0;
     constexpr int never = 1 << 30;
-    const int calls = data[size - 1] == 0 ? never : 4 * data[size - 1];
-    File file{{data, data + size - 1}, 0, calls, true};
+    const int last = data[size - 1];
+    const int calls = last == 0 ? never : 2 * (last & 0x7F);
+    File file{{data, data + size - 1}, 0, calls, last >= 0x80, true};
     apply(file, {});
     file.calls_left = calls;
     const std::string edited = apply(file, R"({"title":"A","track":"3/12","comment":"","__artwork":[]})");
+    if (!file.keeps_failing && edited.starts_with(R"({"ok":false)") &&
+        !std::equal(data, data + size - 1, file.bytes.begin(), file.bytes.end()))
+        std::abort();
     file.calls_left = never;
     const std::string read = apply(file, {});
     if (holds_title(edited) && !holds_title(read))

@@ -1,17 +1,37 @@
 #include "kest_velt.h"
 #include "media/media_dispatch.h"
 
+#include <ranges>
+
 namespace {
 
 using namespace kest::velt;
 
-Result<JsonValue> apply(const CallerStream &stream, const char *edits, std::uint64_t edits_length)
+void take_back(const UndoSteps &steps)
+{
+    for (const auto &step : std::views::reverse(steps))
+        if (!step())
+            return; // the file takes no more writes
+}
+
+/// A report of failure means an unchanged file, also when it was the last of several writes that failed.
+Result<JsonValue> apply(CallerStream stream, const char *edits, std::uint64_t edits_length)
 {
     if (edits_length > 32u << 20 || (!edits && edits_length != 0))
         return Failure{"Invalid edit span"};
     if (!edits)
         return media_dispatch(stream, std::nullopt);
-    return media_dispatch(stream, std::span(reinterpret_cast<const std::uint8_t *>(edits), edits_length));
+    UndoSteps steps;
+    stream.undo = &steps;
+    try {
+        auto report = media_dispatch(stream, std::span(reinterpret_cast<const std::uint8_t *>(edits), edits_length));
+        if (!report)
+            take_back(steps);
+        return report;
+    } catch (...) {
+        take_back(steps);
+        throw;
+    }
 }
 
 std::string report_text(const Result<JsonValue> &result)

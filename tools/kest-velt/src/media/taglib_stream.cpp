@@ -69,14 +69,8 @@ TagLib::ByteVector TagLibStream::readBlock(std::size_t length)
 
 void TagLibStream::writeBlock(const TagLib::ByteVector &data)
 {
-    if (m_failure || data.isEmpty() || !goToPosition())
-        return;
-    const auto *bytes = reinterpret_cast<const std::uint8_t *>(data.data());
-    if (!succeeded(caller_stream_write_all(m_stream, {bytes, data.size()})))
-        return;
-    m_position += data.size();
-    m_callerPosition = m_position;
-    m_length = std::max(m_length, m_position);
+    if (!data.isEmpty())
+        replace(m_position, data.size(), data);
 }
 
 void TagLibStream::insert(const TagLib::ByteVector &data, TagLib::offset_t start, std::size_t replaced)
@@ -93,8 +87,7 @@ void TagLibStream::replace(std::uint64_t start, std::uint64_t length, const TagL
 {
     if (m_failure)
         return;
-    if (start < m_length)
-        length = std::min(length, m_length - start);
+    length = start < m_length ? std::min(length, m_length - start) : 0;
     m_callerPosition.reset();
     const auto *bytes = reinterpret_cast<const std::uint8_t *>(data.data());
     if (!succeeded(replace_span(m_stream, start, length, {bytes, data.size()})))
@@ -112,10 +105,9 @@ void TagLibStream::seek(TagLib::offset_t offset, Position origin)
 
 void TagLibStream::truncate(TagLib::offset_t length)
 {
-    if (m_failure || !succeeded(caller_stream_set_length(m_stream, static_cast<std::uint64_t>(length))))
-        return;
-    m_length = static_cast<std::uint64_t>(length);
-    m_callerPosition.reset();
+    const auto end = static_cast<std::uint64_t>(length);
+    if (end < m_length)
+        replace(end, m_length - end, {});
 }
 
 } // namespace kest::velt

@@ -3,11 +3,15 @@
 #include "kest_velt.h"
 #include "velt/result.h"
 
+#include <functional>
 #include <optional>
 #include <span>
 #include <string_view>
 
 namespace kest::velt {
+
+/// How to take back what an edit has written so far, step by step.
+using UndoSteps = std::vector<std::function<Status()>>;
 
 /// Lives as long as one call of the media entry. The position is the caller's; nothing is buffered here.
 struct CallerStream
@@ -15,6 +19,9 @@ struct CallerStream
     kest_velt_stream_fn callback;
     void *user;
     bool writable;
+    UndoSteps *undo = nullptr; ///< every write adds its step here
+
+    CallerStream without_undo() const { return {callback, user, writable}; }
 };
 
 enum class SeekFrom : std::uint64_t { Start = 0, End = 1, Current = 2 };

@@ -8,16 +8,49 @@ namespace {
 
 constexpr std::uint64_t step = 1u << 20;
 constexpr std::uint64_t largest_replacement = 16u << 20;
+constexpr std::uint64_t largest_replaced = 64u << 20; // more than that is no tag, whatever its header says
 
-Status move_block(const CallerStream &stream, std::uint64_t from, std::uint64_t to, std::span<std::uint8_t> buffer)
+Status read_at(const CallerStream &stream, std::uint64_t start, std::span<std::uint8_t> buffer)
 {
-    if (const auto sought = caller_stream_seek(stream, SeekFrom::Start, from); !sought)
-        return sought.failure();
-    if (auto read = caller_stream_read_exact(stream, buffer); !read)
-        return read;
-    if (const auto sought = caller_stream_seek(stream, SeekFrom::Start, to); !sought)
-        return sought.failure();
-    return caller_stream_write_all(stream, buffer);
+    const auto sought = caller_stream_seek(stream, SeekFrom::Start, start);
+    return sought ? caller_stream_read_exact(stream, buffer) : sought.failure();
+}
+
+Status write_at(const CallerStream &stream, std::uint64_t start, std::span<const std::uint8_t> bytes)
+{
+    const auto sought = caller_stream_seek(stream, SeekFrom::Start, start);
+    return sought ? caller_stream_write_all(stream, bytes) : sought.failure();
+}
+
+// Says how many bytes have moved, and leaves the block on which it failed where it was. Starts at the end that the
+// bytes move towards, so that none is overwritten before it has moved.
+Status move_blocks(const CallerStream &stream, std::uint64_t from, std::uint64_t to, std::uint64_t length,
+                   std::uint64_t &moved)
+{
+    Bytes buffer(std::min(step, length));
+    for (moved = 0; moved < length; moved += buffer.size()) {
+        buffer.resize(std::min(step, length - moved));
+        const std::uint64_t block = to < from ? moved : length - moved - buffer.size();
+        if (auto read = read_at(stream, from + block, buffer); !read)
+            return read;
+        if (auto written = write_at(stream, to + block, buffer); !written) {
+            (void)write_at(stream, from + block, buffer);
+            return written;
+        }
+    }
+    return Done{};
+}
+
+// Moves all bytes or none.
+Status move_bytes(const CallerStream &stream, std::uint64_t from, std::uint64_t to, std::uint64_t length)
+{
+    std::uint64_t moved = 0, moved_back = 0;
+    auto status = move_blocks(stream, from, to, length, moved);
+    if (status)
+        return status;
+    const std::uint64_t first = to < from ? 0 : length - moved;
+    (void)move_blocks(stream, to + first, from + first, moved, moved_back);
+    return status;
 }
 
 // Moves everything behind the span so that its new content fits into its place.
@@ -30,25 +63,20 @@ Status resize_span(const CallerStream &stream, std::uint64_t start, std::uint64_
         return total.failure();
     const std::uint64_t old_tail = start + old_length, new_tail = start + new_length;
     const std::uint64_t tail = *total - old_tail;
-    Bytes buffer(std::min(step, tail));
+    const bool grows = new_length > old_length;
 
-    if (new_length < old_length) {
-        for (std::uint64_t moved = 0; moved < tail; moved += buffer.size()) {
-            buffer.resize(std::min(step, tail - moved));
-            if (auto status = move_block(stream, old_tail + moved, new_tail + moved, buffer); !status)
-                return status;
-        }
-        return caller_stream_set_length(stream, new_tail + tail);
-    }
-    if (auto grown = caller_stream_set_length(stream, new_tail + tail); !grown)
-        return grown;
-    for (std::uint64_t left = tail; left > 0; left -= buffer.size()) {
-        buffer.resize(std::min(step, left));
-        const std::uint64_t block = left - buffer.size();
-        if (auto status = move_block(stream, old_tail + block, new_tail + block, buffer); !status)
-            return status;
-    }
-    return Done{};
+    if (grows)
+        if (auto grown = caller_stream_set_length(stream, new_tail + tail); !grown)
+            return grown;
+    auto moved = move_bytes(stream, old_tail, new_tail, tail);
+    if (!moved && grows)
+        (void)caller_stream_set_length(stream, *total);
+    if (!moved || grows)
+        return moved;
+    auto cut = caller_stream_set_length(stream, new_tail + tail);
+    if (!cut)
+        (void)move_bytes(stream, new_tail, old_tail, tail);
+    return cut;
 }
 
 Status check_replacement(const CallerStream &stream, std::uint64_t start, std::uint64_t length,
@@ -61,6 +89,8 @@ Status check_replacement(const CallerStream &stream, std::uint64_t start, std::u
         return Failure{"Audio stream exceeds 4 GiB"};
     if (start > *total || length > *total - start)
         return Failure{"Replaced span lies outside the stream"};
+    if (length > largest_replaced)
+        return Failure{"Replaced span exceeds 64 MiB; original file was preserved"};
     if (new_length > largest)
         return Failure{"Replacement exceeds 16 MiB"};
     if (*total - length + new_length > largest_stream)
@@ -68,14 +98,26 @@ Status check_replacement(const CallerStream &stream, std::uint64_t start, std::u
     return Done{};
 }
 
+// Leaves the old content when it fails, unless the file takes no more writes at all.
 Status write_span(const CallerStream &stream, std::uint64_t start, std::uint64_t length,
                   std::span<const std::uint8_t> replacement)
 {
-    if (auto resized = resize_span(stream, start, length, replacement.size()); !resized)
-        return resized;
-    if (const auto sought = caller_stream_seek(stream, SeekFrom::Start, start); !sought)
-        return sought.failure();
-    return caller_stream_write_all(stream, replacement);
+    Bytes old(length);
+    if (auto read = read_at(stream, start, old); !read)
+        return read;
+    auto written = resize_span(stream, start, length, replacement.size());
+    if (written) {
+        written = write_at(stream, start, replacement);
+        if (!written)
+            (void)resize_span(stream, start, replacement.size(), length);
+    }
+    if (!written)
+        (void)write_at(stream, start, old);
+    else if (stream.undo)
+        stream.undo->push_back([plain = stream.without_undo(), start, size = replacement.size(), old = std::move(old)] {
+            return write_span(plain, start, size, old);
+        });
+    return written;
 }
 
 } // namespace
@@ -98,10 +140,8 @@ Status staged_span_write(const CallerStream &stream, std::uint64_t start, std::u
     if (auto flushed = caller_stream_flush(stream); !flushed)
         return flushed;
 
-    if (const auto sought = caller_stream_seek(stream, SeekFrom::Start, start); !sought)
-        return sought.failure();
     Bytes stored(replacement.size());
-    if (auto read = caller_stream_read_exact(stream, stored); !read)
+    if (auto read = read_at(stream, start, stored); !read)
         return read;
     if (!std::ranges::equal(stored, replacement))
         return Failure{"Exact staged span readback failed"};

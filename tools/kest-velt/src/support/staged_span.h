@@ -6,7 +6,7 @@ namespace kest::velt {
 
 inline constexpr std::uint64_t largest_stream = std::uint64_t{4} << 30;
 
-/// Replaces the span. An interruption leaves a damaged file.
+/// Replaces the span, or leaves the file as it was. Only an interruption leaves a damaged one.
 Status replace_span(const CallerStream &stream, std::uint64_t start, std::uint64_t length,
                     std::span<const std::uint8_t> replacement);
 

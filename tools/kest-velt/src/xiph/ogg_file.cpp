@@ -218,6 +218,20 @@ Bytes write_page(std::span<const Segment> segments, std::uint32_t serial, std::u
     return bytes;
 }
 
+void renumber_page(std::span<std::uint8_t> page, std::uint32_t sequence)
+{
+    std::array<std::uint8_t, 4> stored;
+    std::ranges::copy(page.subspan(22, 4), stored.begin());
+    write_checksum(page);
+    const bool is_intact = std::ranges::equal(page.subspan(22, 4), stored);
+    for (int i = 0; i < 4; ++i)
+        page[18 + i] = static_cast<std::uint8_t>(sequence >> 8 * i);
+    if (is_intact)
+        write_checksum(page);
+    else
+        std::ranges::copy(stored, page.begin() + 22); // players drop a damaged page, and must go on doing so
+}
+
 // Gives the pages of one read their new numbers and tells how many bytes of it they took.
 std::size_t renumber_pages(std::span<std::uint8_t> bytes, std::uint32_t serial, std::uint32_t shift, bool &is_last)
 {
@@ -227,7 +241,8 @@ std::size_t renumber_pages(std::span<std::uint8_t> bytes, std::uint32_t serial, 
         constexpr std::string_view mark = "OggS";
         if (!std::ranges::equal(rest.first(4), bytes_of(mark))) {
             // Players look for the next page as well when a file is damaged.
-            at += std::ranges::search(rest.subspan(1), bytes_of(mark)).begin() - rest.begin();
+            const auto next = std::ranges::search(rest.subspan(1), bytes_of(mark));
+            at = next.empty() ? bytes.size() - (mark.size() - 1) : at + (next.begin() - rest.begin());
             continue;
         }
         const std::size_t segments = rest[26];
@@ -238,15 +253,38 @@ std::size_t renumber_pages(std::span<std::uint8_t> bytes, std::uint32_t serial, 
             break;
         ByteReader numbers(rest.subspan(14, 8));
         if (numbers.little(4) == serial) {
-            const auto sequence = static_cast<std::uint32_t>(numbers.little(4)) + shift;
-            for (int i = 0; i < 4; ++i)
-                rest[18 + i] = static_cast<std::uint8_t>(sequence >> 8 * i);
-            write_checksum(rest.first(size));
+            renumber_page(rest.first(size), static_cast<std::uint32_t>(numbers.little(4)) + shift);
             is_last = (rest[5] & last_page) != 0;
         }
         at += size;
     }
     return at;
+}
+
+// Does so with the whole pages of a span, or with none, and tells how many bytes they take.
+Result<std::uint64_t> renumber_span(const CallerStream &stream, std::uint64_t at, std::uint64_t length,
+                                    std::uint32_t serial, std::uint32_t shift, bool &is_last)
+{
+    auto old = read_span(stream, at, length);
+    if (!old)
+        return old.failure();
+    Bytes bytes = *old;
+    const std::size_t done = renumber_pages(bytes, serial, shift, is_last);
+    const auto write = [&](const Bytes &pages) -> Status {
+        const auto sought = caller_stream_seek(stream, SeekFrom::Start, at);
+        return sought ? caller_stream_write_all(stream, std::span(pages).first(done)) : sought.failure();
+    };
+    if (const auto written = write(bytes); !written) {
+        (void)write(*old);
+        return written.failure();
+    }
+    if (stream.undo)
+        stream.undo->push_back([plain = stream.without_undo(), at, done, serial, shift]() -> Status {
+            bool ends = false;
+            const auto restored = renumber_span(plain, at, done, serial, 0 - shift, ends);
+            return restored ? Status(Done{}) : restored.failure();
+        });
+    return done;
 }
 
 Status renumber_stream(const CallerStream &stream, std::uint64_t at, std::uint32_t serial, std::uint32_t shift)
@@ -255,19 +293,13 @@ Status renumber_stream(const CallerStream &stream, std::uint64_t at, std::uint32
     if (!total)
         return total.failure();
     for (bool is_last = false; !is_last && at < *total;) {
-        Bytes bytes(std::min<std::uint64_t>(1u << 20, *total - at));
-        if (const auto sought = caller_stream_seek(stream, SeekFrom::Start, at); !sought)
-            return sought.failure();
-        if (auto read = caller_stream_read_exact(stream, bytes); !read)
-            return read;
-        const std::size_t done = renumber_pages(bytes, serial, shift, is_last);
-        if (done == 0)
+        const auto done =
+            renumber_span(stream, at, std::min<std::uint64_t>(1u << 20, *total - at), serial, shift, is_last);
+        if (!done)
+            return done.failure();
+        if (*done == 0)
             break;
-        if (const auto sought = caller_stream_seek(stream, SeekFrom::Start, at); !sought)
-            return sought.failure();
-        if (auto written = caller_stream_write_all(stream, std::span(bytes).first(done)); !written)
-            return written;
-        at += done;
+        at += *done;
     }
     return Done{};
 }
