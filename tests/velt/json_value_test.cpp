@@ -43,6 +43,7 @@ TEST(JsonValue, RefusesWhatIsNotJson)
           "1e999", "nul",  "\"\\x\"", "\"\\ud800\"", "\"\\udc00\"", "\"a\nb\"", "\"open", "1 2", "[",  "{\"a\":"})
         EXPECT_FALSE(parse_json(text)) << text;
     EXPECT_TRUE(parse_json("[1,\n 2 3]").error().ends_with(" at line 2 column 4"));
+    EXPECT_EQ(parse_json("1e999").error(), "number out of range at line 1 column 1");
 }
 
 TEST(JsonValue, LimitsNesting)

@@ -179,7 +179,10 @@ JsonValue Reader::read_number()
         }
     }
     const std::optional<double> number = parse_double(m_text.substr(start, m_at - start));
-    return number ? JsonValue(*number) : fail("number out of range");
+    if (number)
+        return *number;
+    m_at = start; // the number may end the text, which is not what is wrong with it
+    return fail("number out of range");
 }
 
 JsonValue Reader::read_string()
