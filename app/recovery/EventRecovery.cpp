@@ -18,6 +18,7 @@
 #include "settings/Settings.h"
 #include "soundboard/Soundboard.h"
 
+#include <QDir>
 #include <QFileInfo>
 #include <QTimer>
 
@@ -37,20 +38,30 @@ QString protectedMessage()
     return u"Saved session is protected; restore, archive, or discard it first"_s;
 }
 
+EventRecoveryPaths unsavedEventPaths(EventRecoveryPaths paths)
+{
+    const QDir folder = QFileInfo(paths.recoveryFile).dir();
+    paths.recoveryFile = folder.filePath(u"event-recovery.unsaved.json"_s);
+    paths.backupFile = folder.filePath(u"event-recovery.unsaved.backup.json"_s);
+    return paths;
+}
+
 } // namespace
 
 EventRecovery::EventRecovery(Features &features, OperatorSignals &notify)
     : Feature(features, notify)
     , m_paths(eventRecoveryPaths())
-    , m_writer(m_paths, [this](const KestRecoveryWriter::Result &result) {
-        QMetaObject::invokeMethod(
-            &m_notify,
-            [this, result] {
-                if (!m_features.shuttingDown)
-                    applyRecoverySaveResult(result);
-            },
-            Qt::QueuedConnection);
-    })
+    , m_writer(m_paths,
+               [this](const KestRecoveryWriter::Result &result) {
+                   QMetaObject::invokeMethod(
+                       &m_notify,
+                       [this, result] {
+                           if (!m_features.shuttingDown)
+                               applyRecoverySaveResult(result);
+                       },
+                       Qt::QueuedConnection);
+               })
+    , m_unsavedPaths(unsavedEventPaths(m_paths))
 {}
 
 void EventRecovery::start()
@@ -69,7 +80,8 @@ void EventRecovery::start()
     if (settings.automaticallyLoadLastSession && m_recoveryAvailable)
         restoreSavedEvent(true);
     m_savingEnabled = true;
-    ensureEventOwned(); // last, so that it is what the operator reads
+    if (ensureEventOwned()) // last, so that it is what the operator reads
+        archiveUnsavedEvent();
 }
 
 void EventRecovery::shutdown()
@@ -82,6 +94,8 @@ void EventRecovery::shutdown()
     // Tonight is nowhere but in this process.
     QString archive;
     const bool archived = archiveLiveEvent(archive);
+    if (archived && m_unsavedWriter)
+        forgetUnsavedEvent();
     writeSessionTrace(u"recovery.quit.archive"_s, {{u"ok"_s, archived}, {u"archive"_s, archive}});
     qWarning("The event was not saved (%s). %s", qPrintable(recoveryWarning()),
              archived ? "It is kept in the recovery archives." : "It could not be archived either.");
@@ -140,7 +154,7 @@ QString EventRecovery::recoveryWarning() const
 
 void EventRecovery::autosaveSoon()
 {
-    if (!m_savingEnabled || m_recoveryProtected || m_features.shuttingDown)
+    if (!m_savingEnabled || !ownsEvent() || isPreparingRestore() || m_features.shuttingDown)
         return;
     if (m_saveBy.isForever())
         m_saveBy.setRemainingTime(longestUnsaved);
@@ -168,13 +182,23 @@ void EventRecovery::save(bool unattended)
             report(protectedMessage());
             Q_EMIT m_notify.changed();
         }
-        return;
+        return saveBesideProtected();
     }
     if (!claimSavedEvent())
-        return;
+        return saveBesideProtected();
     m_lastSubmitted = m_writer.submit(eventRecoveryDocument(m_features), unattended);
     if (!unattended)
         flushRecoveryWriter(true);
+}
+
+/// A crash must not cost a night whose predecessor was never sorted out.
+void EventRecovery::saveBesideProtected()
+{
+    if (!m_unsavedWriter && !hasEventContent(m_features.core.get()))
+        return;
+    if (!m_unsavedWriter)
+        m_unsavedWriter.emplace(m_unsavedPaths, nullptr);
+    m_unsavedWriter->submit(eventRecoveryDocument(m_features), true);
 }
 
 bool EventRecovery::autosaveAndWait(QString &why)
@@ -214,6 +238,8 @@ void EventRecovery::applyRecoverySaveResult(const KestRecoveryWriter::Result &re
 void EventRecovery::noteSaved(const KestRecoveryWriter::Result &result)
 {
     m_recoveryAvailable = true;
+    if (m_unsavedWriter)
+        forgetUnsavedEvent();
     m_recoveryStatus = result.unattended ? u"Event recovery autosaved"_s : u"Event recovery saved"_s;
     if (const bool failedBefore = !std::exchange(m_saveFailure, {}).isEmpty(); failedBefore || !result.unattended)
         say(m_recoveryStatus);
@@ -230,11 +256,10 @@ void EventRecovery::noteSaved(const KestRecoveryWriter::Result &result)
 void EventRecovery::noteSaveFailed(const KestRecoveryWriter::Result &result)
 {
     const QString failure = u"Event recovery save failed: %1"_s.arg(result.message);
-    if (result.isProtected) {
+    if (result.isProtected)
         protect(failure);
-    } else if (!m_features.shuttingDown) {
+    if (!m_features.shuttingDown)
         m_autosaveTimer->start(retryDelay);
-    }
     if (std::exchange(m_saveFailure, failure) == failure && result.unattended)
         return;
     report(failure);

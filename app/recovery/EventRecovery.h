@@ -18,7 +18,8 @@ namespace kest::qtquick {
 /// archives.
 ///
 /// The saved event is protected while it may not be overwritten: it could not be restored, or it is not ours to write.
-/// The show goes on then, but unsaved; it goes to the archives when the program quits.
+/// The show goes on then and is saved beside it, for the archives: they take it when the program quits, or when it
+/// starts again after a crash.
 class EventRecovery : public Feature
 {
 public:
@@ -101,6 +102,7 @@ private:
     };
 
     void save(bool unattended);
+    void saveBesideProtected();
     void stopAutosave();
     void applyRecoverySaveResult(const KestRecoveryWriter::Result &result);
     void noteSaved(const KestRecoveryWriter::Result &result);
@@ -119,6 +121,8 @@ private:
     bool preserveBeforeReplacing();
     bool removeSavedFiles();
     bool setUnarchivableFilesAside();
+    void archiveUnsavedEvent();
+    void forgetUnsavedEvent();
 
     void examineSavedFiles();
     void restoreSavedEvent(bool atStartup);
@@ -132,6 +136,8 @@ private:
 
     const EventRecoveryPaths m_paths;
     KestRecoveryWriter m_writer;
+    const EventRecoveryPaths m_unsavedPaths; ///< Of the event that runs while the saved one is protected.
+    std::optional<KestRecoveryWriter> m_unsavedWriter;
     QTimer *m_autosaveTimer = nullptr;
     QDeadlineTimer m_saveBy = QDeadlineTimer::Forever; ///< Set by the first change that is not saved yet.
     bool m_savingEnabled = false;

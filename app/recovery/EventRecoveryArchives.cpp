@@ -1,6 +1,7 @@
 // The archives of the event: what is kept before something else takes its place.
 #include "base/Feedback.h"
 #include "base/Literals.h"
+#include "base/SessionTrace.h"
 #include "kest_core.h"
 #include "operator/PublishedState.h"
 #include "platform/DamagedFiles.h"
@@ -14,26 +15,35 @@
 #include <QDesktopServices>
 #include <QDir>
 #include <QFile>
+#include <QTimer>
 #include <QUrl>
 
 namespace kest::qtquick {
 
 namespace {
 
+/// Nobody reads a notice that appears earlier in a run.
+constexpr auto splashTime = 5s;
+
 bool archiveFiles(const EventRecoveryPaths &paths, QString &name)
 {
     return archiveRecoverySession(paths, kest_recovery_limit_50(), quint64(kest_recovery_max_archive_bytes()), name);
 }
 
+/// Does nothing, and leaves the name empty, when there is no event or nothing happened in it.
+bool archiveStoredEvent(const EventRecoveryPaths &paths, QString &name)
+{
+    const EventRecoveryRead saved = readEventRecovery(paths);
+    const bool nothingToKeep = !saved.fileExists || (saved.ok && !saved.usedBackup && !hasEventContent(saved.document));
+    return nothingToKeep || archiveFiles(paths, name);
+}
+
 } // namespace
 
-/// Archives the event on disk, unless there is none or nothing happened in it.
 bool EventRecovery::keepSavedEvent()
 {
-    const EventRecoveryRead saved = readEventRecovery(m_paths);
-    const bool nothingToKeep = !saved.fileExists || (saved.ok && !saved.usedBackup && !hasEventContent(saved.document));
     QString name;
-    if (!nothingToKeep && !archiveFiles(m_paths, name))
+    if (!archiveStoredEvent(m_paths, name))
         return false;
     m_savedEventWaits = false;
     return true;
@@ -85,6 +95,29 @@ bool EventRecovery::setUnarchivableFilesAside()
         const FileContent file = readWholeFile(path, kest_core_max_json_file_bytes());
         return file.state == FileContent::Missing || !file.bytes.isEmpty() || !setFileAside(path).isEmpty();
     });
+}
+
+/// The last run ended before it could do this itself.
+void EventRecovery::archiveUnsavedEvent()
+{
+    QString name;
+    if (!readEventRecovery(m_unsavedPaths).fileExists || !archiveStoredEvent(m_unsavedPaths, name))
+        return;
+    forgetUnsavedEvent();
+    if (name.isEmpty())
+        return;
+    writeSessionTrace(u"recovery.unsaved.archive"_s, {{u"archive"_s, name}});
+    QTimer::singleShot(splashTime, &m_notify, [this] {
+        m_features.feedback->showToast(u"The last event could not be saved as usual; it is in the recovery archives"_s);
+    });
+}
+
+void EventRecovery::forgetUnsavedEvent()
+{
+    m_unsavedWriter.reset();
+    for (const QString &file :
+         {m_unsavedPaths.recoveryFile, m_unsavedPaths.backupFile, m_unsavedPaths.recoveryFile + u".lock"_s})
+        QFile::remove(file);
 }
 
 bool EventRecovery::removeSavedFiles()

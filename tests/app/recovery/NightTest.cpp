@@ -356,6 +356,36 @@ TEST_F(Night, ThatCannotBeSavedIsArchivedWhenTheProgramQuits)
     }
 }
 
+TEST_F(Night, ThatRanBesideAProtectedOneSurvivesACrash)
+{
+    const QString unsaved = QFileInfo(paths.recoveryFile).dir().filePath("event-recovery.unsaved.json");
+    const QByteArray unplugged = saved("Ann", R"(,"mediaFolder":"/unplugged")");
+    state.reset();
+    write(paths.recoveryFile, unplugged);
+    begin();
+    sing("Bob", {"One"});
+    ASSERT_TRUE(QTest::qWaitFor([&] { return contentOf(unsaved).contains("One"); }));
+    const QByteArray tonight = contentOf(unsaved);
+    crash();
+    EXPECT_FALSE(QFile::exists(unsaved)) << "the archives have it";
+    write(unsaved, tonight);
+    QDir(paths.archivesFolder).removeRecursively();
+
+    begin();
+    EXPECT_EQ(archived(), "Bob");
+    EXPECT_FALSE(QFile::exists(unsaved));
+    EXPECT_TRUE(state->recovery->recoveryProtected());
+    EXPECT_EQ(contentOf(paths.recoveryFile), unplugged);
+
+    // Once the event is saved in its own place again, nothing is left beside it.
+    sing("Cy", {});
+    ASSERT_TRUE(QTest::qWaitFor([&] { return QFile::exists(unsaved); }));
+    state->recovery->discardEventRecovery();
+    ASSERT_TRUE(saveNow()) << status();
+    EXPECT_FALSE(QFile::exists(unsaved));
+    EXPECT_TRUE(contentOf(paths.recoveryFile).contains("Cy"));
+}
+
 TEST_F(Night, ComesBackFromTheBackup)
 {
     const QByteArray good = saved("Ann");
