@@ -46,6 +46,7 @@ TEST(SettingsRules, TextsAreReadLeniently)
         {kest_settings_normalize_marquee_direction, " leftToRight\t", "leftToRight"},
         {kest_settings_normalize_marquee_direction, "RTL", "rightToLeft"},
         {kest_settings_normalize_marquee_direction, "Right", "leftToRight"},
+        {kest_settings_normalize_marquee_direction, "LeftToRight", "rightToLeft"},
         {kest_settings_normalize_marquee_direction, nullptr, "rightToLeft"},
         {kest_settings_normalize_crossfader_curve, " LINEAR ", "linear"},
         {kest_settings_normalize_crossfader_curve, "EqualPower", "equalPower"},

@@ -28,8 +28,9 @@ const char *normalized(std::string &buffer, const char *text, const char *fallba
 
 std::string normalizeMarqueeDirection(std::string text)
 {
-    text = lowerAscii(trimmedText(std::move(text)));
-    return text == "lefttoright" || text == "right" || text == "ltr" ? "leftToRight" : "rightToLeft";
+    text = trimmedText(std::move(text));
+    const std::string word = lowerAscii(text);
+    return text == "leftToRight" || word == "right" || word == "ltr" ? "leftToRight" : "rightToLeft";
 }
 
 std::string normalizePlaylistName(std::string text)
