@@ -22,6 +22,7 @@ void AudienceAds::start()
     QObject::connect(clock, &QTimer::timeout, &m_notify, [this] { audienceTick(); });
     QObject::connect(&m_notify, &OperatorSignals::playbackControlsChanged, &m_notify, [this] { audienceTick(); });
     clock->start(std::chrono::seconds(1));
+    audienceTick();
 }
 
 void AudienceAds::setScheduledAudienceAds(const QVariantList &value)

@@ -346,15 +346,16 @@ QUrl AudienceDisplay::audienceBackgroundImageUrl() const
 
 void AudienceDisplay::setAudienceBackgroundImage(const QString &path)
 {
+    const auto unavailable = [this] { tell(u"Audience background image is unavailable"_s); };
     inBackground<std::optional<QString>>(
         m_backgroundImageCheck, [path] { return inspectAudienceBackgroundImage(path); },
-        [this](const std::optional<QString> &picture) {
+        [this, unavailable](const std::optional<QString> &picture) {
             if (!picture)
-                return tell(u"Audience background image is unavailable"_s);
+                return unavailable();
             settings.audienceBackgroundImagePath = *picture;
             commit(Save::Now, u"Audience background image updated"_s);
         },
-        [this](const QString &why) { tell(why); });
+        [unavailable](const QString &) { unavailable(); });
 }
 
 void AudienceDisplay::clearAudienceBackgroundImage()
