@@ -65,6 +65,7 @@ TestCase {
         tip.text = "<img src=x>"
         compare(tip.contentItem.children[0].text, "<img src=x>")
         compare(tip.contentItem.children[0].textFormat, Text.PlainText)
+        createTemporaryObject(question, test, {title: "Delete <img src=x>?"})
     }
 
     function test_clickOnTheChosenPillKeepsIt() {

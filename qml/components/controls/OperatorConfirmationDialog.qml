@@ -1,9 +1,11 @@
 pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Controls.Basic
+import QtQuick.Templates as T
 
 /// The base of every question. The cautious answer holds the focus when it opens.
-Dialog {
+/// It does without the style's own dialog, whose unseen title would read a name as markup and load the pictures it asks for.
+T.Dialog {
     id: confirmation
 
     property bool danger: false
@@ -27,6 +29,7 @@ Dialog {
     parent: Overlay.overlay
     anchors.centerIn: parent
     width: Math.round(Math.min(660, (parent ? parent.width : Screen.width) - 96))
+    implicitHeight: implicitHeaderHeight + contentHeight + topPadding + bottomPadding + implicitFooterHeight
     modal: true
     focus: true
     padding: 40
@@ -37,6 +40,7 @@ Dialog {
     }
     onOpened: Qt.callLater(focusCautiousAnswer)
 
+    T.Overlay.modal: Rectangle { color: "#8028282a" }
     header: DialogHeader {
         width: confirmation.width
         implicitHeight: 76
