@@ -350,6 +350,7 @@ Rectangle {
                 }
                 HeaderButton {
                     Layout.alignment: Qt.AlignHCenter
+                    baseWidth: commandLabelMode === "icon" ? 41 : 0
                     visible: root.singerName !== ""
                     commandText: "Add Song"
                     commandIcon: "+"
