@@ -100,7 +100,7 @@ TestCase {
         panel.selectRelative(1)
         keyClick(Qt.Key_Down)
         keyClick(Qt.Key_Down, Qt.ShiftModifier)
-        compare(panel.chosenIds().length, 2)
+        compare(list.parent.songs.chosenIds().length, 2)
         panel.moveSelected(-1)
         compare(night.queued(ann), ["Two", "Three", "One", "Four"])
         keyClick(Qt.Key_End)
@@ -114,7 +114,7 @@ TestCase {
         mouseClick(song("One"))
         operatorState.selectedSingerIndex = 1
         tryVerify(() => song("Other") !== null)
-        compare(panel.chosenIds(), [])
+        compare(list.parent.songs.chosenIds(), [])
         panel.moveSelected(1)
         compare(night.queued(ann), ["One", "Two", "Three", "Four"])
     }
