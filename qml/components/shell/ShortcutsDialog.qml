@@ -108,7 +108,7 @@ OperatorDialogWindow {
             }
             Item { Layout.fillWidth: true }
             OperatorButton {
-                text: "Reset all"
+                text: "Reset All"
                 onClicked: operatorState.resetAllHotkeys()
             }
         }
