@@ -55,7 +55,9 @@ bool OperatorEventFilter::keepLoginOpen(QObject *watched, QEvent &event)
         window->raise();
         window->requestActivate();
     } else {
-        QTimer::singleShot(0, window, [window] {
+        QTimer::singleShot(0, window, [this, window] {
+            if (!m_features.profiles->startupProfileSelectionRequired()) // chosen meanwhile
+                return;
             window->show();
             window->raise();
             window->requestActivate();

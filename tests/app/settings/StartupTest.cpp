@@ -6,6 +6,8 @@
 #include "profiles/DjProfiles.h"
 #include "settings/StartupRules.h"
 
+#include <QWindow>
+
 using namespace kest::qtquick;
 using namespace kest::test;
 
@@ -81,6 +83,21 @@ TEST_F(SettingsTest, ProfileChoiceOpensAtTheStartAndNeverAgain)
             set("showProfileChooserAtStartup", true);
         EXPECT_EQ(read("startupProfileSelectionRequired"), c.open) << c.name;
         stop();
+    }
+}
+
+TEST_F(SettingsTest, TheProfileChoiceComesBackWhenHiddenButNotOnceItIsAnswered)
+{
+    start();
+    QWindow choice;
+    choice.setObjectName("profileLoginPanel");
+    for (const bool answered : {false, true}) {
+        choice.show();
+        choice.hide();
+        if (answered)
+            state->profiles->completeStartupProfileSelection();
+        QCoreApplication::processEvents();
+        EXPECT_EQ(choice.isVisible(), !answered);
     }
 }
 
