@@ -84,7 +84,7 @@ void clearEvent(Features &features)
 /// Each singer in turn gets the one or two songs, until enough are queued.
 void queueInTurns(Features &features, const QList<int> &songs, const QList<int> &singers, int count)
 {
-    if (songs.isEmpty() || singers.isEmpty())
+    if (singers.isEmpty())
         return;
     for (int i = 0; i < count; ++i)
         kest_core_enqueue(features.core.get(), songs[i % songs.size()], singers[i / songs.size() % singers.size()]);
@@ -209,10 +209,10 @@ void prepareUiSmokeFixture(Features &features)
     const int primary = addSong(features.core.get(), fixture.primary);
     const int secondary = addSong(features.core.get(), fixture.secondary);
     if (fixture.rotationCount && fixture.primary.fromEnvironment) {
-        QList<int> songs{primary, secondary};
-        songs.removeIf([](int song) { return song <= 0; });
+        const QList<int> singers = addSingers(features, fixture.singerNames);
         if (primary > 0)
-            queueInTurns(features, songs, addSingers(features, fixture.singerNames), *fixture.rotationCount);
+            queueInTurns(features, secondary > 0 ? QList{primary, secondary} : QList{primary}, singers,
+                         *fixture.rotationCount);
     } else {
         queueDemoNight(features, primary, clips[1], clips[2]);
     }

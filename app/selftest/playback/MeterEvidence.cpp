@@ -90,26 +90,28 @@ MeterWatch::MeterWatch(KestQtQuickOperatorState &show, const DeckWatch &decks, O
 
 void MeterWatch::sample()
 {
+    PerWatchedDeck<double> levels; // as they are before a spectrum is hidden
+    for (const WatchedDeck deck : watchedDecks)
+        levels[deck] = m_decks.spectralLevel(deck);
     const auto unfinished = std::ranges::find_if(watchedDecks, [this](WatchedDeck deck) {
         return m_decks.isPlaying(deck) && m_spectral[deck].phase != SpectralEvidence::Done;
     });
     if (unfinished != watchedDecks.end())
-        stepSpectrum(*unfinished);
+        stepSpectrum(*unfinished, levels[*unfinished]);
 
     // Two pictures in a row would hold the lyrics up for nearly as long as they may stand still.
     bool pictured = false;
     for (const WatchedDeck deck : watchedDecks)
-        pictured |= sampleVolumeMeter(deck, !pictured);
+        pictured |= sampleVolumeMeter(deck, levels[deck], !pictured);
 }
 
 // --- Spectra ---------------------------------------------------------------------------------------------------------
 
-void MeterWatch::stepSpectrum(WatchedDeck deck)
+void MeterWatch::stepSpectrum(WatchedDeck deck, double level)
 {
     SpectralEvidence &evidence = m_spectral[deck];
     const KestQtQuickAudioProcessor &processor = m_decks.processor(deck);
     const QVariant enabled = processor.bufferSnapshot().value(u"spectralMeterEnabled"_s);
-    const double level = m_decks.spectralLevel(deck);
     switch (evidence.phase) {
     case SpectralEvidence::NotBegun:
         showSpectrum(deck);
@@ -156,7 +158,7 @@ void MeterWatch::hideSpectrum(WatchedDeck deck)
 // --- Volume meters ---------------------------------------------------------------------------------------------------
 
 /// True when it took a picture.
-bool MeterWatch::sampleVolumeMeter(WatchedDeck deck, bool mayTakePicture)
+bool MeterWatch::sampleVolumeMeter(WatchedDeck deck, double spectralLevel, bool mayTakePicture)
 {
     const QQuickItem *meter = m_view.shownItem(meterName(deck), 10);
     const QQuickItem *bar = meter ? meter->findChild<QQuickItem *>(u"liveLevelBar"_s) : nullptr;
@@ -165,7 +167,7 @@ bool MeterWatch::sampleVolumeMeter(WatchedDeck deck, bool mayTakePicture)
     MeterEvidence &evidence = m_meters[deck];
     const double height = bar->height();
     ++evidence.samples;
-    evidence.spectralPeak = std::max(evidence.spectralPeak, m_decks.spectralLevel(deck));
+    evidence.spectralPeak = std::max(evidence.spectralPeak, spectralLevel);
     evidence.pcmPeak = std::max(evidence.pcmPeak, meter->property("signalPeak").toDouble());
     evidence.displayedPeak = std::max(evidence.displayedPeak, meter->property("displayedLevel").toDouble());
     evidence.minBarHeight = std::min(evidence.minBarHeight.value_or(height), height);

@@ -54,10 +54,10 @@ public:
     void addEvidence(QJsonObject &report) const;
 
 private:
-    void stepSpectrum(WatchedDeck deck);
+    void stepSpectrum(WatchedDeck deck, double level);
     void showSpectrum(WatchedDeck deck);
     void hideSpectrum(WatchedDeck deck);
-    bool sampleVolumeMeter(WatchedDeck deck, bool mayTakePicture);
+    bool sampleVolumeMeter(WatchedDeck deck, double spectralLevel, bool mayTakePicture);
     void pictureBar(WatchedDeck deck, const QQuickItem &meter, const QQuickItem &bar);
 
     KestQtQuickOperatorState &m_show;
