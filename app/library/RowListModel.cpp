@@ -37,6 +37,15 @@ QStringList RowListModel::valuesOf(const QString &key) const
     return values.values();
 }
 
+QVariantList RowListModel::column(const QString &key) const
+{
+    QVariantList values;
+    values.reserve(m_rows.size());
+    for (const QVariant &row : m_rows)
+        values.append(row.toMap().value(key));
+    return values;
+}
+
 QVariant RowListModel::data(const QModelIndex &index, int role) const
 {
     return role == Qt::UserRole ? entryAt(index.row()) : QVariant();

@@ -23,6 +23,8 @@ public:
     Q_INVOKABLE QVariantMap entryAt(int index) const { return m_rows.value(index).toMap(); }
     /// The different texts of one column.
     Q_INVOKABLE QStringList valuesOf(const QString &key) const;
+    /// One column, row by row.
+    Q_INVOKABLE QVariantList column(const QString &key) const;
 
     int rowCount(const QModelIndex &parent) const override { return parent.isValid() ? 0 : count(); }
     QVariant data(const QModelIndex &index, int role) const override;

@@ -16,6 +16,7 @@ ListView {
     readonly property var rows: operatorState.library.rowModel
     readonly property var selectedRows: selection.selectedRows
     readonly property int listingNumber: operatorState.library.listingNumber
+    property var songIds: [] ///< of the rows
     property bool providerColumnVisible: false
     property bool preflightColumnVisible: false
 
@@ -24,6 +25,22 @@ ListView {
     function chooseColumns() {
         providerColumnVisible = rows.valuesOf("provider").some(code => code.trim() !== "")
         preflightColumnVisible = rows.valuesOf("preflight").some(SongStatus.preflightHasResult)
+    }
+    /// What is chosen moves with its songs when the page is read again. On another page the same places are chosen.
+    function keepSelection() {
+        const former = songIds
+        songIds = rows.column("id")
+        if (operatorState.library.listingNumber !== listingNumber) {
+            selection.move(row => row < songIds.length ? row : -1)
+            return
+        }
+        const places = new Map(songIds.map((id, row) => [id, row]))
+        const place = row => places.get(former[row]) ?? -1
+        const current = place(currentIndex)
+        const view = contentY
+        selection.move(place)
+        currentIndex = current
+        contentY = view // which may be elsewhere
     }
     function clearSelection() {
         currentIndex = -1
@@ -105,7 +122,10 @@ ListView {
         currentIndex = Math.min(currentIndex, 0, count - 1)
         positionViewAtBeginning()
     }
-    Component.onCompleted: chooseColumns()
+    Component.onCompleted: {
+        chooseColumns()
+        songIds = rows.column("id")
+    }
 
     header: Rectangle {
         z: 2
@@ -155,7 +175,10 @@ ListView {
 
     Connections {
         target: libraryResults.rows
-        function onReplaced() { libraryResults.chooseColumns() }
+        function onReplaced() {
+            libraryResults.chooseColumns()
+            libraryResults.keepSelection()
+        }
     }
     DesktopDrag {
         id: songDrag

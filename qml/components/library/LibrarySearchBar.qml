@@ -126,6 +126,7 @@ ColumnLayout {
                 onRotated: operatorState.library.cycleWordFilter(librarySearch.text)
             }
             LibrarySearchFilterPill {
+                objectName: "libraryRecentFilter"
                 leastWidth: 138
                 label: operatorState.library.recentFilter === "Recently Hide" ? "Hide recent" : "Show recent"
                 onRotated: operatorState.library.cycleRecentFilter(librarySearch.text)

@@ -34,11 +34,14 @@ QtObject {
         selectionAnchor = -1
         selectedRows = []
     }
+    /// `place` answers where the song of a row stands now, or -1.
+    function move(place: var) {
+        selectionAnchor = place(selectionAnchor)
+        selectedRows = selectedRows.map(place).filter(row => row >= 0)
+    }
     function makeRowSelectionMap(rows: var): var {
         const map = {}
         rows.forEach(row => map[row] = true)
         return map
     }
-
-    onRowCountChanged: selectedRows = selectedRows.filter(row => row < rowCount)
 }

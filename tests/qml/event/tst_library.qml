@@ -103,6 +103,20 @@ TestCase {
         compare(list.selectedRows, [])
     }
 
+    function test_theChoiceStaysWithItsSongs() {
+        mouseClick(find("libraryRecentFilter"))
+        mouseClick(row(1), 100, 20)
+        mouseClick(row(3), 100, 20, Qt.LeftButton, Qt.ControlModifier)
+        list.positionViewAtEnd()
+        const place = list.contentY
+        night.remember(title(0), 1) // it was sung, and leaves the page
+        check()
+        compare([list.selectedRows, list.currentIndex, list.contentY], [[0, 2], 2, place])
+        keyClick(Qt.Key_Return)
+        compare(night.queued(ann), [title(1), title(3)])
+        mouseClick(find("libraryRecentFilter"))
+    }
+
     function test_theMenuStaysWithItsSong() {
         const menu = find("libraryRowContextMenu")
         mouseClick(row(1), 100, 20)
