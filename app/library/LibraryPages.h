@@ -19,6 +19,7 @@ public:
     QObject *rowModel() { return &m_rowModel; }
     /// Changes with the query, a filter or the page, but not when the same page is read again.
     int listingNumber() const { return m_paging.listingNumber(); }
+    QString libraryQuery() const { return m_paging.query(); }
     int libraryTotal() const { return m_paging.total(); }
     int libraryPage() const { return m_paging.page(); }
     int libraryPageCount() const { return m_paging.pageCount(); }

@@ -40,6 +40,7 @@ public:
 
     LibraryPageOutcome loadPage(kest_core *core, const SongSearchFilters &filters, const RowStatus &rowStatus);
 
+    const QString &query() const { return m_query; }
     const QVariantList &rows() const { return m_rows; }
     const QList<SongRow> &songs() const { return m_songs; }
     int listingNumber() const { return m_listingNumber; }

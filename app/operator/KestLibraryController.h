@@ -29,6 +29,7 @@ class KestLibraryController : public QObject
     Q_PRIVATE_PROPERTY(m_features.libraryPages, QVariantList rows READ libraryRows NOTIFY changed)
     Q_PRIVATE_PROPERTY(m_features.libraryPages, QObject *rowModel READ rowModel CONSTANT)
     Q_PRIVATE_PROPERTY(m_features.libraryPages, int listingNumber READ listingNumber NOTIFY changed)
+    Q_PRIVATE_PROPERTY(m_features.libraryPages, QString pageQuery READ libraryQuery NOTIFY changed)
     Q_PRIVATE_PROPERTY(m_features.libraryPages, int total READ libraryTotal NOTIFY changed)
     Q_PRIVATE_PROPERTY(m_features.libraryPages, int page READ libraryPage NOTIFY changed)
     Q_PRIVATE_PROPERTY(m_features.libraryPages, int pageCount READ libraryPageCount NOTIFY changed)

@@ -65,6 +65,13 @@ Item {
         else
             clearSelection()
     }
+    /// An open library window takes a changed filter for itself. It goes on with its own text then.
+    function changeFilter(change) {
+        const taken = library.dialogVisible
+        change(taken ? library.pageQuery : searchField.text)
+        if (taken)
+            library.search(searchField.text)
+    }
     function matchRows() {
         if (rows.count > results.length)
             rows.remove(results.length, rows.count - results.length)
@@ -289,7 +296,7 @@ Item {
                     model: overlay.library.providerOptions
                     currentIndex: Math.max(0, model.findIndex(option => option.code === overlay.library.providerFilter))
                     onActivated: index => {
-                        overlay.library.setProviderFilter(model[index].code, searchField.text)
+                        overlay.changeFilter(query => overlay.library.setProviderFilter(model[index].code, query))
                         overlay.clearSelection()
                         searchField.forceActiveFocus()
                     }
@@ -298,22 +305,22 @@ Item {
                     objectName: "songSearchFieldFilter"
                     width: 104
                     label: overlay.library.fieldFilter
-                    onRotated: overlay.library.cycleFieldFilter(searchField.text)
+                    onRotated: overlay.changeFilter(overlay.library.cycleFieldFilter)
                 }
                 SearchFilterPill {
                     width: 126
                     label: overlay.library.wordFilter
-                    onRotated: overlay.library.cycleWordFilter(searchField.text)
+                    onRotated: overlay.changeFilter(overlay.library.cycleWordFilter)
                 }
                 SearchFilterPill {
                     width: 138
                     label: overlay.library.recentFilter
-                    onRotated: overlay.library.cycleRecentFilter(searchField.text)
+                    onRotated: overlay.changeFilter(overlay.library.cycleRecentFilter)
                 }
                 SearchFilterPill {
                     width: 144
                     label: overlay.library.venueFilter
-                    onRotated: overlay.library.cycleVenueFilter(searchField.text)
+                    onRotated: overlay.changeFilter(overlay.library.cycleVenueFilter)
                 }
             }
             ListView {

@@ -96,6 +96,23 @@ TestCase {
         compare(toggle.text, "▸ Filters")
     }
 
+    function test_filtersActHereBesideAnOpenLibraryWindow() {
+        const library = operatorState.library
+        library.showDialog()
+        library.searchPage("bri", true)
+        overlay.openWithText("artist")
+        mouseClick(findChild(overlay, "songSearchFiltersToggle"))
+        const filter = findChild(overlay, "songSearchFieldFilter")
+        for (const [label, hits] of [["Title", []], ["Artist", titles], ["All", titles]]) {
+            mouseClick(filter)
+            compare(filter.label, label)
+            compare(shown(), hits)
+            compare(library.total, label === "Artist" ? 0 : 1, "the window goes on with its own text")
+        }
+        library.searchPage("", true)
+        library.hideDialog()
+    }
+
     function test_withoutASingerNothingIsQueued() {
         night.clear()
         overlay.openWithText("")
