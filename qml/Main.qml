@@ -51,7 +51,9 @@ ApplicationWindow {
         // Whoever comes back to the program by clicking a tool window wants that one.
         if (!windowModeApplied || operatorState.focusedWindow instanceof OperatorDialogWindow)
             return
-        comeForward()
+        // A window that has the keyboard came by itself, and would bury a tool window that is just opening.
+        if (operatorState.focusedWindow !== root)
+            comeForward()
         if (tools.library.open && !tools.settings.open)
             focusLazyDialog(tools.library)
     }
