@@ -1,5 +1,6 @@
 #include "diagnostics/DiagnosticDump.h"
 
+#include "base/Version.h"
 #include "diagnostics/Diagnostics.h"
 #include "diagnostics/DiagnosticsSnapshot.h"
 #include "diagnostics/HardwareInventory.h"
@@ -56,7 +57,7 @@ QJsonObject diagnosticDumpJson(const Features &features, const QDateTime &create
 {
     const DiagnosticsSnapshot now = takeDiagnosticsSnapshot(features);
     const QJsonObject application{{u"name"_s, QCoreApplication::applicationName()},
-                                  {u"version"_s, QCoreApplication::applicationVersion()},
+                                  {u"version"_s, appVersion()},
                                   {u"shell"_s, u"Qt Quick"_s},
                                   {u"profile"_s, now.configuration.profileName}};
     const QJsonObject library{{u"mediaFolder"_s, now.system.mediaFolder},

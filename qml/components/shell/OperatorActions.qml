@@ -51,8 +51,8 @@ QtObject {
         return { view: view, run: run, when: when }
     }
     /// Opens a window or brings it to the front; from within that window, closes it.
-    function toggles(view, when) {
-        return leadsTo(view, () => toggleRequested(view), when)
+    function toggles(view) {
+        return leadsTo(view, () => toggleRequested(view))
     }
     function opens(view, when) {
         return leadsTo(view, () => {
@@ -133,7 +133,7 @@ QtObject {
         showHistoryDialog: toggles(tools.history),
         showStatisticsDialog: toggles(tools.statistics),
         toggleSessionHistory: leadsTo(tools.sessionHistory, () => tools.sessionHistory.wanted ? tools.sessionHistory.hide() : tools.sessionHistory.show()),
-        showDiagnostics: toggles(tools.diagnostics, () => operatorState.diagnosticsEnabled),
+        showDiagnostics: toggles(tools.diagnostics),
         showShortcuts: toggles(tools.shortcuts),
         showHelpDialog: toggles(tools.help),
         searchHelp: opens(tools.helpSearch),

@@ -205,6 +205,7 @@ TEST_F(Bonnet, DumpIsPrivateAndFailureIsSaid)
     const QString path = logs + "/" + status().remove("Diagnostic dump written: ");
     const QByteArray dump = readWholeFile(path, 1 << 20).bytes;
     EXPECT_EQ(QJsonDocument::fromJson(dump)["session"]["singers"], 1);
+    EXPECT_EQ(QJsonDocument::fromJson(dump)["application"]["version"], KEST_VERSION);
     EXPECT_TRUE(dump.contains("KEST_UPDATE_ACCESS_TOKEN") && !dump.contains("open-sesame"));
     EXPECT_FALSE(QFile::permissions(path) & (QFile::ReadGroup | QFile::ReadOther));
 

@@ -123,6 +123,13 @@ TestCase {
         verify(!operatorState.historyDialogVisible)
     }
 
+    function test_diagnosticsThatAreOffSayWhereToSwitchThemOn() {
+        operatorState.diagnosticsEnabled = false
+        entry("Diagnostics").trigger()
+        verify(!operatorState.diagnosticsVisible)
+        compare(operatorState.status, "Enable diagnostics in Settings before opening diagnostics")
+    }
+
     function test_theToolWindowThatWasClickedStaysInFront() {
         const recording = findChild(window, "recordingDialogLoader")
         recording.show()
