@@ -127,7 +127,8 @@ void measureScrolling(QQuickWindow &window, int pane)
 {
     showPane(window, pane);
     const auto *stack = window.findChild<QQuickItem *>("settingsPaneStack");
-    auto *page = qvariant_cast<QQuickItem *>(stack->childItems().at(pane)->property("contentItem"));
+    auto *page = qvariant_cast<QQuickItem *>(
+        qvariant_cast<QQuickItem *>(stack->childItems().at(pane)->property("item"))->property("contentItem"));
     const double range = page->property("contentHeight").toDouble() - page->height();
     const auto scroll = [&](int step) {
         return untilDrawn(window, [&] { page->setProperty("contentY", range * (50 - std::abs(49 - step)) / 50); });
@@ -178,7 +179,7 @@ int main(int argc, char **argv)
     stand(2000);
     printLyrics("before");
     QQuickWindow &window = openFirst(program);
-    stand(500);
+    stand(2000); // the other panes are being made
     printLyrics("meanwhile");
     measurePanes(window);
     for (const int pane : {0, 7, 8})

@@ -13,23 +13,37 @@ OperatorDialogWindow {
     readonly property string settingsSearchQuery: SettingsSearch.query
     readonly property bool settingsSearchActive: SettingsSearch.active
     readonly property var settingsPanes: SettingsSearch.panes
-    readonly property string currentSettingsPaneName: paneTitleForTab(settingsTabs.currentIndex)
-    readonly property bool monitorNumbersVisible: visible && generalPane.monitorHeld
+    readonly property int currentPane: operatorState.settingsPaneIndex
+    readonly property string currentSettingsPaneName: paneTitleForTab(currentPane)
+    readonly property bool monitorNumbersVisible: visible && ((general.item as GeneralSettingsPane)?.monitorHeld ?? false)
+    property bool drawn: false ///< There has been a first picture.
     property var shortcutGroupRowCache: ({})
 
     readonly property int contentGutter: dialogMargin
     readonly property int settingsNavigationWidth: 218
-    readonly property int roomyPanePadding: generalPane.contentMargin
+    readonly property int roomyPanePadding: SettingsValues.paneMargin
     readonly property int settingsMaximumAutoWidth: 2 * contentGutter + settingsNavigationWidth + body.spacing
                                                     + 2 * roomyPanePadding + 38 * KestThemeLibrary.labelPixelSize
 
     signal typographyPreviewRequested()
 
+    /// The pane in sight is made with the window, the others in small steps once that has been drawn.
+    component PaneView: Loader {
+        required property int place
+        readonly property bool inSight: place === settingsWindow.currentPane
+        property bool loadedOnce: false
+
+        width: stack.width // also while out of sight, so that it is laid out when it comes up
+        height: stack.height
+        active: inSight || loadedOnce || settingsWindow.drawn
+        asynchronous: !inSight
+        onLoaded: loadedOnce = true
+    }
+
     function showPane(tabIndex: int) {
-        if (tabIndex === settingsTabs.currentIndex)
+        if (tabIndex === currentPane)
             return
         finishEditing()
-        settingsTabs.currentIndex = tabIndex
         operatorState.settingsPaneIndex = tabIndex
     }
     function showGeneralTab() { showPane(0) }
@@ -68,23 +82,20 @@ OperatorDialogWindow {
     maximumAutoWidth: settingsMaximumAutoWidth
     visible: built && operatorState.settingsDialogVisible
     childDialogOpen: audienceBackgroundDialog.visible || settingsMediaFolderDialog.visible || recordingDestinationDialog.visible
-                     || resetAudienceConfirmation.visible || adsSettingsPane.childDialogOpen || keyPrompts.open
+                     || resetAudienceConfirmation.visible || ((ads.item as AdsSettingsPane)?.childDialogOpen ?? false) || keyPrompts.open
 
     onDismissRequested: {
         finishEditing()
         operatorState.hideSettingsDialog()
     }
     onVisibleChanged: if (!visible) finishEditing()
-    onActiveFocusItemChanged: if (paneScope.activeFocus) stack.itemAt(stack.currentIndex).reveal(activeFocusItem)
-    Component.onCompleted: {
-        settingsTabs.currentIndex = operatorState.settingsPaneIndex
-        rebuildShortcutGroupRows()
-    }
+    onActiveFocusItemChanged: if (paneScope.activeFocus) ((stack.itemAt(currentPane) as PaneView).item as SettingsPane).reveal(activeFocusItem)
+    Component.onCompleted: rebuildShortcutGroupRows()
 
-    QtObject {
-        id: settingsTabs
-
-        property int currentIndex: 0
+    Connections {
+        target: settingsWindow
+        enabled: !settingsWindow.drawn
+        function onFrameSwapped() { settingsWindow.drawn = true }
     }
     Binding {
         target: SettingsSearch
@@ -115,7 +126,7 @@ OperatorDialogWindow {
                 Layout.preferredWidth: settingsWindow.settingsNavigationWidth
                 Layout.minimumWidth: 190
                 Layout.fillHeight: true
-                currentIndex: settingsTabs.currentIndex
+                currentIndex: settingsWindow.currentPane
                 onPaneRequested: tabIndex => settingsWindow.showPane(tabIndex)
                 onSearchRequested: text => settingsWindow.applySettingsSearch(text)
             }
@@ -130,32 +141,44 @@ OperatorDialogWindow {
 
                     objectName: "settingsPaneStack"
                     anchors.fill: parent
-                    currentIndex: settingsTabs.currentIndex
+                    currentIndex: settingsWindow.currentPane
 
-                    GeneralSettingsPane {
-                        id: generalPane
+                    PaneView {
+                        id: general
 
-                        onTypographyPreviewRequested: settingsWindow.typographyPreviewRequested()
+                        place: 0
+                        sourceComponent: GeneralSettingsPane {
+                            onTypographyPreviewRequested: settingsWindow.typographyPreviewRequested()
+                        }
                     }
-                    ThemeSettingsPane {}
-                    MediaSettingsPane { onFolderRequested: settingsMediaFolderDialog.open() }
-                    AudioSettingsPane {}
-                    PlaybackSettingsPane {}
-                    MusicSettingsPane {}
-                    RecordingSettingsPane { onFolderRequested: recordingDestinationDialog.open() }
-                    AudienceSettingsPane {
-                        onBackgroundImageRequested: audienceBackgroundDialog.open()
-                        onResetRequested: resetAudienceConfirmation.open()
+                    PaneView { place: 1; sourceComponent: ThemeSettingsPane {} }
+                    PaneView {
+                        place: 2
+                        sourceComponent: MediaSettingsPane { onFolderRequested: settingsMediaFolderDialog.open() }
                     }
-                    KeyboardSettingsPane {
-                        groupRows: settingsWindow.shortcutGroupRowCache
-                        linesWanted: settingsWindow.built || operatorState.settingsPaneIndex === 8 // it opens on this pane
+                    PaneView { place: 3; sourceComponent: AudioSettingsPane {} }
+                    PaneView { place: 4; sourceComponent: PlaybackSettingsPane {} }
+                    PaneView { place: 5; sourceComponent: MusicSettingsPane {} }
+                    PaneView {
+                        place: 6
+                        sourceComponent: RecordingSettingsPane { onFolderRequested: recordingDestinationDialog.open() }
                     }
-                    StatisticsSettingsPane {}
-                    RemoteSettingsPane {}
-                    RecoverySettingsPane {}
-                    UpdatesSettingsPane {}
-                    AdsSettingsPane { id: adsSettingsPane }
+                    PaneView {
+                        place: 7
+                        sourceComponent: AudienceSettingsPane {
+                            onBackgroundImageRequested: audienceBackgroundDialog.open()
+                            onResetRequested: resetAudienceConfirmation.open()
+                        }
+                    }
+                    PaneView {
+                        place: 8
+                        sourceComponent: KeyboardSettingsPane { groupRows: settingsWindow.shortcutGroupRowCache }
+                    }
+                    PaneView { place: 9; sourceComponent: StatisticsSettingsPane {} }
+                    PaneView { place: 10; sourceComponent: RemoteSettingsPane {} }
+                    PaneView { place: 11; sourceComponent: RecoverySettingsPane {} }
+                    PaneView { place: 12; sourceComponent: UpdatesSettingsPane {} }
+                    PaneView { id: ads; place: 13; sourceComponent: AdsSettingsPane {} }
                 }
             }
         }

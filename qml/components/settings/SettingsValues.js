@@ -1,6 +1,7 @@
 .pragma library
 
 const greatestPosition = 10000
+const paneMargin = 26
 
 function anchorSlug(text) {
     return String(text ?? "").toLowerCase().replace(/[^a-z0-9]+/g, "_").replace(/^_|_$/g, "")

@@ -36,7 +36,7 @@ TestCase {
         const index = window.settingsPanes.findIndex(entry => entry.title === title)
         window.showPane(index)
         waitForPolish(window)
-        return findChild(window, "settingsPaneStack").itemAt(index)
+        return findChild(window, "settingsPaneStack").itemAt(index).item
     }
     function control(place, label, type) {
         return shown(findChild(place, "settings_anchor_" + window.anchorSlug(label))).find(item => item instanceof type)
@@ -72,6 +72,13 @@ TestCase {
         compare(window.paneTitleForTab(operatorState.settingsPaneIndex), data.lands)
         window.settingsPanes.forEach((entry, index) => compare(window.paneMatchCount(index), data.counts[entry.title] ?? 0, entry.title))
         compare(findChild(window, "settingsSearchHint").text === "No settings match.", data.tag === "zebra")
+    }
+
+    function test_aPaneIsWholeBeforeTheWindowWasEverDrawn() {
+        const opening = createTemporaryObject(settingsWindow, test)
+        opening.showKeyboardTab()
+        const page = findChild(opening, "settingsPaneStack").itemAt(operatorState.settingsPaneIndex).item
+        verify(findChild(page, "settings_shortcut_addSinger"))
     }
 
     function test_typingASearchMarksItsRows() {
@@ -183,7 +190,7 @@ TestCase {
     }
 
     function test_theCacheIsRebuiltForWholeHundredsOnly() {
-        const row = findChild(window, "settings_anchor_common_word_cache_size")
+        const row = findChild(pane("Media"), "settings_anchor_common_word_cache_size")
         operatorState.commonSearchCacheWordLimit = 1000
         row.commitSliderValue(1049)
         compare(operatorState.commonSearchCacheWordLimit, 1000)

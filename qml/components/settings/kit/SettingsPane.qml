@@ -1,4 +1,5 @@
 import QtQuick
+import "../SettingsValues.js" as SettingsValues
 
 /// One page of the Settings window. What is declared in it flows through its grid.
 OperatorScrollView {
@@ -6,7 +7,7 @@ OperatorScrollView {
 
     default property alias rows: grid.data
     property alias gridName: grid.objectName
-    readonly property int contentMargin: 26
+    readonly property int contentMargin: SettingsValues.paneMargin
     readonly property real innerWidth: Math.max(0, availableWidth - 2 * contentMargin)
     property real gridWidth: innerWidth ///< A narrower grid is centred.
 

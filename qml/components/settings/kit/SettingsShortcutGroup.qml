@@ -9,7 +9,6 @@ Column {
     required property string groupId
     required property string title
     required property var rows
-    required property bool linesWanted
 
     width: parent.width
 
@@ -42,16 +41,14 @@ Column {
 
             objectName: "settings_shortcut_" + action.id
             width: shortcutGroup.width
-            height: Math.max(52, ((controls.item as SettingsShortcutLine)?.textHeight ?? 0) + 10)
+            height: Math.max(52, controls.textHeight + 10)
             color: index % 2 ? Qt.tint(operatorState.surfaceColor, Qt.alpha(operatorState.raisedColor, 0.34)) : operatorState.surfaceColor
 
-            Loader {
+            SettingsShortcutLine {
                 id: controls
 
                 anchors { fill: parent; leftMargin: 18; rightMargin: 18 }
-                active: shortcutGroup.linesWanted
-                asynchronous: !visible // what is in sight is whole
-                sourceComponent: SettingsShortcutLine { action: line.action }
+                action: line.action
             }
             Rectangle {
                 anchors { left: parent.left; right: parent.right; bottom: parent.bottom }

@@ -7,8 +7,6 @@ SettingsPane {
     id: pane
 
     required property var groupRows ///< the rows of each group of shortcuts, by the group's id
-    /// The lines are a third of the window's fields and buttons. Out of sight they are made after it has opened.
-    required property bool linesWanted
     readonly property int learnedKeys: operatorState.actionKeyAliasCount
 
     gridName: "keyboardGrid"
@@ -50,7 +48,6 @@ SettingsPane {
             groupId: modelData.id
             title: modelData.title
             rows: pane.groupRows[groupId] ?? []
-            linesWanted: pane.linesWanted
         }
     }
 }
