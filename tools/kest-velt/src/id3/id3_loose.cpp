@@ -1,6 +1,7 @@
 #include "id3/id3_loose.h"
 
 #include "id3/legacy.h"
+#include "id3/legacy_frames.h"
 
 #include <algorithm>
 #include <zlib.h>

@@ -2,6 +2,7 @@
 #include "id3/id3_edit.h"
 #include "id3/id3_loose.h"
 #include "id3/legacy.h"
+#include "id3/legacy_frames.h"
 #include "support/byte_reader.h"
 #include "support/staged_span.h"
 #include "velt/unicode.h"

@@ -1,5 +1,6 @@
 #include "id3/legacy.h"
 
+#include "id3/legacy_frames.h"
 #include "id3/rich.h"
 
 #include <algorithm>
@@ -13,31 +14,10 @@ constexpr std::size_t maximum_shown_frames = 512;
 // Bits of the tag's flags
 constexpr int unsynchronised = 0x80, extended = 0x40, experimental = 0x20, footer = 0x10;
 
-// Bits of the frame flags. Status flags say what to do with a frame, format flags how its body is stored.
-struct FrameFlags
-{
-    int reserved_status, reserved_format;
-    int unreadable; ///< compressed or encrypted
-    int grouping, unsynchronised, data_length;
-};
-constexpr FrameFlags frame_flags3{0x1F, 0x1F, 0xC0, 0x20, 0, 0};
-constexpr FrameFlags frame_flags4{0x8F, 0xB0, 0x0C, 0x40, 0x02, 0x01};
-
-std::uint8_t byte(std::string_view bytes, std::size_t at)
-{
-    return static_cast<std::uint8_t>(bytes[at]);
-}
-
 struct ExtendedHeader
 {
     std::size_t size = 0; ///< with its own size field
     std::optional<std::uint32_t> padding, crc;
-};
-
-struct LegacyFrame
-{
-    std::string id, body;
-    std::uint8_t status = 0, format = 0;
 };
 
 class Reviewer
@@ -45,8 +25,8 @@ class Reviewer
 public:
     explicit Reviewer(std::string_view tag) : m_bytes(tag)
     {
-        m_review.source_version = byte(tag, 3);
-        m_review.source_flags = byte(tag, 5);
+        m_review.source_version = byte_at(tag, 3);
+        m_review.source_flags = byte_at(tag, 5);
         m_review.tag.version = std::max(3, m_review.source_version);
         m_review.tag.size = tag.size();
     }
@@ -74,9 +54,6 @@ private:
     Status read_extended_header4();
     Status read_extended_data4(std::string_view header);
     Status read_frames();
-    Result<LegacyFrame> take_frame();
-    Status normalize_body(LegacyFrame &frame, std::vector<std::string> &notes) const;
-    Status normalize_version2(LegacyFrame &frame) const;
     Status check_padding();
     Status check_crc();
     void finish_tag();
@@ -150,7 +127,7 @@ Status Reviewer::read_extended_header4()
     const auto size = read_syncsafe(m_area.substr(0, 4));
     if (!size)
         return size.failure();
-    if (*size < 6 || *size > m_area.size() || byte(m_area, 4) != 1 || (byte(m_area, 5) & 0x8F) != 0)
+    if (*size < 6 || *size > m_area.size() || byte_at(m_area, 4) != 1 || (byte_at(m_area, 5) & 0x8F) != 0)
         return Failure{"Invalid v2.4 extended header"};
     m_extended.size = *size;
     return read_extended_data4(m_area.substr(0, *size));
@@ -159,24 +136,24 @@ Status Reviewer::read_extended_header4()
 Status Reviewer::read_extended_data4(std::string_view header)
 {
     constexpr int update = 0x40, crc = 0x20, restrictions = 0x10;
-    const int flags = byte(header, 5);
+    const int flags = byte_at(header, 5);
     auto rest = header.substr(6);
     for (const auto &[flag, length] : {std::pair(update, 0u), std::pair(crc, 5u), std::pair(restrictions, 1u)}) {
         if ((flags & flag) == 0)
             continue;
-        if (rest.size() < 1 + length || byte(rest, 0) != length)
+        if (rest.size() < 1 + length || byte_at(rest, 0) != length)
             return Failure{"Invalid extended flag data"};
         const auto data = rest.substr(1, length);
         rest.remove_prefix(1 + length);
         if (flag == crc) {
             const auto low = read_syncsafe(data.substr(1));
-            if (!low || byte(data, 0) > 0x0F)
+            if (!low || byte_at(data, 0) > 0x0F)
                 return Failure{"Invalid syncsafe CRC"};
-            m_extended.crc = std::uint32_t{byte(data, 0)} << 28 | *low;
+            m_extended.crc = std::uint32_t{byte_at(data, 0)} << 28 | *low;
         } else if (flag == restrictions) {
             constexpr std::string_view digits = "0123456789abcdef";
-            note(std::string("Target removes original tag restrictions 0x") + digits[byte(data, 0) >> 4] +
-                 digits[byte(data, 0) & 0x0F]);
+            note(std::string("Target removes original tag restrictions 0x") + digits[byte_at(data, 0) >> 4] +
+                 digits[byte_at(data, 0) & 0x0F]);
         }
     }
     if (!rest.empty())
@@ -194,15 +171,15 @@ Status Reviewer::read_frames()
                 return Failure{"Nonzero ID3 padding"};
             break;
         }
-        auto frame = take_frame();
+        auto frame = take_legacy_frame(m_rest, version());
         if (!frame)
             return frame.failure();
         m_review.source_frame_ids.push_back(frame->id);
-        std::vector<std::string> notes;
-        const auto normalized = version() == 2 ? normalize_version2(*frame) : normalize_body(*frame, notes);
-        if (!normalized)
-            return normalized;
-        m_review.frame_normalization.push_back(std::move(notes));
+        auto notes =
+            normalize_legacy_frame(*frame, m_frame_ends.size(), version(), version() == 4 && is(unsynchronised));
+        if (!notes)
+            return notes.failure();
+        m_review.frame_normalization.push_back(std::move(*notes));
         const auto raw =
             encode_legacy_frame(frame->id, frame->body, frame->status, frame->format, m_review.tag.version);
         m_normalized.insert(m_normalized.end(), raw.begin(), raw.end());
@@ -210,93 +187,6 @@ Status Reviewer::read_frames()
         if (m_frame_ends.size() > maximum_id3_frames)
             return Failure{"Too many ID3 frames"};
     }
-    return Done{};
-}
-
-Result<LegacyFrame> Reviewer::take_frame()
-{
-    const std::size_t id_size = version() == 2 ? 3 : 4, header_size = version() == 2 ? 6 : 10;
-    if (m_rest.size() < header_size)
-        return Failure{"Truncated frame header"};
-    LegacyFrame frame;
-    frame.id = m_rest.substr(0, id_size);
-    if (!is_id3_frame_id(frame.id))
-        return Failure{"Invalid frame identifier"};
-    const auto size = read_id3_frame_size(m_rest.substr(id_size, id_size), version());
-    if (!size)
-        return size.failure();
-    if (*size == 0 || *size > m_rest.size() - header_size)
-        return Failure{"Invalid/truncated legacy frame"};
-    if (version() > 2) {
-        const auto &flags = version() == 3 ? frame_flags3 : frame_flags4;
-        frame.status = byte(m_rest, 8);
-        frame.format = byte(m_rest, 9);
-        if ((frame.status & flags.reserved_status) != 0 || (frame.format & flags.reserved_format) != 0)
-            return Failure{"Reserved frame flags"};
-    }
-    frame.body = m_rest.substr(header_size, *size);
-    m_rest.remove_prefix(header_size + *size);
-    return frame;
-}
-
-Status Reviewer::normalize_body(LegacyFrame &frame, std::vector<std::string> &notes) const
-{
-    const auto &flags = version() == 3 ? frame_flags3 : frame_flags4;
-    const auto name = "Frame " + std::to_string(m_frame_ends.size());
-    const auto take_flag = [&](int flag) {
-        const bool set = (frame.format & flag) != 0;
-        frame.format &= static_cast<std::uint8_t>(~flag);
-        return set;
-    };
-    const bool whole_tag = version() == 4 && is(unsynchronised);
-    if (take_flag(flags.unsynchronised) || whole_tag) {
-        auto decoded = id3_unsync_decode(frame.body);
-        if (!decoded)
-            return decoded.failure();
-        frame.body = std::move(*decoded);
-        notes.push_back(name + " unsynchronization is decoded");
-    }
-    if ((frame.format & flags.unreadable) != 0) {
-        notes.push_back(name + " is compressed/encrypted; archive or discard is required");
-        return Done{};
-    }
-    if (take_flag(flags.grouping)) {
-        if (frame.body.empty())
-            return Failure{"Missing grouping identity"};
-        notes.push_back(name + " grouping identity " + std::to_string(byte(frame.body, 0)) + " is removed");
-        frame.body.erase(0, 1);
-    }
-    if (take_flag(flags.data_length)) {
-        if (frame.body.size() < 4)
-            return Failure{"Missing data length indicator"};
-        const auto length = read_syncsafe(std::string_view(frame.body).substr(0, 4));
-        if (!length)
-            return length.failure();
-        frame.body.erase(0, 4);
-        if (*length != frame.body.size())
-            return Failure{"Data length indicator mismatch"};
-        notes.push_back(name + " validated data length indicator is removed");
-    }
-    return Done{};
-}
-
-Status Reviewer::normalize_version2(LegacyFrame &frame) const
-{
-    if (frame.id == "PIC") {
-        if (frame.body.size() < 5)
-            return Failure{"Truncated v2.2 picture header"};
-        static constexpr std::pair<std::string_view, std::string_view> formats[] = {
-            {"PNG", "image/png"}, {"JPG", "image/jpeg"}, {"-->", "-->"}};
-        const auto format = frame.body.substr(1, 3);
-        const auto found = std::find_if(std::begin(formats), std::end(formats),
-                                        [&](const auto &known) { return known.first == format; });
-        if (found != std::end(formats))
-            frame.body.replace(1, 3, std::string(found->second).append(1, '\0'));
-        else
-            frame.status = 0x80; // keeps the picture from being taken for one in the ordinary layout
-    }
-    const auto id = id3v22_frame_id(frame.id);
-    frame.id = id ? std::string(*id) : "Z" + frame.id;
     return Done{};
 }
 
@@ -419,58 +309,6 @@ Result<JsonValue> legacy_review_json(std::span<const std::uint8_t> bytes)
         normalization.push_back(texts(notes));
     result.set("frameNormalization", std::move(normalization));
     return result;
-}
-
-Result<std::string> id3_unsync_decode(std::string_view bytes)
-{
-    std::string decoded;
-    decoded.reserve(bytes.size());
-    for (std::size_t i = 0; i < bytes.size(); ++i) {
-        decoded.push_back(bytes[i]);
-        if (byte(bytes, i) != 0xFF || i + 1 == bytes.size())
-            continue;
-        const int next = byte(bytes, i + 1);
-        if (next >= 0xE0)
-            return Failure{"Unescaped synchronization in flagged ID3 data"};
-        if (next != 0)
-            continue;
-        const int escaped = i + 2 < bytes.size() ? byte(bytes, i + 2) : 0;
-        if (escaped > 0 && escaped < 0xE0)
-            return Failure{"Ambiguous unsynchronization escape"};
-        ++i;
-    }
-    return decoded;
-}
-
-std::optional<std::string_view> id3v22_frame_id(std::string_view id)
-{
-    static constexpr std::pair<std::string_view, std::string_view> ids[] = {
-        {"BUF", "RBUF"}, {"CNT", "PCNT"}, {"COM", "COMM"}, {"CRA", "AENC"}, {"EQU", "EQUA"}, {"ETC", "ETCO"},
-        {"GEO", "GEOB"}, {"IPL", "IPLS"}, {"LNK", "LINK"}, {"MCI", "MCDI"}, {"MLL", "MLLT"}, {"PIC", "APIC"},
-        {"POP", "POPM"}, {"REV", "RVRB"}, {"RVA", "RVAD"}, {"SLT", "SYLT"}, {"STC", "SYTC"}, {"TAL", "TALB"},
-        {"TBP", "TBPM"}, {"TCM", "TCOM"}, {"TCO", "TCON"}, {"TCR", "TCOP"}, {"TDA", "TDAT"}, {"TDY", "TDLY"},
-        {"TEN", "TENC"}, {"TFT", "TFLT"}, {"TIM", "TIME"}, {"TKE", "TKEY"}, {"TLA", "TLAN"}, {"TLE", "TLEN"},
-        {"TMT", "TMED"}, {"TOA", "TOPE"}, {"TOF", "TOFN"}, {"TOL", "TOLY"}, {"TOR", "TORY"}, {"TOT", "TOAL"},
-        {"TP1", "TPE1"}, {"TP2", "TPE2"}, {"TP3", "TPE3"}, {"TP4", "TPE4"}, {"TPA", "TPOS"}, {"TPB", "TPUB"},
-        {"TRC", "TSRC"}, {"TRD", "TRDA"}, {"TRK", "TRCK"}, {"TSI", "TSIZ"}, {"TSS", "TSSE"}, {"TT1", "TIT1"},
-        {"TT2", "TIT2"}, {"TT3", "TIT3"}, {"TXT", "TEXT"}, {"TXX", "TXXX"}, {"TYE", "TYER"}, {"UFI", "UFID"},
-        {"ULT", "USLT"}, {"WAF", "WOAF"}, {"WAR", "WOAR"}, {"WAS", "WOAS"}, {"WCM", "WCOM"}, {"WCP", "WCOP"},
-        {"WPB", "WPUB"}, {"WXX", "WXXX"},
-    };
-    for (const auto &[old, current] : ids) {
-        if (old == id)
-            return current;
-    }
-    return std::nullopt;
-}
-
-std::string encode_legacy_frame(std::string_view id, std::string_view body, std::uint8_t status_flags,
-                                std::uint8_t format_flags, int version)
-{
-    auto frame = write_id3_frame(id, body, version);
-    frame[8] = static_cast<char>(status_flags);
-    frame[9] = static_cast<char>(format_flags);
-    return frame;
 }
 
 } // namespace kest::velt

@@ -2,6 +2,7 @@
 // Older and more elaborate ID3v2 tags than the ordinary parser takes: ID3v2.2, unsynchronisation, extended headers,
 // footers. They are shown, never changed: the review says what a conversion would do to them.
 
+#include "id3/legacy_frames.h"
 #include "velt/id3_tag.h"
 #include "velt/json_value.h"
 
@@ -25,11 +26,5 @@ struct LegacyReview
     std::vector<std::vector<std::string>> frame_normalization;
 };
 Result<LegacyReview> id3_legacy_review(std::span<const std::uint8_t> bytes);
-
-Result<std::string> id3_unsync_decode(std::string_view bytes);
-/// What an ID3v2.2 frame is called today, or nothing.
-std::optional<std::string_view> id3v22_frame_id(std::string_view id);
-std::string encode_legacy_frame(std::string_view id, std::string_view body, std::uint8_t status_flags,
-                                std::uint8_t format_flags, int version);
 
 } // namespace kest::velt
