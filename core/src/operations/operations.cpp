@@ -43,6 +43,13 @@ bool tracked(Call &call, Edit edit)
     }
 }
 
+/// The answer of an edit that can be undone.
+template <typename Edit>
+OperationResult edited(Call &call, const char *success, Edit edit)
+{
+    return okResult(tracked(call, edit), success);
+}
+
 /// The answer of an edit that makes something: its id, or that nothing was made.
 template <typename Make>
 OperationResult made(Call &call, const char *key, const char *success, const char *refusal, Make make)
@@ -101,14 +108,11 @@ OperationResult restoreHistoryEntry(Call &call)
 
 OperationResult moveToSinger(Call &call)
 {
-    return okResult(tracked(call,
-                            [&] {
-                                const std::int32_t before = call.parameters.integerOr("beforeQueueEntryId", 0);
-                                const std::int32_t singer = call.id("singerId");
-                                return call.state.moveQueuedEntryToSingerBefore(call.id("queueEntryId"), singer,
-                                                                                before);
-                            }),
-                    "Queue entry reassigned");
+    return edited(call, "Queue entry reassigned", [&] {
+        const std::int32_t before = call.parameters.integerOr("beforeQueueEntryId", 0);
+        const std::int32_t singer = call.id("singerId");
+        return call.state.moveQueuedEntryToSingerBefore(call.id("queueEntryId"), singer, before);
+    });
 }
 
 OperationResult probe(Call &call)
@@ -145,25 +149,21 @@ const Operation operations[] = {
      }},
     {"update_singer",
      [](Call &call) {
-         return okResult(tracked(call,
-                                 [&] {
-                                     std::string name = call.parameters.text("name");
-                                     return call.state.renameSinger(call.id("singerId"), std::move(name));
-                                 }),
-                         "Singer updated");
+         return edited(call, "Singer updated", [&] {
+             std::string name = call.parameters.text("name");
+             return call.state.renameSinger(call.id("singerId"), std::move(name));
+         });
      }},
     {"delete_singer",
      [](Call &call) {
-         return okResult(tracked(call, [&] { return call.state.deleteSinger(call.id("singerId")); }), "Singer deleted");
+         return edited(call, "Singer deleted", [&] { return call.state.deleteSinger(call.id("singerId")); });
      }},
     {"move_singer_before",
      [](Call &call) {
-         return okResult(tracked(call,
-                                 [&] {
-                                     const std::int32_t before = call.parameters.integerOr("beforeSingerId", 0);
-                                     return call.state.moveSingerBefore(call.id("singerId"), before);
-                                 }),
-                         "Singer moved");
+         return edited(call, "Singer moved", [&] {
+             const std::int32_t before = call.parameters.integerOr("beforeSingerId", 0);
+             return call.state.moveSingerBefore(call.id("singerId"), before);
+         });
      }},
     {"enqueue",
      [](Call &call) {
@@ -181,22 +181,20 @@ const Operation operations[] = {
      }},
     {"remove_queued_entry",
      [](Call &call) {
-         return okResult(tracked(call, [&] { return call.state.removeQueuedEntry(call.id("queueEntryId")); }),
-                         "Queue entry removed");
+         return edited(call, "Queue entry removed",
+                       [&] { return call.state.removeQueuedEntry(call.id("queueEntryId")); });
      }},
     {"move_queued_entry",
      [](Call &call) {
-         return okResult(tracked(call,
-                                 [&] {
-                                     const std::int32_t direction = call.parameters.integer("direction");
-                                     return call.state.moveQueuedEntry(call.id("queueEntryId"), direction);
-                                 }),
-                         "Queue entry moved");
+         return edited(call, "Queue entry moved", [&] {
+             const std::int32_t direction = call.parameters.integer("direction");
+             return call.state.moveQueuedEntry(call.id("queueEntryId"), direction);
+         });
      }},
     {"move_queued_entry_to_top",
      [](Call &call) {
-         return okResult(tracked(call, [&] { return call.state.moveQueuedEntryToTop(call.id("queueEntryId")); }),
-                         "Queue entry moved");
+         return edited(call, "Queue entry moved",
+                       [&] { return call.state.moveQueuedEntryToTop(call.id("queueEntryId")); });
      }},
     {"move_queued_entry_to_singer_before", moveToSinger},
     {"activate_queued_entry",
