@@ -9,16 +9,13 @@ Item {
     id: overlay
 
     readonly property var library: operatorState.library
-    readonly property int activeFilterCount: (library.providerFilter !== "") + (library.fieldFilter !== "All")
-                                             + (library.wordFilter !== "All Words") + (library.recentFilter !== "Recently Show")
-                                             + (library.venueFilter !== "All Venues")
+    readonly property alias activeFilterCount: filters.activeCount
     /// A tool window counts as active together with this one, and two shortcuts on Esc would silence each other.
     readonly property bool hasKeyboard: visible && (operatorState.focusedWindow ?? Window.window) === Window.window
     property bool filtersExpanded: false
 
-    // Rows of the library's search results. Their number is the model, so that a key press changes texts, not items.
+    // Rows of the library's search results
     readonly property var results: library.searchResults
-    readonly property ListModel rows: ListModel {}
     property int currentIndex: -1
     property int selectionAnchor: -1 ///< where a range begins
     property var selectedIndexes: []
@@ -72,16 +69,6 @@ Item {
         if (taken)
             library.search(searchField.text)
     }
-    function matchRows() {
-        if (rows.count > results.length)
-            rows.remove(results.length, rows.count - results.length)
-        const more = []
-        for (let row = rows.count; row < results.length; ++row)
-            more.push({ row: row })
-        rows.append(more)
-        if (selectedIndexes.some(index => index >= rows.count)) // another filter, fewer rows
-            clearSelection()
-    }
     function deleteCharacter() {
         const at = searchField.cursorPosition
         if (at > 0)
@@ -96,20 +83,20 @@ Item {
         return map
     }
     function clearSelection() {
-        currentIndex = selectionAnchor = searchList.currentIndex = -1
+        currentIndex = selectionAnchor = found.currentIndex = -1
         selectedIndexes = []
     }
     function moveSelection(delta, extendSelection) {
-        moveSelectionTo(Math.max(0, Math.min(Math.max(0, currentIndex) + delta, rows.count - 1)), extendSelection)
+        moveSelectionTo(Math.max(0, Math.min(Math.max(0, currentIndex) + delta, results.length - 1)), extendSelection)
     }
     function moveSelectionTo(next, extendSelection) {
-        if (rows.count === 0)
+        if (results.length === 0)
             return
         if (!extendSelection || selectionAnchor < 0)
             selectionAnchor = next
-        currentIndex = searchList.currentIndex = next
+        currentIndex = found.currentIndex = next
         selectedIndexes = AccessibleListKeys.range(selectionAnchor, next)
-        searchList.positionViewAtIndex(next, ListView.Contain)
+        found.positionViewAtIndex(next, ListView.Contain)
     }
 
     // --- Queueing ---
@@ -126,7 +113,10 @@ Item {
         closeOverlay()
     }
 
-    onResultsChanged: matchRows()
+    onResultsChanged: {
+        if (selectedIndexes.some(index => index >= results.length)) // another filter, fewer rows
+            clearSelection()
+    }
 
     objectName: "searchOverlay"
     visible: false
@@ -148,7 +138,7 @@ Item {
         required property int delta
         property bool extend: false
 
-        enabled: overlay.hasKeyboard && !searchList.activeFocus
+        enabled: overlay.hasKeyboard && !found.activeFocus
         onActivated: overlay.moveSelection(delta, extend)
     }
     SearchKey { action: "queueSearchSelection"; autoRepeat: false; onActivated: overlay.queueSelection() }
@@ -167,43 +157,6 @@ Item {
     }
 
     // --- The panel ---
-
-    component SearchFilterPill: Button {
-        id: pill
-
-        property string label: ""
-        property string helpText: "Change search filter: " + label
-
-        signal rotated()
-
-        text: label
-        focusPolicy: Qt.TabFocus
-        implicitHeight: 30
-        leftPadding: 13
-        rightPadding: 13
-        font { family: KestThemeLibrary.bodyFont; pixelSize: 12 }
-        Accessible.name: helpText
-        ToolTip.delay: 700
-        ToolTip.text: helpText
-        ToolTip.visible: hovered
-        onClicked: rotated()
-
-        contentItem: ThemeText {
-            text: pill.text
-            font: pill.font
-            color: operatorState.surfaceTextColor(pill.down ? operatorState.selectionColor : operatorState.raisedColor)
-            horizontalAlignment: Text.AlignHCenter
-            verticalAlignment: Text.AlignVCenter
-            elide: Text.ElideRight
-        }
-        background: Rectangle {
-            radius: height / 2
-            color: pill.down ? operatorState.selectionColor
-                 : pill.hovered ? Qt.lighter(operatorState.raisedColor, 1.08) : operatorState.raisedColor
-            border.width: pill.activeFocus ? 2 : 1
-            border.color: pill.activeFocus || pill.hovered ? operatorState.accentColor : operatorState.borderColor
-        }
-    }
 
     Rectangle {
         anchors.fill: parent
@@ -280,109 +233,27 @@ Item {
                     onClicked: overlay.closeOverlay()
                 }
             }
-            Flow {
-                objectName: "songSearchFilters"
+            SearchFilters {
+                id: filters
+
                 Layout.fillWidth: true
                 Layout.preferredHeight: implicitHeight
-                spacing: 8
                 visible: overlay.filtersExpanded
-
-                OperatorComboBox {
-                    objectName: "karaokeProviderFilter"
-                    width: 190
-                    height: 30
-                    Accessible.name: "Karaoke provider filter"
-                    textRole: "label"
-                    model: overlay.library.providerOptions
-                    currentIndex: Math.max(0, model.findIndex(option => option.code === overlay.library.providerFilter))
-                    onActivated: index => {
-                        overlay.changeFilter(query => overlay.library.setProviderFilter(model[index].code, query))
-                        overlay.clearSelection()
-                        searchField.forceActiveFocus()
-                    }
-                }
-                SearchFilterPill {
-                    objectName: "songSearchFieldFilter"
-                    width: 104
-                    label: overlay.library.fieldFilter
-                    onRotated: overlay.changeFilter(overlay.library.cycleFieldFilter)
-                }
-                SearchFilterPill {
-                    width: 126
-                    label: overlay.library.wordFilter
-                    onRotated: overlay.changeFilter(overlay.library.cycleWordFilter)
-                }
-                SearchFilterPill {
-                    width: 138
-                    label: overlay.library.recentFilter
-                    onRotated: overlay.changeFilter(overlay.library.cycleRecentFilter)
-                }
-                SearchFilterPill {
-                    width: 144
-                    label: overlay.library.venueFilter
-                    onRotated: overlay.changeFilter(overlay.library.cycleVenueFilter)
+                onChangeRequested: change => overlay.changeFilter(change)
+                onProviderChosen: {
+                    overlay.clearSelection()
+                    searchField.forceActiveFocus()
                 }
             }
-            ListView {
-                id: searchList
+            FoundSongs {
+                id: found
 
-                objectName: "searchList"
                 Layout.fillWidth: true
                 Layout.fillHeight: true
-                activeFocusOnTab: true
-                clip: true
-                cacheBuffer: Math.max(2 * height, 240)
-                boundsBehavior: Flickable.StopAtBounds
-                highlightMoveDuration: 0
-                model: overlay.rows
-                ScrollBar.vertical: ScrollBar {}
-                Keys.onPressed: event => AccessibleListKeys.handleNavigation(searchList, event, {
-                    select: index => overlay.moveSelectionTo(index, false),
-                    extend: index => overlay.moveSelectionTo(index, true)
-                })
-
-                ThemeText {
-                    objectName: "searchHint"
-                    anchors.centerIn: parent
-                    width: parent.width - 48
-                    visible: searchList.count === 0
-                    text: overlay.library.songCount > 0 ? "No songs found"
-                        : "The library is empty. Choose File > Add Media Folder... or Add Song Files..."
-                    color: operatorState.textSecondaryColor
-                    font.pixelSize: operatorState.applicationFontSize - 2
-                    horizontalAlignment: Text.AlignHCenter
-                    wrapMode: Text.Wrap
-                }
-
-                delegate: HoverRow {
-                    id: searchResultDelegate
-
-                    required property int index
-
-                    width: ListView.view.width
-                    height: 38
-                    radius: 5
-                    rowIndex: index
-                    selected: overlay.selectedIndexMap[index] === true
-                    current: index === overlay.currentIndex
-                    showBorder: selected // the mouse often rests on some other row
-                    transparentOddRows: true
-                    evenColor: operatorState.raisedColor
-
-                    ThemeText {
-                        anchors { fill: parent; leftMargin: 10; rightMargin: 10 }
-                        text: overlay.results[searchResultDelegate.index] ?? ""
-                        font.pixelSize: operatorState.applicationFontSize - 3
-                        color: operatorState.textPrimaryColor
-                        verticalAlignment: Text.AlignVCenter
-                        elide: Text.ElideRight
-                    }
-                    MouseArea {
-                        anchors.fill: parent
-                        onClicked: overlay.moveSelectionTo(searchResultDelegate.index, false)
-                        onDoubleClicked: overlay.queueSelectedRows()
-                    }
-                }
+                results: overlay.results
+                selected: overlay.selectedIndexMap
+                onChosen: (row, extend) => overlay.moveSelectionTo(row, extend)
+                onQueueRequested: overlay.queueSelectedRows()
             }
             RowLayout {
                 spacing: 10
