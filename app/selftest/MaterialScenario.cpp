@@ -180,11 +180,15 @@ void chooseTextures(Workflow &night, const SharedMaterial &material)
                   });
 }
 
-void previewWithoutStoring(Workflow &night, const SharedMaterial &material)
+std::function<void()> storing(Workflow &night)
+{
+    return [&settings = *night.operatorState.settings] { settings.flushControlSettings(); };
+}
+
+void previewChromeWithoutStoring(Workflow &night, const SharedMaterial &material)
 {
     Appearance &look = *night.operatorState.appearance;
-    Settings &settings = *night.operatorState.settings;
-    const auto store = [&settings] { settings.flushControlSettings(); };
+    const auto store = storing(night);
     night.addStep("Prepare delayed chrome persistence", {{"stateChromeThickness", 1}, {"settingsChromeThickness", 1}},
                   [&look, material] {
                       material->comparing = false;
@@ -216,7 +220,12 @@ void previewWithoutStoring(Workflow &night, const SharedMaterial &material)
                       material->forgetSignals();
                       look.setApplicationFontSize(19);
                   });
+}
 
+void previewSizesWithoutStoring(Workflow &night, const SharedMaterial &material)
+{
+    Appearance &look = *night.operatorState.appearance;
+    const auto store = storing(night);
     const auto sizes = [&look](int font, int height, double width) {
         look.setInterfacePanelControlFontSize(font);
         look.setInterfaceControlHeight(height);
@@ -302,7 +311,8 @@ void materialContract(Workflow &night, const NightClips &)
     const auto material = std::make_shared<Material>(night);
     night.extraObserver = [material] { return material->observe(); };
     chooseTextures(night, material);
-    previewWithoutStoring(night, material);
+    previewChromeWithoutStoring(night, material);
+    previewSizesWithoutStoring(night, material);
     changeEveryParameter(night, material);
     night.addStep("Reselecting a plain preset clears material overrides",
                   {{"texture", "none"}, {"strength", 0}, {"textureContrast", 0}}, [&night, material] {
