@@ -1,6 +1,7 @@
 #include "audience/AudienceTexts.h"
 
 #include "base/Literals.h"
+#include "base/TextChoice.h"
 
 #include <QStringList>
 
@@ -19,11 +20,6 @@ QString nowSinging(const MarqueeSong &song)
     if (!song.path.isEmpty() && song.status == PlaybackStatus::Paused)
         return u"Paused: %1 - %2"_s.arg(song.singer, song.title);
     return u"Welcome"_s;
-}
-
-QString textOr(const QString &text, const QString &fallback)
-{
-    return text.isEmpty() ? fallback : text;
 }
 
 } // namespace
@@ -55,7 +51,7 @@ QString upNextText(const std::optional<QueueEntry> &first)
 {
     if (!first)
         return u"No queued songs"_s;
-    return u"Up next: %1 - %2"_s.arg(textOr(first->singer.name, u"Singer"_s), textOr(first->song.title, u"Untitled"_s));
+    return u"Up next: %1 - %2"_s.arg(orElse(first->singer.name, u"Singer"_s), orElse(first->song.title, u"Untitled"_s));
 }
 
 } // namespace kest::qtquick

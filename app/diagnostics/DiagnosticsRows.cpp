@@ -1,6 +1,7 @@
 #include "diagnostics/DiagnosticsRows.h"
 
 #include "base/Literals.h"
+#include "base/TextChoice.h"
 
 #include <QLocale>
 #include <QSysInfo>
@@ -25,11 +26,6 @@ QString fixed(double value, int decimals)
 QString dataSize(qint64 bytes)
 {
     return QLocale::system().formattedDataSize(bytes);
-}
-
-QString orElse(const QString &text, const QString &fallback)
-{
-    return text.isEmpty() ? fallback : text;
 }
 
 DiagnosticsRows systemRows(const Snapshot::System &system)

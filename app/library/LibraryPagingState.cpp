@@ -3,6 +3,7 @@
 #include "base/Clock.h"
 #include "base/EventReader.h"
 #include "base/Literals.h"
+#include "base/TextChoice.h"
 
 #include <QFileInfo>
 
@@ -13,11 +14,6 @@ namespace kest::qtquick {
 namespace {
 
 constexpr int longestQuery = 256;
-
-QString orElse(const QString &text, const QString &other)
-{
-    return text.isEmpty() ? other : text;
-}
 
 } // namespace
 
@@ -96,6 +92,13 @@ LibraryPageOutcome LibraryPagingState::loadPage(kest_core *core, const SongSearc
         return {false, u"Library query failed: %1"_s.arg(error), error, 0, m_page};
     }
 
+    readRows(core, rowStatus);
+    const QString status = m_query.isEmpty() ? u"%1 songs indexed"_s : u"%1 library matches"_s;
+    return {true, status.arg(m_total), {}, int(m_rows.size()), m_page, clock.elapsedMilliseconds()};
+}
+
+void LibraryPagingState::readRows(kest_core *core, const RowStatus &rowStatus)
+{
     const int count = kest_core_library_page_count(core);
     m_rows.reserve(count);
     m_songs.reserve(count);
@@ -117,8 +120,6 @@ LibraryPageOutcome LibraryPagingState::loadPage(kest_core *core, const SongSearc
             {u"path"_s, song.path},
         });
     }
-    const QString status = m_query.isEmpty() ? u"%1 songs indexed"_s : u"%1 library matches"_s;
-    return {true, status.arg(m_total), {}, count, m_page, clock.elapsedMilliseconds()};
 }
 
 } // namespace kest::qtquick

@@ -62,6 +62,7 @@ private:
     };
 
     int offset() const { return (m_page - 1) * m_pageSize; }
+    void readRows(kest_core *core, const RowStatus &rowStatus);
 
     Listing m_listing; ///< What was loaded last.
     int m_listingNumber = 0;
