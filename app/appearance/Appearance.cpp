@@ -10,7 +10,6 @@
 
 #include <QFont>
 #include <QGuiApplication>
-#include <QPalette>
 
 #include <algorithm>
 #include <cmath>
@@ -83,24 +82,40 @@ void Appearance::setSkinPreset(const QString &value)
     if (id == custom) {
         if (settings.skinPreset == custom)
             return;
-        settings.themeBasePreset = settings.skinPreset;
-        settings.customSkinColors = m_effectiveSkin;
+        customizeSkinOnScreen();
     } else {
-        const QVariantMap chrome = themeDefinition(id).value(u"chrome"_s).toMap();
-        settings.themeBasePreset = id;
-        settings.customSkinColors = defaultSkinPalette(id);
-        settings.chromePreset = chrome.value(u"preset"_s, u"system"_s).toString();
-        settings.chromeTrim = chrome.value(u"trim"_s, automatic).toString();
-        settings.chromeTexture = chrome.value(u"texture"_s, automatic).toString();
-        settings.chromeThickness = chrome.value(u"thickness"_s, 1.0).toDouble();
-        settings.chromeShading = chrome.value(u"shading"_s, 0.35).toDouble();
-        settings.themeEffects.clear();
-        settings.themeComponentMetrics.clear();
-        settings.accentColor = settings.customSkinColors.value(u"accent"_s).toString();
+        useSkin(id, id, defaultSkinPalette(id));
+        useChrome(themeDefinition(id).value(u"chrome"_s).toMap());
     }
-    settings.skinPreset = id;
     rebuildEffectiveSkin();
     commit(Save::Now, u"Theme set to %1"_s.arg(id));
+}
+
+void Appearance::customizeSkinOnScreen()
+{
+    settings.themeBasePreset = settings.skinPreset;
+    settings.customSkinColors = m_skin.roles();
+    settings.skinPreset = custom;
+}
+
+void Appearance::useSkin(const QString &preset, const QString &basePreset, const QVariantMap &colors)
+{
+    settings.skinPreset = preset;
+    settings.themeBasePreset = basePreset;
+    settings.customSkinColors = colors;
+    settings.accentColor = colors.value(u"accent"_s).toString();
+}
+
+/// What a theme says about its frames and controls, without the operator's own values over it.
+void Appearance::useChrome(const QVariantMap &chrome)
+{
+    settings.chromePreset = chrome.value(u"preset"_s, u"system"_s).toString();
+    settings.chromeTrim = chrome.value(u"trim"_s, automatic).toString();
+    settings.chromeTexture = chrome.value(u"texture"_s, automatic).toString();
+    settings.chromeThickness = chrome.value(u"thickness"_s, 1.0).toDouble();
+    settings.chromeShading = chrome.value(u"shading"_s, 0.35).toDouble();
+    settings.themeEffects.clear();
+    settings.themeComponentMetrics.clear();
 }
 
 QString Appearance::themeBasePreset() const
@@ -116,39 +131,17 @@ QVariantMap Appearance::themeDefinitionFor(const QString &preset) const
 void Appearance::rebuildEffectiveSkin()
 {
     const QString base = themeBasePreset();
-    m_effectiveSkin = deriveEffectiveSkin({defaultSkinPalette(base), themeDefinition(base).value(u"darkSkin"_s).toMap(),
-                                           settings.customSkinColors, settings.skinPreset, settings.appearanceMode,
-                                           settings.accentColor});
-    applyApplicationPalette();
-}
-
-void Appearance::applyApplicationPalette() const
-{
-    QPalette palette;
-    const std::pair<QPalette::ColorRole, QString> colors[] = {
-        {QPalette::Window, canvasColor()},
-        {QPalette::WindowText, textPrimaryColor()},
-        {QPalette::Base, surfaceColor()},
-        {QPalette::AlternateBase, raisedColor()},
-        {QPalette::Text, textPrimaryColor()},
-        {QPalette::PlaceholderText, textSecondaryColor()},
-        {QPalette::Button, raisedColor()},
-        {QPalette::ButtonText, textPrimaryColor()},
-        {QPalette::Highlight, selectionColor()},
-        {QPalette::HighlightedText, textPrimaryColor()},
-        {QPalette::Mid, borderColor()},
-        {QPalette::Dark, borderColor()},
-        {QPalette::Link, readableColorAgainst(QColor(settings.accentColor), {QColor(surfaceColor())}, 5.15).name()}};
-    for (const auto &[role, color] : colors)
-        palette.setBrush(QPalette::All, role, QColor(color));
-    QGuiApplication::setPalette(palette);
+    m_skin = SkinColors(deriveEffectiveSkin(
+        {defaultSkinPalette(base), themeDefinition(base).value(u"darkSkin"_s).toMap(), settings.customSkinColors,
+         settings.skinPreset, settings.appearanceMode, settings.accentColor}));
+    QGuiApplication::setPalette(m_skin.palette(settings.accentColor));
 }
 
 QVariantList Appearance::skinSnapshot() const
 {
     const Settings &s = settings;
     return {s.appearanceMode, s.accentColor,     s.playbackGoColor,  s.playbackNoGoColor, s.playbackHotColor,
-            s.skinPreset,     s.themeBasePreset, s.customSkinColors, m_effectiveSkin,     s.chromePreset,
+            s.skinPreset,     s.themeBasePreset, s.customSkinColors, m_skin.roles(),      s.chromePreset,
             s.chromeTrim,     s.chromeTexture,   s.animationMode};
 }
 
@@ -209,11 +202,8 @@ void Appearance::setCustomSkinColor(const QString &token, const QString &value)
 {
     if (!paletteRoles().contains(token))
         return;
-    if (settings.skinPreset != custom) {
-        settings.themeBasePreset = settings.skinPreset;
-        settings.customSkinColors = m_effectiveSkin;
-        settings.skinPreset = custom;
-    }
+    if (settings.skinPreset != custom)
+        customizeSkinOnScreen();
     const QVariant fallback = defaultSkinPalette(u"default"_s).value(token);
     const QString color = normalizeHexColor(value, settings.customSkinColors.value(token, fallback).toString());
     settings.customSkinColors[token] = color;
@@ -225,10 +215,7 @@ void Appearance::setCustomSkinColor(const QString &token, const QString &value)
 
 void Appearance::buildMonochromaticSkin()
 {
-    settings.themeBasePreset = u"default"_s;
-    settings.customSkinColors = monochromaticSkin(settings.accentColor);
-    settings.skinPreset = custom;
-    settings.accentColor = settings.customSkinColors.value(u"accent"_s).toString();
+    useSkin(custom, u"default"_s, monochromaticSkin(settings.accentColor));
     rebuildEffectiveSkin();
     commit(Save::Now, u"Monochromatic theme built"_s);
 }
@@ -243,62 +230,13 @@ void Appearance::importClassicWinampSkin(const QUrl &url)
     const SkinArchive skin = readClassicSkin(url);
     if (!skin.error.isEmpty())
         return tell(skin.error);
-    settings.themeBasePreset = u"default"_s;
-    settings.customSkinColors = classicSkinPalette(skin.files);
-    settings.skinPreset = custom;
-    settings.accentColor = settings.customSkinColors.value(u"accent"_s).toString();
-    settings.chromePreset = u"system"_s;
-    settings.chromeTrim = settings.chromeTexture = u"automatic"_s;
-    settings.chromeThickness = 1;
-    settings.chromeShading = 0.35;
-    settings.themeEffects.clear();
-    settings.themeComponentMetrics.clear();
+    useSkin(custom, u"default"_s, classicSkinPalette(skin.files));
+    useChrome({});
     rebuildEffectiveSkin();
     commit(Save::Now, u"Imported classic Winamp skin as a custom theme"_s);
 }
 
 // --- Readable colours ------------------------------------------------------------------------------------------------
-
-QString Appearance::role(const char *name, const char *whenUnset) const
-{
-    return m_effectiveSkin.value(QLatin1StringView(name), QString::fromLatin1(whenUnset)).toString();
-}
-
-QString Appearance::sunkenSurfaceColor() const
-{
-    const bool light = settings.appearanceMode == u"light" ||
-                       (settings.appearanceMode == u"system" && relativeLuminance(QColor(canvasColor())) >= 0.179);
-    return mixHexColors(canvasColor(), light ? u"#000000"_s : u"#FFFFFF"_s, 0.18);
-}
-
-QVariantMap Appearance::statusColors() const
-{
-    static const std::pair<const char *, const char *> roles[] = {{"success", "success"},
-                                                                  {"warning", "warning"},
-                                                                  {"error", "danger"},
-                                                                  {"away", "warning"},
-                                                                  {"ready", "success"},
-                                                                  {"live", "success"},
-                                                                  {"paused", "warning"},
-                                                                  {"skipped", "textSecondary"},
-                                                                  {"offline", "textSecondary"},
-                                                                  {"next", "accent"},
-                                                                  {"info", "accent"},
-                                                                  {"sessionSingers", "accent"},
-                                                                  {"sessionSongsPlayed", "success"},
-                                                                  {"sessionStart", "accent"},
-                                                                  {"sessionEnd", "textSecondary"},
-                                                                  {"sessionLive", "success"},
-                                                                  {"sessionSearch", "warning"},
-                                                                  {"auditAdded", "accent"},
-                                                                  {"auditLoaded", "accent"},
-                                                                  {"auditQueued", "warning"},
-                                                                  {"auditRecorded", "success"}};
-    QVariantMap colors;
-    for (const auto &[status, role] : roles)
-        colors.insert(QString::fromLatin1(status), m_effectiveSkin.value(QString::fromLatin1(role)));
-    return colors;
-}
 
 double Appearance::contrastRatio(const QString &foreground, const QString &background) const
 {
@@ -308,14 +246,6 @@ double Appearance::contrastRatio(const QString &foreground, const QString &backg
 QString Appearance::contrastColor(const QString &preferred, const QString &background, double minimum) const
 {
     return readableColorAgainst(QColor(preferred), {QColor(background)}, std::clamp(minimum, 1.0, 21.0)).name();
-}
-
-QString Appearance::themeTextColor(const QString &preferred) const
-{
-    return readableColorAgainst(
-               QColor(preferred),
-               {QColor(canvasColor()), QColor(surfaceColor()), QColor(raisedColor()), QColor(selectionColor())}, 5.15)
-        .name();
 }
 
 QString Appearance::surfaceTextColor(const QString &background) const

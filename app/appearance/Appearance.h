@@ -1,4 +1,5 @@
 #pragma once
+#include "appearance/SkinColors.h"
 #include "base/Feature.h"
 
 #include <QString>
@@ -39,20 +40,20 @@ public:
     void importClassicWinampSkin(const QUrl &url);
 
     // The skin on screen
-    QString canvasColor() const { return role("canvas", "#15171B"); }
-    QString surfaceColor() const { return role("surface", "#1B1D22"); }
-    QString raisedColor() const { return role("raised", "#23262D"); }
-    QString selectionColor() const { return role("selectionSurface", "#252D3A"); }
-    QString borderColor() const { return role("border", "#363B44"); }
-    QString textPrimaryColor() const { return role("textPrimary", "#F4F5F7"); }
-    QString textSecondaryColor() const { return role("textSecondary", "#AEB5BF"); }
-    QString sunkenSurfaceColor() const;
-    QVariantMap statusColors() const;
+    QString canvasColor() const { return m_skin.canvas(); }
+    QString surfaceColor() const { return m_skin.surface(); }
+    QString raisedColor() const { return m_skin.raised(); }
+    QString selectionColor() const { return m_skin.selection(); }
+    QString borderColor() const { return m_skin.border(); }
+    QString textPrimaryColor() const { return m_skin.textPrimary(); }
+    QString textSecondaryColor() const { return m_skin.textSecondary(); }
+    QString sunkenSurfaceColor() const { return m_skin.sunkenSurface(settings.appearanceMode); }
+    QVariantMap statusColors() const { return m_skin.statusColors(); }
 
     // Colours that can be read where they stand
     double contrastRatio(const QString &foreground, const QString &background) const;
     QString contrastColor(const QString &preferred, const QString &background, double minimum = 4.55) const;
-    QString themeTextColor(const QString &preferred) const;
+    QString themeTextColor(const QString &preferred) const { return m_skin.readableText(preferred); }
     QString surfaceTextColor(const QString &background) const;
 
     // Frames and controls
@@ -157,8 +158,9 @@ public:
 private:
     enum class Save { Now, Soon };
 
-    QString role(const char *name, const char *whenUnset) const;
-    void applyApplicationPalette() const;
+    void customizeSkinOnScreen();
+    void useSkin(const QString &preset, const QString &basePreset, const QVariantMap &colors);
+    void useChrome(const QVariantMap &chrome);
     void commit(Save save, const QString &status = {});
     void setChrome(QString &setting, const QString &value, const QStringList &ids, const QString &fallback);
     void setSize(int &setting, int value, const QString &status);
@@ -166,7 +168,7 @@ private:
     void setSignalColor(QString &setting, const QString &value, const QString &status);
     bool setOverride(QVariantMap &overrides, const QString &group, const QString &key, double value);
 
-    QVariantMap m_effectiveSkin;
+    SkinColors m_skin;
     QVariantList m_appearanceSnapshot;
 };
 
