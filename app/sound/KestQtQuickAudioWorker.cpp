@@ -63,15 +63,9 @@ void KestQtQuickAudioWorker::runStep()
     if (item.resetRequested || item.generation != m_generation) {
         m_generation = item.generation;
         reset();
-        m_maxControlQueueDelayMs = 0;
-        m_maxIngressAgeMs = 0;
+        m_figures.forgetMaxima();
     }
-    m_ingressBuffers = item.ingressBuffers;
-    m_ingressBytes = item.ingressBytes;
-    m_ingressDurationUs = item.ingressDurationUs;
-    m_ingressAgeMs = item.ingressAgeMs;
-    m_maxIngressAgeMs = std::max(m_maxIngressAgeMs, item.ingressAgeMs);
-    m_coalescedControls = item.coalescedControls;
+    m_figures.noteWork(item);
 
     const bool spectralMeterWas = m_control.spectralMeterEnabled;
     if (item.controlChanged || item.resetRequested)
@@ -90,7 +84,6 @@ void KestQtQuickAudioWorker::runStep()
 
 void KestQtQuickAudioWorker::applyControl(const AudioWorkItem &item)
 {
-    m_appliedControlSequence = item.controlSequence;
     m_meterRevision = item.meterRevision;
     const bool bandsGoDark = m_control.spectralMeterEnabled && !item.control.spectralMeterEnabled;
     m_control = item.control;
@@ -101,11 +94,7 @@ void KestQtQuickAudioWorker::applyControl(const AudioWorkItem &item)
     giveSettingsToProcessor();
     setVolume(m_control.volume);
     setTransportState(m_control.transportState);
-
-    m_controlQueueDelayMs = item.controlQueueDelayMs;
-    m_maxControlQueueDelayMs = std::max(m_maxControlQueueDelayMs, item.controlQueueDelayMs);
-    m_lastControlChangeAt = item.controlChangedAt;
-    m_awaitingControlOutput = true;
+    m_figures.noteAppliedControl(item);
 }
 
 void KestQtQuickAudioWorker::giveSettingsToProcessor()
@@ -127,11 +116,8 @@ void KestQtQuickAudioWorker::processBuffer(const QAudioBuffer &buffer)
         m_processor.process(samples, m_processed);
         if (!m_sink || !m_handoff->isCurrentGeneration(m_generation))
             return;
-        if (m_awaitingControlOutput && !m_processed.empty()) {
-            const auto delay = std::chrono::steady_clock::now() - m_lastControlChangeAt;
-            m_controlToNextProcessedBlockMs = std::chrono::duration<double, std::milli>(delay).count();
-            m_awaitingControlOutput = false;
-        }
+        if (!m_processed.empty())
+            m_figures.noteProcessedBlock();
         m_processedUntilUs = buffer.startTime() < 0 ? -1 : buffer.startTime() + buffer.duration();
         appendProcessed();
         pumpOutput();
@@ -434,47 +420,13 @@ QVariantMap KestQtQuickAudioWorker::bufferSnapshot() const
         {u"finishing"_s, m_finishing},
         {u"hadBuffers"_s, m_hadBuffers},
         {u"generation"_s, m_generation},
-        {u"ingressBuffers"_s, m_ingressBuffers},
-        {u"ingressBytes"_s, m_ingressBytes},
-        {u"ingressDurationMs"_s, double(m_ingressDurationUs) / 1000},
-        {u"ingressAgeMs"_s, m_ingressAgeMs},
-        {u"maxIngressAgeMs"_s, m_maxIngressAgeMs},
-        {u"controlQueueDelayMs"_s, m_controlQueueDelayMs},
-        {u"maxControlQueueDelayMs"_s, m_maxControlQueueDelayMs},
-        {u"controlToNextProcessedBlockMs"_s, m_controlToNextProcessedBlockMs},
-        {u"awaitingControlOutput"_s, m_awaitingControlOutput},
-        {u"appliedControlSequence"_s, m_appliedControlSequence},
-        {u"coalescedControls"_s, m_coalescedControls},
         {u"processorBufferedFrames"_s, m_processor.bufferedFrames()},
         {u"processorInitialLatencyFrames"_s, m_processor.initialLatencyFrames()},
         {u"spectralMeterEnabled"_s, m_control.spectralMeterEnabled},
     };
-    addSinkTo(snapshot);
+    snapshot.insert(m_figures.snapshot());
+    snapshot.insert(deviceFigures(m_sink.get(), m_outputFormat, m_pending.size(), m_processor.bufferedFrames()));
     return snapshot;
-}
-
-void KestQtQuickAudioWorker::addSinkTo(QVariantMap &snapshot) const
-{
-    const qint64 size = m_sink ? m_sink->bufferSize() : 0;
-    const qint64 free = m_sink ? m_sink->bytesFree() : 0;
-    const int rate = m_outputFormat.sampleRate();
-    const auto frames = [this](qint64 bytes) { return m_sink ? m_outputFormat.framesForBytes(qint32(bytes)) : 0; };
-    const auto milliseconds = [this](qint64 bytes) {
-        return m_sink ? double(m_outputFormat.durationForBytes(qint32(bytes))) / 1000 : 0.0;
-    };
-    snapshot.insert({
-        {u"sinkState"_s, m_sink ? int(m_sink->state()) : -1},
-        {u"sinkError"_s, m_sink ? int(m_sink->error()) : -1},
-        {u"bufferBytes"_s, size},
-        {u"bytesFree"_s, free},
-        {u"bufferFrames"_s, frames(size)},
-        {u"framesFree"_s, frames(free)},
-        {u"sampleRate"_s, m_sink ? rate : 0},
-        {u"channels"_s, m_sink ? m_outputFormat.channelCount() : 0},
-        {u"pendingDurationMs"_s, milliseconds(m_pending.size())},
-        {u"deviceQueuedDurationMs"_s, milliseconds(size - free)},
-        {u"processorBufferedDurationMs"_s, m_sink ? m_processor.bufferedFrames() * 1000 / rate : 0.0},
-    });
 }
 
 void KestQtQuickAudioWorker::traceBacklog() const

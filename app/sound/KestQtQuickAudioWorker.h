@@ -3,6 +3,7 @@
 #include "platform/AudioOutputWatch.h"
 #include "sound/AudioHandoff.h"
 #include "sound/LevelMeter.h"
+#include "sound/OutputFigures.h"
 #include "sound/PendingAudio.h"
 
 #include <QAudioDevice>
@@ -72,27 +73,15 @@ private:
     void emitMeters();
     void publishBufferSnapshot(bool force = false);
     QVariantMap bufferSnapshot() const;
-    void addSinkTo(QVariantMap &snapshot) const;
     void traceBacklog() const;
 
     const std::shared_ptr<AudioHandoff> m_handoff;
     quint64 m_generation = 1;
 
-    // The last item taken: its settings and what it says about the queue.
+    // As the last item of work said
     AudioControlBlock m_control;
-    quint64 m_appliedControlSequence = 0;
     quint64 m_meterRevision = 0;
-    quint64 m_coalescedControls = 0;
-    qint64 m_ingressBuffers = 0;
-    qint64 m_ingressBytes = 0;
-    qint64 m_ingressDurationUs = 0;
-    double m_ingressAgeMs = 0;
-    double m_maxIngressAgeMs = 0;
-    double m_controlQueueDelayMs = 0;
-    double m_maxControlQueueDelayMs = 0;
-    double m_controlToNextProcessedBlockMs = 0;
-    std::chrono::steady_clock::time_point m_lastControlChangeAt;
-    bool m_awaitingControlOutput = false;
+    HandoffFigures m_figures;
 
     // The output, open from the first buffer of a stream to its end.
     AudioOutputWatch m_outputs{this};
