@@ -38,13 +38,15 @@ protected:
     void say(const QString &status);
     void saveSoon();
 
-    /// Writes a setting, saves it soon and tells the window. False when it had that value already.
+    /// Writes a setting, saves it soon, says so and tells the window. False when it had that value already.
     template <typename T, typename Signal>
-    bool change(T &setting, const T &value, Signal signal)
+    bool change(T &setting, const T &value, Signal signal, const QString &status = {})
     {
         Q_ASSERT(onGuiThread());
         if (setting == value)
             return false;
+        if (!status.isEmpty())
+            say(status);
         setting = value;
         saveSoon();
         Q_EMIT(m_notify.*signal)();

@@ -135,10 +135,8 @@ void OperatorWindows::bringOperatorWindowForward()
 void OperatorWindows::setDialogScreenIndex(int value)
 {
     const int index = std::clamp(value, -1, int(QGuiApplication::screens().size()) - 1);
-    if (settings.dialogScreenIndex == index)
-        return;
-    say(index < 0 ? u"Dialogs will open automatically"_s : u"Dialogs will open on monitor %1"_s.arg(index + 1));
-    change(settings.dialogScreenIndex, index, &OperatorSignals::changed);
+    change(settings.dialogScreenIndex, index, &OperatorSignals::changed,
+           index < 0 ? u"Dialogs will open automatically"_s : u"Dialogs will open on monitor %1"_s.arg(index + 1));
 }
 
 QStringList OperatorWindows::dialogScreenNames() const
@@ -174,11 +172,9 @@ int OperatorWindows::dialogScreenHeight() const
 void OperatorWindows::setOperatorWindowOpenMode(const QString &value)
 {
     const QString mode = normalizeWindowOpenMode(value);
-    if (settings.operatorWindowOpenMode == mode)
-        return;
-    say(u"Kest will open %1"_s.arg(mode));
-    change(settings.operatorWindowOpenMode, mode, &OperatorSignals::operatorWindowOpenModeChanged);
-    Q_EMIT m_notify.changed();
+    if (change(settings.operatorWindowOpenMode, mode, &OperatorSignals::operatorWindowOpenModeChanged,
+               u"Kest will open %1"_s.arg(mode)))
+        Q_EMIT m_notify.changed();
 }
 
 bool OperatorWindows::startupOpenWindowEnabled(const QString &key) const
@@ -218,10 +214,8 @@ void OperatorWindows::openStartupWindows()
 
 void OperatorWindows::setQuitProtectionEnabled(bool value)
 {
-    if (value == settings.quitProtectionEnabled)
-        return;
-    say(value ? u"Quit protection enabled"_s : u"Quit protection disabled"_s);
-    change(settings.quitProtectionEnabled, value, &OperatorSignals::changed);
+    change(settings.quitProtectionEnabled, value, &OperatorSignals::changed,
+           value ? u"Quit protection enabled"_s : u"Quit protection disabled"_s);
 }
 
 void OperatorWindows::toggleKaraokePanelMode()
@@ -249,10 +243,7 @@ void OperatorWindows::showPanel(bool equalizer, bool remoteRequests, const QStri
 
 void OperatorWindows::setSafetyMode(bool value)
 {
-    if (settings.safetyMode == value)
-        return;
-    say(value ? u"Safety Mode on"_s : u"Safety Mode off"_s);
-    change(settings.safetyMode, value, &OperatorSignals::changed);
+    change(settings.safetyMode, value, &OperatorSignals::changed, value ? u"Safety Mode on"_s : u"Safety Mode off"_s);
 }
 
 void OperatorWindows::setShowRemainingTime(bool value)

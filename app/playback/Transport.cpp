@@ -313,8 +313,8 @@ void Transport::setStartStopProtection(const QString &value)
     if (mode == settings.startStopProtection)
         return;
     cancelPrimaryPlaybackAction();
-    say(u"Start/stop protection set to %1"_s.arg(mode));
-    change(settings.startStopProtection, mode, &OperatorSignals::changed);
+    change(settings.startStopProtection, mode, &OperatorSignals::changed,
+           u"Start/stop protection set to %1"_s.arg(mode));
 }
 
 void Transport::setKaraokeSkipSeconds(int value)

@@ -96,10 +96,8 @@ void Volumes::setMasterVolumeAtStartup(double value)
 
 void Volumes::setCrossfadeEnabled(bool value)
 {
-    if (settings.crossfadeEnabled == value)
-        return;
-    say(value ? u"Singer fades enabled"_s : u"Singer fades disabled"_s);
-    change(settings.crossfadeEnabled, value, &OperatorSignals::changed);
+    change(settings.crossfadeEnabled, value, &OperatorSignals::changed,
+           value ? u"Singer fades enabled"_s : u"Singer fades disabled"_s);
 }
 
 void Volumes::setFadeSeconds(int &setting, int value)

@@ -103,18 +103,14 @@ void EventRecovery::shutdown()
 
 void EventRecovery::setAutomaticallyLoadLastSession(bool value)
 {
-    if (settings.automaticallyLoadLastSession == value)
-        return;
-    say(value ? u"Last session will load automatically"_s : u"Automatic session loading disabled"_s);
-    change(settings.automaticallyLoadLastSession, value, &OperatorSignals::changed);
+    change(settings.automaticallyLoadLastSession, value, &OperatorSignals::changed,
+           value ? u"Last session will load automatically"_s : u"Automatic session loading disabled"_s);
 }
 
 void EventRecovery::setSaveSessionOnQuit(bool value)
 {
-    if (settings.saveSessionOnQuit == value)
-        return;
-    say(value ? u"Session will save when Kest closes"_s : u"Save on quit disabled"_s);
-    change(settings.saveSessionOnQuit, value, &OperatorSignals::changed);
+    change(settings.saveSessionOnQuit, value, &OperatorSignals::changed,
+           value ? u"Session will save when Kest closes"_s : u"Save on quit disabled"_s);
 }
 
 // --- What the operator is told ---------------------------------------------------------------------------------------

@@ -55,10 +55,8 @@ void Statistics::shutdown()
 
 void Statistics::setStatisticsPersistenceEnabled(bool value)
 {
-    if (settings.statisticsPersistenceEnabled == value)
-        return;
-    say(value ? u"Statistics persistence enabled"_s : u"Statistics persistence disabled"_s);
-    change(settings.statisticsPersistenceEnabled, value, &OperatorSignals::changed);
+    change(settings.statisticsPersistenceEnabled, value, &OperatorSignals::changed,
+           value ? u"Statistics persistence enabled"_s : u"Statistics persistence disabled"_s);
     saveStatisticsSnapshots();
 }
 

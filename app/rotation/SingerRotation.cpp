@@ -190,21 +190,17 @@ QString SingerRotation::singerState(int singerId) const
 
 void SingerRotation::setMoveSingerToBottomWhenLive(bool value)
 {
-    if (settings.moveSingerToBottomWhenLive == value)
-        return;
-    say(value ? u"Completed singers move when playback starts"_s : u"Completed singers move when playback ends"_s);
-    change(settings.moveSingerToBottomWhenLive, value, &OperatorSignals::changed);
+    change(settings.moveSingerToBottomWhenLive, value, &OperatorSignals::changed,
+           value ? u"Completed singers move when playback starts"_s : u"Completed singers move when playback ends"_s);
 }
 
 void SingerRotation::setSingerRotationInsertMode(const QString &value)
 {
     const QString mode = normalizeSingerRotationInsertMode(value);
-    if (settings.singerRotationInsertMode == mode)
-        return;
-    say(mode == u"fair"         ? u"New singers use fair rotation placement"_s
-        : mode == u"alwaysLast" ? u"New singers are added last"_s
-                                : u"New singers are added at 50% rotation"_s);
-    change(settings.singerRotationInsertMode, mode, &OperatorSignals::changed);
+    change(settings.singerRotationInsertMode, mode, &OperatorSignals::changed,
+           mode == u"fair"         ? u"New singers use fair rotation placement"_s
+           : mode == u"alwaysLast" ? u"New singers are added last"_s
+                                   : u"New singers are added at 50% rotation"_s);
 }
 
 void SingerRotation::setAutoOpenSongPickerAfterSingerAdd(bool value)

@@ -106,10 +106,8 @@ void Equalizer::gainsChanged(const QString &status)
 
 void Equalizer::setEqualizerBandsLocked(bool value)
 {
-    if (settings.equalizerBandsLocked == value)
-        return;
-    say(value ? u"Equalizer bands locked"_s : u"Equalizer bands unlocked"_s);
-    change(settings.equalizerBandsLocked, value, &OperatorSignals::changed);
+    change(settings.equalizerBandsLocked, value, &OperatorSignals::changed,
+           value ? u"Equalizer bands locked"_s : u"Equalizer bands unlocked"_s);
 }
 
 bool Equalizer::mainEqualizerRouteEnabled() const
