@@ -1,7 +1,7 @@
 #pragma once
 // ID3v2.3 and ID3v2.4 tags in memory: read strictly, rewritten whole. What is not understood is carried byte for byte.
 
-#include "velt/result.h"
+#include "velt/id3_text.h"
 
 #include <cstdint>
 #include <memory>
@@ -48,26 +48,6 @@ Result<std::size_t> read_id3_header(std::span<const std::uint8_t> bytes);
 Result<Id3Tag> parse_id3_tag(Bytes bytes);
 /// The same without a copy: `bytes` must outlive the tag.
 Result<Id3Tag> parse_borrowed_id3_tag(std::span<const std::uint8_t> bytes);
-
-/// Text after its encoding byte, without trailing U+0000. `mark` stands in for a byte-order mark that the text lacks.
-Result<std::string> decode_id3_text(std::string_view bytes, std::uint8_t encoding, std::string_view mark = {});
-Result<std::string> decode_id3_text_trimmed(std::string_view bytes, std::uint8_t encoding);
-/// The values of a frame that may hold several. `mark` stands in for the first value's.
-Result<std::vector<std::string>> decode_id3_values(std::string_view bytes, std::uint8_t encoding,
-                                                   std::string_view mark = {});
-/// Cuts the text up to the first terminator off `bytes`, terminator included; nothing when there is no terminator.
-std::optional<std::string_view> take_terminated_id3_text(std::string_view &bytes, std::uint8_t encoding);
-/// The byte-order mark at the start of the text, or nothing.
-std::string_view id3_byte_order_mark(std::string_view text);
-/// Encoding byte and text as the version writes them, without terminator.
-std::string encode_id3_text(std::string_view text, int version);
-/// For bodies with several texts behind one encoding byte.
-char id3_encoding_byte(int version);
-void append_id3_text(std::string &body, std::string_view text, int version);
-void append_terminated_id3_text(std::string &body, std::string_view text, int version);
-
-/// Several values as one text, with U+0000 between them.
-std::string join_id3_values(std::span<const std::string> values);
 
 struct Id3UserText
 {
