@@ -76,6 +76,8 @@ QPoint AudienceDisplay::screenOrigin() const
 void AudienceDisplay::rememberScreen()
 {
     m_screen = QGuiApplication::screens().value(settings.audienceScreenIndex);
+    m_screenName = m_screen ? m_screen->name() : QString();
+    m_lostScreen.reset();
 }
 
 void AudienceDisplay::setAudienceScreenIndex(int value)
@@ -134,14 +136,29 @@ void AudienceDisplay::screenRemoved()
         settings.audienceScreenIndex = present;
         return;
     }
+    const LostScreen lost{m_screenName, m_audienceFullscreen};
     if (settings.audienceScreenIndex >= screenCount())
         settings.audienceScreenIndex = 0;
     rememberScreen();
+    m_lostScreen = lost;
     if (!m_audienceVisible)
         return;
+    m_features.feedback->showToast(u"Audience display disconnected"_s);
     // The projector is gone. Its picture must not cover the operator's window, in the middle of a song least of all.
     m_audienceFullscreen = false;
     m_features.windows->bringOperatorWindowForward();
+}
+
+void AudienceDisplay::screenAdded()
+{
+    const auto screens = QGuiApplication::screens();
+    const auto isLost = [this](const QScreen *screen) { return m_lostScreen && screen->name() == m_lostScreen->name; };
+    const auto returned = std::find_if(screens.begin(), screens.end(), isLost);
+    if (returned == screens.end())
+        return;
+    settings.audienceScreenIndex = int(returned - screens.begin());
+    m_audienceFullscreen = m_lostScreen->fullscreen;
+    rememberScreen();
 }
 
 // --- Lines about the event -------------------------------------------------------------------------------------------

@@ -9,6 +9,8 @@
 #include <QUrl>
 #include <QVariant>
 
+#include <optional>
+
 class QScreen;
 
 namespace kest::qtquick {
@@ -89,6 +91,8 @@ public:
     void refreshNowPlayingLine();
     /// The screens changed: the window stays on its own, or lets the operator's come forward when that is gone.
     void screenRemoved();
+    /// A loose cable: the window goes back to the screen it had, unless the operator has found it another place.
+    void screenAdded();
 
     /// What stays between nights.
     struct Settings
@@ -134,6 +138,13 @@ private:
     bool m_audienceVisible = false;
     bool m_audienceFullscreen = false;
     QPointer<QScreen> m_screen; ///< The chosen one, to tell it from others when a screen is unplugged.
+    QString m_screenName;
+    struct LostScreen
+    {
+        QString name;
+        bool fullscreen = false;
+    };
+    std::optional<LostScreen> m_lostScreen; ///< The chosen one while it is unplugged.
     QString m_audienceNowPlayingLine;
     QString m_audienceUpNextLine;
     LatestJob m_backgroundImageCheck;

@@ -37,7 +37,10 @@ QString normalizeWindowOpenMode(const QString &mode)
 void OperatorWindows::start()
 {
     QObject::connect(qGuiApp, &QGuiApplication::focusWindowChanged, &m_notify, &OperatorSignals::focusedWindowChanged);
-    QObject::connect(qGuiApp, &QGuiApplication::screenAdded, &m_notify, &OperatorSignals::changed);
+    QObject::connect(qGuiApp, &QGuiApplication::screenAdded, &m_notify, [this] {
+        m_features.audience->screenAdded();
+        Q_EMIT m_notify.changed();
+    });
     QObject::connect(qGuiApp, &QGuiApplication::screenRemoved, &m_notify, [this] {
         if (settings.dialogScreenIndex >= QGuiApplication::screens().size())
             settings.dialogScreenIndex = -1;
