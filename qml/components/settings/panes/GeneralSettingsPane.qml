@@ -14,6 +14,7 @@ SettingsPane {
         wide: true
     }
     component SizeRow: SettingsNumberRow {
+        wide: true
         labelWidth: 170
         minimumValue: 10
         maximumValue: 32
