@@ -31,13 +31,15 @@ ListView {
         readonly property var track: modelData
 
         width: list.width
-        height: 54
+        height: Math.max(54, content.implicitHeight + 8)
         radius: 6
         rowIndex: index
         transparentOddRows: true
 
         RowLayout {
-            anchors { fill: parent; margins: 9; rightMargin: 16 }
+            id: content
+
+            anchors { left: parent.left; leftMargin: 9; right: parent.right; rightMargin: 16; verticalCenter: parent.verticalCenter }
             spacing: 10
 
             Detail {
