@@ -251,6 +251,17 @@ TestCase {
         tryVerify(() => !window.childDialogOpen)
     }
 
+    function test_theSizesStandOnOneLineAtLargeText() {
+        operatorState.applicationFontSize = 24
+        wait(0) // The window places itself anew.
+        window.width = 1280
+        const page = pane("General")
+        tryVerify(() => page.width > 600)
+        waitForPolish(window)
+        const left = label => control(page, label, SpinBox).mapToItem(page, 0, 0).x
+        compare(left("Row and control height"), left("Main panel header text"))
+    }
+
     function test_nothingLeavesItsPaneOrItsRow_data() {
         return [14, 20, 26].map(size => ({ tag: size + " px", size: size }))
     }
