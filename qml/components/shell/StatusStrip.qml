@@ -26,6 +26,18 @@ OperatorSurface {
             Accessible.name: text
         }
         ThemeText {
+            objectName: "mediaFolderAttention"
+            Layout.fillWidth: true
+            Layout.maximumWidth: implicitWidth
+            visible: text !== ""
+            text: operatorState.mediaFolderAttentionText
+            color: KestThemeLibrary.themeTextColor("#ffb86b")
+            elide: Text.ElideRight
+            font.pixelSize: Math.max(13, operatorState.applicationFontSize - 5)
+            Accessible.role: Accessible.AlertMessage
+            Accessible.name: text
+        }
+        ThemeText {
             text: [strip.singers.length + (strip.singers.length === 1 ? " singer" : " singers"), strip.waiting + " waiting",
                    operatorState.queueRows.length + " queued", operatorState.rotationQueueDurationText].join(" · ")
             color: operatorState.textSecondaryColor

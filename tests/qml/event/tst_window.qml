@@ -125,6 +125,19 @@ TestCase {
         tryVerify(() => findChild(window, "newEventConfirmation").opened)
     }
 
+    function test_theStatusStripTellsOfAMediaFolderThatIsGone() {
+        const library = operatorState.library, hint = findChild(window, "mediaFolderAttention")
+        const song = night.textFile("song.txt", "la")
+        tryCompare(hint, "text", "Choose a media folder in Settings > Media")
+        library.addMediaFolderSource("/none")
+        tryCompare(hint, "text", "Media folder unavailable - open Settings > Media")
+        verify(hint.visible)
+        library.removeMediaFolderSource(0)
+        library.addMediaFolderSource(song.slice(0, song.lastIndexOf("/")))
+        tryVerify(() => !hint.visible)
+        library.removeMediaFolderSource(0)
+    }
+
     function test_songFilesGoToTheSingerTheyWereChosenFor() {
         const ann = night.sing("Ann")
         const queue = findChild(window, "queuePanel"), key = queue.singerKey
