@@ -9,6 +9,7 @@
 #include "playback/PlaybackRules.h"
 #include "playback/QueuedPreview.h"
 #include "playback/Seeking.h"
+#include "recording/Recordings.h"
 #include "recovery/EventRecovery.h"
 #include "rotation/NextPerformance.h"
 #include "rotation/QueueActivation.h"
@@ -65,6 +66,7 @@ bool Transport::startSong()
     if (!kest_core_play(m_features.core.get()))
         return false;
     m_features.currentSong->performanceStarted();
+    m_features.recordings->songStarted();
     m_features.music->fadeOutForKaraoke();
     return true;
 }

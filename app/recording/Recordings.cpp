@@ -5,6 +5,7 @@
 #include "platform/AudioInputWatch.h"
 #include "platform/DataLocations.h"
 #include "platform/LocalPaths.h"
+#include "playback/CurrentSong.h"
 #include "recording/KestMultitrackRecorder.h"
 #include "recording/KestRecordingController.h"
 #include "recording/RecordingBundle.h"
@@ -206,9 +207,16 @@ void Recordings::startRecording()
     }
     m_lastFilePath = path;
     m_trackRows = m_recorder->trackRows();
-    if (isBundle)
-        copySongInto(path);
+    m_bundleAwaitsSong = isBundle;
+    if (event().loaded() && !m_features.currentSong->performance().currentPerformanceCompleted)
+        songStarted();
     setStatus((isBundle ? u"Recording Kest bundle: %1"_s : u"Recording FLAC: %1"_s).arg(fileName(path)));
+}
+
+void Recordings::songStarted()
+{
+    if (std::exchange(m_bundleAwaitsSong, false) && !m_bundlePath.isEmpty())
+        copySongInto(m_bundlePath);
 }
 
 void Recordings::stopRecording()

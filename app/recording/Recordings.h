@@ -51,8 +51,9 @@ public:
     bool setRecordingOpenFolderAfterStop(bool value) { return setOption(settings.recordingOpenFolderAfterStop, value); }
     QVariantMap recordingCapabilities() const { return m_capabilities; }
 
-    /// A bundle gets copies of the song that is loaded at this moment.
+    /// A bundle gets copies of the loaded song, or of the next that starts when that one was already sung.
     void startRecording();
+    void songStarted();
     void stopRecording();
     bool recordingArmed() const;
     QString recordingStatus() const { return m_status; }
@@ -96,6 +97,7 @@ private:
     QString m_lastFilePath;
     QVariantList m_trackRows;
     QString m_bundlePath; ///< Of the running take; empty for a plain FLAC file.
+    bool m_bundleAwaitsSong = false;
 };
 
 } // namespace kest::qtquick

@@ -1,4 +1,5 @@
 #include "Takes.h"
+#include "playback/Transport.h"
 #include "recording/BundleAssets.h"
 #include "recording/RecordingBundle.h"
 #include "rotation/NextPerformance.h"
@@ -208,6 +209,22 @@ TEST_F(BundleOfASong, CopiesAreListedWhenTheyAreWholeEvenAfterTheTake)
     }
     EXPECT_EQ(names, (QStringList{"karaoke-audio-Night.mp3", "karaoke-cdg-Night.cdg", "karaoke-sidecar-Night.lrc"}));
     EXPECT_EQ(manifest()["status"], "saved");
+}
+
+TEST_F(BundleOfASong, ArmedBetweenTwoSongsItCopiesTheOneThatIsSung)
+{
+    state.transport->playPause();
+    state.nextPerformance->completeCurrentPerformance(u"Playback finished"_s);
+    takes.startRecording();
+    EXPECT_TRUE(replaceWholeFile(folder.filePath("Next.mp3"), "next"));
+    const int next = kest_core_add_song(core, folder.filePath("Next.mp3").toUtf8(), "Next", "Artist", "mp3");
+    state.queueing->queueSongIdsForSinger({{next}, sing("Bob")}, false);
+    state.nextPerformance->advanceRotation();
+    state.transport->playPause();
+    ASSERT_TRUE(settles());
+    const QJsonArray assets = manifest()["originalAssets"].toArray();
+    ASSERT_EQ(assets.size(), 1);
+    EXPECT_EQ(assets[0]["fileName"], "karaoke-audio-Next.mp3");
 }
 
 TEST_F(BundleOfASong, FailedCopyLeavesNoPieceAndTheTakeGoesOn)
