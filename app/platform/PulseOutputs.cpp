@@ -173,6 +173,8 @@ void PulseOutputs::catchUp()
 {
     if (!m_connection->loop)
         return;
+    if (!isServerOutOfReach())
+        settleQtSoundConnection(longestCatchUp);
     std::unique_lock lock(*m_connection);
     pa_operation *question = pa_context_get_server_info(m_connection->context, nullptr, nullptr);
     if (!question)

@@ -1,11 +1,16 @@
 #include "platform/QtSoundConnection.h"
 
+#include <QAudioSink>
 #include <QEvent>
 #include <QHash>
+#include <QMediaDevices>
+#include <QSemaphore>
+#include <QThread>
 #include <QTimer>
 
 #include <algorithm>
 #include <atomic>
+#include <memory>
 #include <mutex>
 
 using namespace std::chrono_literals;
@@ -19,6 +24,8 @@ using Clock = std::chrono::steady_clock;
 /// Counted from the loss, Qt makes its own attempt between these two.
 constexpr auto beforeOwnAttempt = 2500ms;
 constexpr auto afterOwnAttempt = 3300ms;
+/// For a busy machine; a stream closes in a moment.
+constexpr auto closingTime = 300ms;
 
 struct Server
 {
@@ -49,6 +56,8 @@ class Reconnection : public QObject
 public:
     explicit Reconnection(QObject *connection) : QObject(connection), m_connection(connection)
     {
+        m_closing.setSingleShot(true);
+        m_closing.callOnTimeout(this, &Reconnection::release);
         m_ownAttempt.setSingleShot(true);
         m_ownAttempt.setTimerType(Qt::PreciseTimer);
         m_ownAttempt.callOnTimeout(this, [this] {
@@ -64,11 +73,13 @@ public:
 
     bool isDown() const { return m_isDown; }
 
+    /// Qt tells its streams of a loss and frees the connection at once, while those of other threads still use it to
+    /// close: the program crashed. So they are told first, and Qt hears of the loss when they are done.
     void lost()
     {
         m_isDown = true;
-        m_changedAt = Clock::now();
-        m_ownAttempt.start(afterOwnAttempt);
+        m_closing.start(closingTime);
+        QMetaObject::invokeMethod(m_connection, "contextFailed");
     }
 
     /// Connecting one that is connected would strand its streams. So when Qt's own attempt may or may not have met the
@@ -78,19 +89,24 @@ public:
         std::unique_lock lock(shared().mutex);
         const Server server = shared().server;
         lock.unlock();
-        if (server.isAway || m_ownAttempt.isActive() || (!m_isDown && server.refusedAt < m_changedAt))
+        if (server.isAway || m_closing.isActive() || m_ownAttempt.isActive() ||
+            (!m_isDown && server.refusedAt < m_changedAt))
             return;
         const bool metServer = server.cameAt < m_changedAt + beforeOwnAttempt;
         const bool missedServer = server.refusedAt > m_attemptOverAt;
         if (m_isDown && (metServer || (missedServer && QMetaObject::invokeMethod(m_connection, "prepare"))))
             return connected();
-        m_isDown = true;
-        if (!QMetaObject::invokeMethod(m_connection, "onContextFailed"))
-            return connected();
         lost();
     }
 
 private:
+    void release()
+    {
+        if (!QMetaObject::invokeMethod(m_connection, "onContextFailed"))
+            return connected();
+        m_changedAt = Clock::now();
+        m_ownAttempt.start(afterOwnAttempt);
+    }
     void connected()
     {
         m_isDown = false;
@@ -101,6 +117,7 @@ private:
     }
 
     QObject *const m_connection;
+    QTimer m_closing{this};
     QTimer m_ownAttempt{this};
     std::atomic_bool m_isDown = false;
     Clock::time_point m_changedAt, m_attemptOverAt;
@@ -111,14 +128,16 @@ bool noteLoss(void **delivery)
 {
     auto *receiver = static_cast<QObject *>(delivery[0]);
     const auto *event = static_cast<const QEvent *>(delivery[1]);
-    if (event->type() == QEvent::MetaCall && qstrcmp(receiver->metaObject()->className(), "QPulseAudioEngine") == 0) {
-        const std::lock_guard lock(shared().mutex);
-        Reconnection *&reconnection = shared().connections[receiver];
-        if (!reconnection)
-            reconnection = new Reconnection(receiver);
-        reconnection->lost();
-    }
-    return false;
+    if (event->type() != QEvent::MetaCall || qstrcmp(receiver->metaObject()->className(), "QPulseAudioEngine") != 0)
+        return false;
+    std::unique_lock lock(shared().mutex);
+    Reconnection *&known = shared().connections[receiver];
+    if (!known)
+        known = new Reconnection(receiver);
+    Reconnection *const reconnection = known;
+    lock.unlock();
+    reconnection->lost();
+    return true; // not delivered
 }
 
 } // namespace
@@ -129,6 +148,28 @@ void watchQtSoundConnections(const std::function<void()> &reconnected)
     shared().reconnected = reconnected;
     if (reconnected)
         QInternal::registerCallback(QInternal::EventNotifyCallback, noteLoss);
+}
+
+void settleQtSoundConnection(std::chrono::milliseconds longest)
+{
+    static std::atomic_bool settled = false;
+    if (settled)
+        return;
+    const QAudioDevice output = QMediaDevices::defaultAudioOutput();
+    if (output.isNull() || settled.exchange(true))
+        return;
+    const auto over = std::make_shared<QSemaphore>();
+    auto *first = new QAudioSink(output, QAudioFormat()); // without a format it connects and then opens nothing
+    auto *home = new QThread;                             // never ends, as the connection does not
+    home->setObjectName(u"Qt sound connection");
+    first->moveToThread(home);
+    home->start();
+    QMetaObject::invokeMethod(first, [first, over] {
+        first->start();
+        first->deleteLater();
+        over->release();
+    });
+    over->tryAcquire(1, longest);
 }
 
 bool isQtReconnectingToSoundServer()

@@ -262,10 +262,8 @@ TEST_F(AudioProcessorTest, PlaysAgainWhenTheServerIsBack)
 {
     const auto sounds = [this] {
         Listener room(u"first"_s);
-        processor.setTransportState(u"playing"_s);
-        const bool heard = playsUntil(room, 0.5);
-        processor.setTransportState(u"stopped"_s);
-        return heard;
+        processor.reset();
+        return playsUntil(room, 0.5);
     };
     ASSERT_TRUE(sounds());
     for (const auto absence : {0ms, 2700ms, 4000ms}) { // Qt tries once, after three seconds

@@ -1,5 +1,6 @@
 // The real window plays clips into a silent room.
 #include "SoundServer.h"
+#include "platform/AudioOutputWatch.h"
 #include "profiles/DjProfiles.h"
 #include "shell/KestQtQuickApp.h"
 #include "soundboard/Soundboard.h"
@@ -49,6 +50,17 @@ TEST_F(ClipsInTheRoom, GoOnWhenTheDefaultOutputIsUnplugged)
     EXPECT_TRUE(cheerIsHeardOn(u"third"_s));
     server.removeOutput(module);
     server.control({u"set-default-sink"_s, u"first"_s});
+    EXPECT_TRUE(cheerIsHeardOn(u"first"_s));
+}
+
+/// Qt's player makes its sound on a thread that ends with the clip.
+TEST_F(ClipsInTheRoom, PlayAgainWhenTheServerIsBack)
+{
+    EXPECT_TRUE(cheerIsHeardOn(u"first"_s));
+    server.stop();
+    ASSERT_TRUE(QTest::qWaitFor([] { return AudioOutputWatch::outputs().isEmpty(); }));
+    server.start();
+    ASSERT_TRUE(QTest::qWaitFor([] { return !AudioOutputWatch::outputs().isEmpty(); }, 30s));
     EXPECT_TRUE(cheerIsHeardOn(u"first"_s));
 }
 
