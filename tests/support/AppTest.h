@@ -3,6 +3,7 @@
 #include "base/Literals.h"
 
 #include <QDir>
+#include <QFile>
 #include <QGuiApplication>
 #include <QSettings>
 #include <QTemporaryDir>
@@ -27,7 +28,7 @@ inline void leaveTheUserAlone(const QTemporaryDir &home)
     QSettings::setPath(QSettings::IniFormat, QSettings::UserScope, home.path());
 }
 
-/// Every test begins a night of its own: the program would bring back the event of the test before.
+/// Every test begins a night of its own: the program would bring back the event and the settings of the test before.
 class FreshNight : public testing::EmptyTestEventListener
 {
     void OnTestStart(const testing::TestInfo &) override
@@ -37,6 +38,8 @@ class FreshNight : public testing::EmptyTestEventListener
              data.entryList({u"event-recovery*"_s, u"remote-singers.json"_s, u"soundboard-sets*"_s}, QDir::Files))
             data.remove(file);
         QDir(data.filePath(u"statistics"_s)).removeRecursively();
+        QFile::remove(qEnvironmentVariable("KEST_PORTABLE_SETTINGS_PATH"));
+        QSettings().clear();
     }
 };
 

@@ -89,8 +89,6 @@ struct HeardMusic : testing::Test
         qml_register_types_KestQtQuick();
         program = std::make_unique<KestQtQuickApp>();
         program->operatorState().profiles->completeStartupProfileSelection();
-        forgetMusic(state());
-        state().audioOutputs->setAudioOutputDeviceId(QString());
         state().session->confirmSessionReady();
         state().windows->setSafetyMode(false);
         state().volumes->setAppVolume(0.8);

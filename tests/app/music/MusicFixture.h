@@ -13,14 +13,6 @@ namespace kest::test {
 
 using namespace qtquick;
 
-/// Without what the test before has saved.
-inline void forgetMusic(Features &features)
-{
-    features.music->settings = {};
-    features.playlists->settings = {};
-    features.playlists->followSettings();
-}
-
 struct Music : Event
 {
     static constexpr bool deckA = true, deckB = false;
@@ -28,8 +20,6 @@ struct Music : Event
     MusicDecks &decks = *state.music;
     MusicPlaylists &playlists = *state.playlists;
     QTemporaryDir folder;
-
-    Music() { forgetMusic(state); }
 
     QString file(const QString &name, qint64 size = 8)
     {

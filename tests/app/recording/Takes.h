@@ -49,11 +49,7 @@ struct Takes : WithSound, Event
     Desktop desktop;
     qtquick::Recordings &takes = *state.recordings;
 
-    Takes()
-    {
-        takes.settings = {};
-        takes.setRecordingDestinationFolder(folder.filePath(u"takes"_s));
-    }
+    Takes() { takes.setRecordingDestinationFolder(folder.filePath(u"takes"_s)); }
 
     QString inBundle(const QString &name) const { return takes.recordingLastFilePath() + u'/' + name; }
     QString capture() const { return inBundle(u"capture/multitrack-dry.flac"_s); }
