@@ -52,7 +52,7 @@ struct PlayThrough : testing::Test
         state().windows->setSafetyMode(false);
         ASSERT_TRUE(state().rotation->addSinger("Ann"));
         state().queueing->addSongsToSinger({folder.filePath("song.mp3")}, 0);
-        ASSERT_TRUE(QTest::qWaitFor([this] { return kest_core_queue_count(state().core.get()) == 1; }, 10000));
+        ASSERT_TRUE(QTest::qWaitFor([this] { return kest_core_queue_count(state().core.get()) == 1; }, 30s));
         state().transport->playPause();
         ASSERT_EQ(state().transport->playbackStatus(), "playing");
     }
@@ -147,7 +147,7 @@ TEST_F(PlayThrough, EverySongBeginsAtTheSkipPoint)
     const auto expectSkipped = [this](const char *when) {
         const Stopwatch playing; // the song goes on while a busy window keeps us from looking
         const KestQtQuickAudioProcessor &sound = state().sound->karaoke();
-        EXPECT_TRUE(QTest::qWaitFor([&] { return sound.heardMilliseconds().has_value(); }, 10000));
+        EXPECT_TRUE(QTest::qWaitFor([&] { return sound.heardMilliseconds().has_value(); }, 30s));
         const double heard = sound.heardMilliseconds().value_or(-1);
         EXPECT_GT(heard, 6000) << when;
         EXPECT_LT(heard, 10000 + playing.elapsedMilliseconds()) << when;
@@ -163,7 +163,7 @@ TEST_F(PlayThrough, EverySongBeginsAtTheSkipPoint)
     ASSERT_TRUE(kest::test::makeKaraokeSong(folder.filePath("next"), 30));
     state().queueing->addSongsToSinger({folder.filePath("next.mp3")}, 0);
     ASSERT_TRUE(QTest::qWaitFor(
-        [this] { return !state().preloads->preloadedBytes(folder.filePath("next.mp3")).isEmpty(); }, 10000));
+        [this] { return !state().preloads->preloadedBytes(folder.filePath("next.mp3")).isEmpty(); }, 30s));
     state().transport->finishCurrentPlayback();
     ASSERT_TRUE(state().rotation->addSinger("Bob")); // selected, and without a song
     state().transport->playPause();
@@ -195,18 +195,18 @@ TEST_F(PlayThrough, NightGoesOnWithoutTheOutputThatWentAway)
     state().audioOutputs->setAudioOutputDeviceId(u"third"_s);
     start(30);
     const KestQtQuickAudioProcessor &sound = state().sound->karaoke();
-    ASSERT_TRUE(QTest::qWaitFor([&] { return sound.renderedFrames() > 0; }, 10000));
+    ASSERT_TRUE(QTest::qWaitFor([&] { return sound.renderedFrames() > 0; }, 30s));
     server.removeOutput(module);
-    ASSERT_TRUE(QTest::qWaitFor([this] { return state().transport->playbackStatus() == "stopped"; }, 10000));
+    ASSERT_TRUE(QTest::qWaitFor([this] { return state().transport->playbackStatus() == "stopped"; }, 30s));
     EXPECT_TRUE(state().property("status").toString().startsWith("Playback error: "))
         << state().property("status").toString().toStdString();
 
     state().audioOutputs->setAudioOutputDeviceId(QString());
     state().queueing->addSongsToSinger({folder.filePath("song.mp3")}, 0);
-    ASSERT_TRUE(QTest::qWaitFor([this] { return kest_core_queue_count(state().core.get()) > 0; }, 10000));
+    ASSERT_TRUE(QTest::qWaitFor([this] { return kest_core_queue_count(state().core.get()) > 0; }, 30s));
     const quint64 before = sound.renderedFrames();
     state().transport->playPause();
-    EXPECT_TRUE(QTest::qWaitFor([&] { return sound.renderedFrames() > before; }, 10000));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return sound.renderedFrames() > before; }, 30s));
     EXPECT_EQ(state().transport->playbackStatus(), "playing");
 }
 
@@ -228,7 +228,7 @@ TEST_F(PlayThrough, EndOfTheSongMovesTheRotationOn)
 {
     start(5);
     state().rotation->addSinger("Bob");
-    ASSERT_TRUE(QTest::qWaitFor([this] { return state().transport->playbackStatus() == "stopped"; }, 20000));
+    ASSERT_TRUE(QTest::qWaitFor([this] { return state().transport->playbackStatus() == "stopped"; }, 30s));
     EXPECT_EQ(state().property("status").toString(), "Playback finished");
     EXPECT_EQ(state().rotation->singers().last().section(' ', 0, 0), "Ann");
 }

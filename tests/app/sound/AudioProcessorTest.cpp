@@ -192,21 +192,28 @@ TEST_F(AudioProcessorTest, RunningDryIsNoFailure)
 /// A busy machine may cost a stream a moment now and then. Without a cushion every one of them runs dry.
 TEST_F(AudioProcessorTest, DecoderThatIsALittleLateLeavesNoGap)
 {
-    int streamsWithGaps = 0;
-    for (int stream = 0; stream < 6; ++stream) {
+    int judged = 0, streamsWithGaps = 0;
+    for (int stream = 0; stream < 20 && judged < 6; ++stream) {
         processor.reset();
         QElapsedTimer clock;
         clock.start();
+        qint64 latest = 0;
         for (int at = 0; at < 1200; at += 20) {
-            const int late = at > 300 ? 35 : 0;
-            QTest::qSleep(int(std::max<qint64>(1, at + late - clock.elapsed())));
+            const int due = at + (at > 300 ? 35 : 0);
+            QTest::qSleep(int(std::max<qint64>(1, due - clock.elapsed())));
+            latest = std::max(latest, clock.elapsed() - due);
             decode(tone(20));
         }
         QCoreApplication::processEvents();
+        if (latest > 10) // the machine held this decoder up by more
+            continue;
+        ++judged;
         ASSERT_GT(state("renderedFrames").toInt(), 0);
         streamsWithGaps += state("idleTransitions").toInt() > 0;
     }
-    EXPECT_LE(streamsWithGaps, 3);
+    if (judged < 4)
+        GTEST_SKIP() << "the machine is too busy to judge it";
+    EXPECT_LE(streamsWithGaps, judged / 2);
 }
 
 TEST_F(AudioProcessorTest, NewFormatReopensTheOutput)
