@@ -159,8 +159,7 @@ void DjProfiles::commit(const QString &status)
     if (!status.isEmpty())
         say(status);
     const auto failed = [this] { tell(u"Could not save profiles"_s); };
-    m_features.settings->saveOrElse(failed);
-    if (!security.save()) // The passwords have a file of their own.
+    if (!m_features.settings->saveOrElse(failed))
         failed();
     m_features.published->refreshPublishedState(); // The regulars and the phones' logins are the venue's.
 }

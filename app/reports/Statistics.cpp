@@ -55,9 +55,9 @@ void Statistics::shutdown()
 
 void Statistics::setStatisticsPersistenceEnabled(bool value)
 {
-    change(settings.statisticsPersistenceEnabled, value, &OperatorSignals::changed,
-           value ? u"Statistics persistence enabled"_s : u"Statistics persistence disabled"_s);
-    saveStatisticsSnapshots();
+    if (change(settings.statisticsPersistenceEnabled, value, &OperatorSignals::changed,
+               value ? u"Statistics persistence enabled"_s : u"Statistics persistence disabled"_s))
+        saveStatisticsSnapshots();
 }
 
 void Statistics::setStatisticsSaveSingers(bool value)

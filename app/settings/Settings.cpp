@@ -191,11 +191,12 @@ void Settings::saveSettings()
     writeInBackground();
 }
 
-void Settings::saveOrElse(const std::function<void()> &failed)
+bool Settings::saveOrElse(const std::function<void()> &failed)
 {
-    saveProfileSecurity(m_features);
+    const bool passwordsSaved = saveProfileSecurity(m_features);
     captureChanges();
     writeInBackground(failed);
+    return passwordsSaved;
 }
 
 bool Settings::saveAndSync()

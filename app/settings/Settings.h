@@ -32,8 +32,9 @@ public:
     void saveSettings();
     /// False unless everything is on disk when it returns.
     bool saveAndSync();
-    /// Saves like saveSettings. `failed` runs later, when the settings are not on disk.
-    void saveOrElse(const std::function<void()> &failed);
+    /// Saves like saveSettings. `failed` runs later, when the settings are not on disk. False when the passwords of the
+    /// profiles, which have a file of their own, are not.
+    bool saveOrElse(const std::function<void()> &failed);
     /// Saves now what saveSoon would save in a moment.
     void flushControlSettings();
 
