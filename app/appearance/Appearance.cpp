@@ -4,9 +4,7 @@
 #include "appearance/ClassicSkin.h"
 #include "appearance/ColorRules.h"
 #include "appearance/ThemePresets.h"
-#include "operator/PublishedState.h"
 #include "profiles/DjProfiles.h"
-#include "settings/Settings.h"
 
 #include <QFont>
 #include <QGuiApplication>
@@ -172,13 +170,13 @@ void Appearance::commit(Save save, const QString &status)
         say(status);
     m_features.profiles->syncActiveProfileSettings();
     if (save == Save::Now) {
-        m_features.settings->saveSettings();
+        saveNow();
         Q_EMIT m_notify.changed();
         return;
     }
     saveSoon();
     if (!status.isEmpty())
-        m_features.published->publishDerivedState();
+        publishDerivedState();
     publishAppearanceChanged();
 }
 
@@ -364,7 +362,7 @@ void Appearance::resetThemeMaterialOverrides()
 void Appearance::saveThemeEditorSettings()
 {
     say(u"Theme settings saved"_s);
-    m_features.settings->saveSettings();
+    saveNow();
     Q_EMIT m_notify.changed();
 }
 

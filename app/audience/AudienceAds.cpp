@@ -2,7 +2,6 @@
 
 #include "audience/AudienceDisplay.h"
 #include "playback/PlaybackRules.h"
-#include "settings/Settings.h"
 
 #include <QJsonArray>
 #include <QJsonDocument>
@@ -32,7 +31,7 @@ void AudienceAds::setScheduledAudienceAds(const QVariantList &value)
         return;
     settings.schedule.cards = cards;
     say(u"Scheduled audience ads updated"_s);
-    m_features.settings->saveSettings();
+    saveNow();
     scheduleChanged();
     Q_EMIT m_notify.changed();
 }
@@ -70,7 +69,7 @@ void AudienceAds::commitTiming(int &setting, int value, const QString &status)
         return;
     setting = value;
     say(status);
-    m_features.settings->saveSettings();
+    saveNow();
     scheduleChanged();
     Q_EMIT m_notify.changed();
 }

@@ -10,7 +10,6 @@
 #include "playback/LyricsDisplay.h"
 #include "rotation/NextPerformance.h"
 #include "rotation/SongQueue.h"
-#include "settings/Settings.h"
 
 #include <QGuiApplication>
 #include <QScreen>
@@ -88,7 +87,7 @@ void AudienceDisplay::setAudienceScreenIndex(int value)
     settings.audienceScreenIndex = index;
     rememberScreen();
     say(u"Audience moved to "_s + audienceScreenNames().value(index, u"display"_s));
-    m_features.settings->saveSettings();
+    saveNow();
     Q_EMIT m_notify.changed();
 }
 
@@ -198,7 +197,7 @@ void AudienceDisplay::commit(Save when, const QString &status)
     if (!status.isEmpty())
         say(status);
     if (when == Save::Now)
-        m_features.settings->saveSettings();
+        saveNow();
     else
         saveSoon();
     publishAudiencePresentation();
@@ -380,7 +379,7 @@ void AudienceDisplay::clearAudienceBackgroundImage()
     m_backgroundImageCheck.cancel();
     settings.audienceBackgroundImagePath.clear();
     say(u"Audience background image cleared"_s);
-    m_features.settings->saveSettings();
+    saveNow();
     Q_EMIT m_notify.changed();
 }
 

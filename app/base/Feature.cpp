@@ -28,6 +28,26 @@ void Feature::saveSoon()
     m_features.saveSettingsSoon();
 }
 
+void Feature::saveNow()
+{
+    m_features.saveSettings();
+}
+
+void Feature::refreshPublishedState()
+{
+    m_features.refreshPublishedState();
+}
+
+void Feature::refreshRotation()
+{
+    m_features.refreshRotation();
+}
+
+void Feature::publishDerivedState()
+{
+    m_features.publishDerivedState();
+}
+
 void Feature::submitJob(LatestJob *latest, std::function<void(const std::atomic_bool &)> work,
                         std::function<void()> apply, JobFailed failed, Lane lane)
 {

@@ -19,7 +19,8 @@ public:
     Feature &operator=(const Feature &) = delete;
     virtual ~Feature() = default;
 
-    /// Called once, when all neighbours exist and the settings are read: timers, connections, first rows.
+    /// Called once, when all neighbours exist and the settings are read: timers, connections, first rows. A neighbour may
+    /// not have started yet.
     virtual void start() {}
     /// Called once, while the application still runs: last words to disk and to peers.
     virtual void shutdown() {}
@@ -36,7 +37,18 @@ protected:
     void tell(const QString &status);
     /// Sets the status line only, for an operation that announces later.
     void say(const QString &status);
+
+    /// Saves the settings a moment later, with what else changes until then.
     void saveSoon();
+    /// Saves the settings at once, for what must be on disk before the program goes on.
+    void saveNow();
+
+    /// Every edit of the event ends here: rebuilds what the window shows, has the night saved, and tells the window.
+    void refreshPublishedState();
+    /// The part of it that an edit of the rotation or a queue touches; announces nothing.
+    void refreshRotation();
+    /// Announces playback, equalizer and status values where they changed. Cheap enough for every step of a fade.
+    void publishDerivedState();
 
     /// Writes a setting, saves it soon, says so and tells the window. False when it had that value already.
     template <typename T, typename Signal>

@@ -80,13 +80,18 @@ struct Features
     Features(const Features &) = delete;
     Features &operator=(const Features &) = delete;
 
-    /// Features save through `Feature::saveSoon`, which does not know the settings.
+    // What `Feature` offers to all and does not do itself, as it knows neither the settings nor the published state.
+    void saveSettings();
     void saveSettingsSoon();
+    void refreshPublishedState();
+    void refreshRotation();
+    void publishDerivedState();
 
-    std::vector<Feature *> made; ///< Every feature enters itself.
+    std::vector<Feature *> made; ///< Every feature enters itself. They start in this order, and count on no order.
     SharedCore core;             ///< The live event. A job that outlives its caller keeps its own copy.
     std::unique_ptr<KestMediaWorkQueue> workQueue;
     std::shared_ptr<kest_operation_job_queue> operationJobQueue; ///< Runs what tools submit. GUI thread only.
+    int eventRevision = 0;      ///< Raised by every refresh of what the window shows. What is computed from it keeps it.
     int mediaWorkInFlight = 0;                                   ///< Background jobs whose completion has not run.
     std::atomic_bool shuttingDown = false; ///< Set once; from then on nothing is applied or announced.
 

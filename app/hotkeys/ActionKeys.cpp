@@ -1,7 +1,6 @@
 #include "hotkeys/ActionKeys.h"
 
 #include "hotkeys/Hotkeys.h"
-#include "settings/Settings.h"
 
 #include <QKeyEvent>
 #include <QKeySequence>
@@ -121,7 +120,7 @@ void ActionKeys::cancelActionKeyLearning()
         return;
     m_actionKeyLearningIndex = -1;
     say(u"Function row learning cancelled"_s);
-    m_features.settings->saveSettings();
+    saveNow();
     Q_EMIT m_notify.actionKeyLearningChanged();
     Q_EMIT m_notify.changed();
 }
@@ -147,7 +146,7 @@ bool ActionKeys::handleFunctionRowLearningKey(const QKeyEvent &event)
     if (++m_actionKeyLearningIndex == functionKeys)
         m_actionKeyLearningIndex = -1;
     say(actionKeyLearningVisible() ? u"Press %1"_s.arg(actionKeyLearningTarget()) : u"Function row learned"_s);
-    m_features.settings->saveSettings();
+    saveNow();
     Q_EMIT m_notify.hotkeysChanged();
     Q_EMIT m_notify.actionKeyLearningChanged();
     Q_EMIT m_notify.changed();
@@ -203,7 +202,7 @@ void ActionKeys::assignActionKeyAlias(const QString &functionKey, bool remember)
     m_handledActionKeys.insert(pressed);
     say(u"%1 will act like %2"_s.arg(m_actionKeyCalibrationLabel, key));
     closeQuestion();
-    m_features.settings->saveSettings();
+    saveNow();
     m_features.hotkeys->rebuildHotkeyRows();
     Q_EMIT m_notify.hotkeysChanged();
     Q_EMIT m_notify.actionKeyCalibrationChanged();
@@ -245,7 +244,7 @@ void ActionKeys::clearActionKeyAliases()
     settings.persistedActionKeyAliases.clear();
     m_sessionActionKeyAliases.clear();
     m_handledActionKeys.clear();
-    m_features.settings->saveSettings();
+    saveNow();
     say(u"Learned action-key overrides cleared"_s);
     Q_EMIT m_notify.hotkeysChanged();
     Q_EMIT m_notify.actionKeyLearningChanged();

@@ -1,7 +1,6 @@
 #include "hotkeys/Hotkeys.h"
 
 #include "hotkeys/ActionKeys.h"
-#include "settings/Settings.h"
 
 #include <QJSValue>
 #include <QKeySequence>
@@ -131,7 +130,7 @@ void Hotkeys::resetAllHotkeys()
 void Hotkeys::commit(const QString &status)
 {
     rebuildHotkeyRows();
-    m_features.settings->saveSettings();
+    saveNow();
     tell(status);
 }
 
@@ -160,7 +159,7 @@ void Hotkeys::setFunctionKeyHotbarVisibleAtStartup(bool value)
     if (settings.functionKeyHotbarVisibleAtStartup == value)
         return;
     settings.functionKeyHotbarVisibleAtStartup = settings.functionKeyHotbarVisible = value;
-    m_features.settings->saveSettings();
+    saveNow();
     Q_EMIT m_notify.changed();
 }
 

@@ -4,7 +4,6 @@
 #include "library/KestCommonCacheController.h"
 #include "library/MediaIndexing.h"
 #include "recovery/EventRecovery.h"
-#include "settings/Settings.h"
 
 #include <QTimer>
 
@@ -35,7 +34,7 @@ void FilenameCache::setCommonSearchCacheWordLimit(int value)
     if (limit == settings.commonSearchCacheWordLimit)
         return;
     settings.commonSearchCacheWordLimit = limit;
-    m_features.settings->saveSettings();
+    saveNow();
     rebuildCommonSearchCache();
     Q_EMIT m_notify.changed();
 }

@@ -4,7 +4,6 @@
 #include "diagnostics/Diagnostics.h"
 #include "library/MediaIndexing.h"
 #include "rotation/SongQueue.h"
-#include "settings/Settings.h"
 
 #include <QDir>
 #include <QFileInfo>
@@ -208,7 +207,7 @@ void MediaFolders::choosePrimaryFolder()
 
 void MediaFolders::saveAndCheck()
 {
-    m_features.settings->saveSettings();
+    saveNow();
     refreshMediaLocationState();
     Q_EMIT m_notify.changed();
 }

@@ -10,7 +10,6 @@
 #include "library/MediaIndexFiles.h"
 #include "library/MediaPreflight.h"
 #include "library/SongSearch.h"
-#include "operator/PublishedState.h"
 #include "platform/DamagedFiles.h"
 #include "platform/DataLocations.h"
 #include "platform/Heap.h"
@@ -347,7 +346,7 @@ void MediaIndexing::libraryReplaced()
     m_features.preflight->resetMediaPreflight();
     m_features.songSearch->refreshAfterLoad();
     m_features.libraryPages->refresh();
-    m_features.published->refreshPublishedState();
+    refreshPublishedState();
     QTimer::singleShot(0, &m_notify, [this] { m_features.filenameCache->followLibrary(); });
 }
 

@@ -2,10 +2,8 @@
 
 #include "base/SessionTrace.h"
 #include "music/MusicPlaylists.h"
-#include "operator/PublishedState.h"
 #include "operator/SessionIdentity.h"
 #include "recovery/EventRecovery.h"
-#include "settings/Settings.h"
 #include "sound/Equalizer.h"
 
 #include <algorithm>
@@ -39,7 +37,7 @@ void MusicDecks::start()
         if (m_crossfadeAnimation->state() != QAbstractAnimation::Running) // it also reports while it is being set up
             return;
         settings.fillerCrossfader = kest_settings_clamp_crossfader(value.toDouble());
-        m_features.published->publishDerivedState();
+        publishDerivedState();
     });
     QObject::connect(m_crossfadeAnimation, &QVariantAnimation::finished, &m_notify,
                      [this] { apply(fillerCrossfadeFinishedTransition(state())); });
@@ -105,7 +103,7 @@ void MusicDecks::apply(const DeckStep &step)
     }
     scheduleFillerMediaPreloads();
     if (step->saveSettings)
-        saveNow();
+        saveDecks();
     Q_EMIT m_notify.fillerProgressChanged();
     Q_EMIT m_notify.changed();
     if (step->startFadeIn)
@@ -116,9 +114,9 @@ void MusicDecks::apply(const DeckStep &step)
 }
 
 /// The saved event holds mode and current track too.
-void MusicDecks::saveNow()
+void MusicDecks::saveDecks()
 {
-    m_features.settings->saveSettings();
+    saveNow();
     m_features.recovery->autosaveSoon();
 }
 

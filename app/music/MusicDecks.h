@@ -177,7 +177,7 @@ private:
     KestFillerState state() const;
     void apply(const DeckStep &step);
     void store(const KestFillerState &state);
-    void saveNow();
+    void saveDecks();
     void playPause(DeckId id);
     void silence(DeckId id);
     void startFillerFadeIn(DeckId id);

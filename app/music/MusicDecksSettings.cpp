@@ -1,7 +1,6 @@
 // The mixer, the modes and the view. What is dragged is saved soon after, what is clicked at once.
 #include "music/MusicDecks.h"
 
-#include "operator/PublishedState.h"
 #include "recovery/EventRecovery.h"
 
 #include <cmath>
@@ -28,7 +27,7 @@ bool MusicDecks::setNumber(double &setting, double value, const QString &status)
     if (!status.isEmpty())
         say(status);
     saveSoon();
-    m_features.published->publishDerivedState();
+    publishDerivedState();
     return true;
 }
 
@@ -47,7 +46,7 @@ void MusicDecks::setSwitch(bool &setting, bool value)
     if (!take(setting, value))
         return;
     saveSoon();
-    m_features.published->publishDerivedState();
+    publishDerivedState();
 }
 
 void MusicDecks::setFillerVolume(double value)
@@ -63,7 +62,7 @@ void MusicDecks::setFillerCrossfader(double value)
     const double position = kest_settings_clamp_crossfader(value);
     const QString status = u"Music crossfader %1%"_s.arg(std::lround(kest_filler_crossfader_mix(position) * 100));
     if (!setNumber(settings.fillerCrossfader, position, status))
-        m_features.published->publishDerivedState(); // a crossfade may have ended
+        publishDerivedState(); // a crossfade may have ended
     finishEndedDeck();
 }
 
@@ -72,7 +71,7 @@ void MusicDecks::setFillerCrossfaderCurve(const QString &value)
     if (!take(settings.fillerCrossfaderCurve, coreText(kest_settings_normalize_crossfader_curve(value.toUtf8()))))
         return;
     saveSoon();
-    m_features.published->publishDerivedState();
+    publishDerivedState();
 }
 
 void MusicDecks::toggleFillerDeckAutoFade(bool deckA)
@@ -91,7 +90,7 @@ void MusicDecks::setFillerMode(const QString &value)
         silence();
         followTracks();
     }
-    saveNow();
+    saveDecks();
     tell(u"Music mode: %1"_s.arg(settings.fillerMode));
 }
 
@@ -106,7 +105,7 @@ void MusicDecks::setFillerDeckMode(const QString &value)
             settings.fillerCrossfader = crossfaderEnd(DeckId::A);
         followTracks();
     }
-    saveNow();
+    saveDecks();
     Q_EMIT m_notify.changed();
     finishEndedDeck();
 }
@@ -117,7 +116,7 @@ void MusicDecks::setFillerShuffle(bool value)
         return;
     cueFillerDeckB();
     followTracks();
-    saveNow();
+    saveDecks();
     tell(value ? u"Music shuffle enabled"_s : u"Music shuffle disabled"_s);
 }
 
@@ -132,20 +131,20 @@ void MusicDecks::setShowFillerDeckEqualizer(bool value)
 {
     if (!take(settings.showFillerDeckEqualizer, value))
         return;
-    saveNow();
+    saveDecks();
     tell(value ? u"Music deck EQ visible"_s : u"Music deck EQ hidden"_s);
 }
 
 void MusicDecks::setFillerDeckAEqualizerVisible(bool value)
 {
     if (change(settings.fillerDeckAEqualizerVisible, value, &OperatorSignals::changed))
-        saveNow();
+        saveDecks();
 }
 
 void MusicDecks::setFillerDeckBEqualizerVisible(bool value)
 {
     if (change(settings.fillerDeckBEqualizerVisible, value, &OperatorSignals::changed))
-        saveNow();
+        saveDecks();
 }
 
 void MusicDecks::cycleFillerDeckView()
@@ -157,7 +156,7 @@ void MusicDecks::cycleFillerDeckView()
     b = showsA;
     settings.showFillerDeckEqualizer = a || b;
     settings.fillerDeckMode = u"dual"_s;
-    saveNow();
+    saveDecks();
     tell(a ? u"Music view: A+EQ"_s : b ? u"Music view: EQ+B"_s : u"Music view: A+B"_s);
 }
 

@@ -2,7 +2,6 @@
 
 #include "music/MusicDecks.h"
 #include "recovery/EventRecovery.h"
-#include "settings/Settings.h"
 
 namespace kest::qtquick {
 
@@ -34,7 +33,7 @@ void MusicPlaylists::commit(const QString &status)
 {
     showTracks();
     m_features.music->followTracks();
-    m_features.settings->saveSettings();
+    saveNow();
     m_features.recovery->autosaveSoon();
     tell(status);
 }

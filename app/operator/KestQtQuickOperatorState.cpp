@@ -76,12 +76,36 @@ namespace kest::qtquick {
 Features::Features() = default;
 Features::~Features() = default;
 
+void Features::saveSettings()
+{
+    settings->saveSettings();
+}
+
 void Features::saveSettingsSoon()
 {
     settings->saveSoon();
 }
 
-KestQtQuickOperatorState::KestQtQuickOperatorState(QObject *parent) : OperatorSignals(parent)
+void Features::refreshPublishedState()
+{
+    published->refreshPublishedState();
+}
+
+void Features::refreshRotation()
+{
+    published->refreshRotation();
+}
+
+void Features::publishDerivedState()
+{
+    published->publishDerivedState();
+}
+
+KestQtQuickOperatorState::KestQtQuickOperatorState(QObject *parent) : KestQtQuickOperatorState({}, parent) {}
+
+KestQtQuickOperatorState::KestQtQuickOperatorState(const std::function<void(std::vector<Feature *> &)> &arrange,
+                                                   QObject *parent)
+    : OperatorSignals(parent)
 {
     const Stopwatch clock;
     core = createSharedCore();
@@ -94,9 +118,12 @@ KestQtQuickOperatorState::KestQtQuickOperatorState(QObject *parent) : OperatorSi
             Q_EMIT skinChanged();
     });
     settings->load();
-    Q_ASSERT(std::ranges::is_permutation(startOrder(), made));
-    for (Feature *feature : startOrder())
+    if (arrange)
+        arrange(made);
+    for (Feature *feature : made)
         feature->start();
+    recovery->continueLastNight();
+    statistics->continueLastNight(); // after it, as its jobs must not hold up the restore
     mediaIndex->planStart();
     published->refreshPublishedState();
     m_eventFilter = std::make_unique<OperatorEventFilter>(*this);
@@ -176,76 +203,6 @@ void KestQtQuickOperatorState::createFeatures()
     actionKeys = std::make_unique<ActionKeys>(*this, *this);
 }
 
-/// The order in which features begin their work: what hears of changes first, then the sound, the collection and the
-/// services, and the saved event, which uses all of them. The statistics come after it: their jobs must not hold up its
-/// restore.
-std::vector<Feature *> KestQtQuickOperatorState::startOrder() const
-{
-    return {
-        published.get(),
-        feedback.get(),
-        timeline.get(),
-        rotation.get(),
-        removedSingers.get(),
-        queueing.get(),
-        duplicates.get(),
-        activation.get(),
-        queue.get(),
-        nextPerformance.get(),
-        seeking.get(),
-        waitTimes.get(),
-        diagnostics.get(),
-        requestLog.get(),
-        windows.get(),
-        recordings.get(),
-        soundboardClips.get(),
-        appearance.get(),
-        shellLayout.get(),
-        profiles.get(),
-        venues.get(),
-        sound.get(),
-        audioOutputs.get(),
-        effects.get(),
-        equalizer.get(),
-        keyAndTempo.get(),
-        lyrics.get(),
-        audience.get(),
-        ads.get(),
-        tonightBar.get(),
-        actionKeys.get(),
-        hotkeys.get(),
-        probe.get(),
-        settings.get(),
-        filenameCache.get(),
-        mediaIndex.get(),
-        preflight.get(),
-        mediaFolders.get(),
-        songSearch.get(),
-        libraryPages.get(),
-        tagEditor.get(),
-        libraryExports.get(),
-        remoteSingers.get(),
-        remote.get(),
-        transport.get(),
-        volumes.get(),
-        currentSong.get(),
-        preloads.get(),
-        queuedMedia.get(),
-        cdgFeed.get(),
-        queuedPreview.get(),
-        music.get(),
-        playlists.get(),
-        history.get(),
-        sessionHistory.get(),
-        session.get(),
-        recovery.get(),
-        statistics.get(),
-        remoteRequests.get(),
-        remoteOperations.get(),
-        localControl.get(),
-    };
-}
-
 void KestQtQuickOperatorState::beginShutdown()
 {
     if (shuttingDown.exchange(true))
@@ -256,7 +213,7 @@ void KestQtQuickOperatorState::beginShutdown()
     const auto timers = findChildren<QTimer *>();
     for (QTimer *timer : timers)
         timer->stop();
-    for (Feature *feature : startOrder())
+    for (Feature *feature : made)
         feature->shutdown();
 }
 

@@ -2,6 +2,7 @@
 #include "base/Features.h"
 #include "base/OperatorSignals.h"
 
+#include <functional>
 #include <vector>
 
 namespace kest::qtquick {
@@ -559,6 +560,9 @@ class KestQtQuickOperatorState : public OperatorSignals, public Features
 
 public:
     explicit KestQtQuickOperatorState(QObject *parent = nullptr);
+    /// `arrange` may change the order in which the features start: none may count on it.
+    explicit KestQtQuickOperatorState(const std::function<void(std::vector<Feature *> &)> &arrange,
+                                      QObject *parent = nullptr);
     ~KestQtQuickOperatorState() override;
 
     /// Quiets the object while the application still runs; every call after the first does nothing.
@@ -995,7 +999,6 @@ Q_SIGNALS:
 
 private:
     void createFeatures();
-    std::vector<Feature *> startOrder() const;
 
     std::unique_ptr<OperatorEventFilter> m_eventFilter;
     QObject *libraryController = nullptr;

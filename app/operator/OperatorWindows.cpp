@@ -10,7 +10,6 @@
 #include "profiles/DjProfiles.h"
 #include "remote/RemoteRequests.h"
 #include "remote/RemoteSingers.h"
-#include "settings/Settings.h"
 #include "settings/StartupRules.h"
 #include "soundboard/Soundboard.h"
 
@@ -191,7 +190,7 @@ void OperatorWindows::setStartupOpenWindow(const QString &key, bool enabled)
         return;
     say(enabled ? u"Startup window enabled"_s : u"Startup window disabled"_s);
     settings.startupOpenWindows[key] = enabled;
-    m_features.settings->saveSettings();
+    saveNow();
     Q_EMIT m_notify.changed();
 }
 

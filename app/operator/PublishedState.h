@@ -21,16 +21,12 @@ public:
     /// every step of a fade.
     void publishDerivedState();
 
-    /// Raised by every refresh; the wait times recompute when it moved.
-    int publishedStateRevision() const { return m_revision; }
-
 private:
     void onOperatorStateChanged();
     void publishHotkeys();
     QVariantList playbackValues() const;
     QVariantList equalizerValues() const;
 
-    int m_revision = 0;
     QVariantList m_playbackSnapshot;
     QVariantList m_equalizerSnapshot;
     QVariantList m_hotkeyRows;

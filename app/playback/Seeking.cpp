@@ -1,7 +1,6 @@
 #include "playback/Seeking.h"
 
 #include "music/MusicDecks.h"
-#include "operator/PublishedState.h"
 #include "playback/CdgFeed.h"
 #include "playback/CurrentSong.h"
 #include "playback/Transport.h"
@@ -49,7 +48,7 @@ void Seeking::updatePlaybackProgress(double positionMilliseconds, double duratio
     m_nextPublication.setRemainingTime(publishInterval);
     Q_EMIT m_notify.playbackProgressChanged();
     if (m_features.volumes->followsPosition())
-        m_features.published->publishDerivedState();
+        publishDerivedState();
 }
 
 /// The lyrics belong to what the room hears, and that is behind what the player decodes.
@@ -87,7 +86,7 @@ void Seeking::seekPlayback(double positionMilliseconds)
                 .toString(u"m:ss"_s)));
         movePlayer(m_progress.position);
     }
-    m_features.published->publishDerivedState();
+    publishDerivedState();
 }
 
 void Seeking::movePlayer(double position)
@@ -106,7 +105,7 @@ void Seeking::jogPlayback(double seconds)
     if (m_features.currentSong->currentPath().isEmpty())
         return;
     say((step < 0 ? u"Jogged back %1 seconds"_s : u"Jogged forward %1 seconds"_s).arg(std::lround(std::abs(step))));
-    m_features.published->publishDerivedState();
+    publishDerivedState();
 }
 
 void Seeking::setJogSeconds(int value)
@@ -117,7 +116,7 @@ void Seeking::setJogSeconds(int value)
     settings.jogSeconds = seconds;
     say(u"Jog interval %1 seconds"_s.arg(seconds));
     saveSoon();
-    m_features.published->publishDerivedState();
+    publishDerivedState();
 }
 
 void Seeking::cancelPendingSeek()

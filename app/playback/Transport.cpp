@@ -4,7 +4,6 @@
 #include "base/SessionTrace.h"
 #include "music/MusicDecks.h"
 #include "operator/OperatorWindows.h"
-#include "operator/PublishedState.h"
 #include "playback/CurrentSong.h"
 #include "playback/PlaybackRules.h"
 #include "playback/QueuedPreview.h"
@@ -119,7 +118,7 @@ void Transport::playPause()
         m_features.nextPerformance->moveLiveSingerToEnd(u"Move live singer to bottom"_s);
     say(u"Playback started"_s);
     publishTransport();
-    m_features.published->refreshPublishedState();
+    refreshPublishedState();
 }
 
 /// Pauses the playing song or resumes the paused one; false when there is neither and a song must be started.
@@ -153,7 +152,7 @@ bool Transport::prepareSongToStart()
         return m_features.activation->activateQueueEntryNow(next->id, next->singer.id, next->song.id, false);
     if (!m_features.nextPerformance->advanceRotation()) {
         say(u"No eligible singer has a queued song"_s);
-        m_features.published->refreshPublishedState(); // skipped singers have moved
+        refreshPublishedState(); // skipped singers have moved
         return false;
     }
     // The player must know the new song before it is told where to begin.
@@ -165,7 +164,7 @@ void Transport::publishTransport()
 {
     readStatusFromCore();
     m_features.recovery->autosaveSoon();
-    m_features.published->publishDerivedState();
+    publishDerivedState();
 }
 
 // --- Stop, next, end -------------------------------------------------------------------------------------------------
@@ -176,7 +175,7 @@ void Transport::stopPlayback()
     m_features.rotation->selectSingerById(event().loadedSingerId());
     say(u"Playback stopped"_s);
     endSong(Ending::Stopped);
-    m_features.published->refreshPublishedState();
+    refreshPublishedState();
 }
 
 void Transport::nextPerformance()
@@ -189,7 +188,7 @@ void Transport::nextPerformance()
     if (advanced && wasPlaying)
         startSong();
     say(advanced ? u"Advanced to next performance"_s : u"No next performance"_s);
-    m_features.published->refreshPublishedState();
+    refreshPublishedState();
 }
 
 void Transport::playQueueEntryNow(int index)
@@ -214,7 +213,7 @@ void Transport::giveUpSong(const QString &status)
     endSong(Ending::Failed);
     say(status);
     m_features.feedback->showToast(status);
-    m_features.published->refreshPublishedState();
+    refreshPublishedState();
 }
 
 int Transport::loadedPerformanceQueueEntryId(int singerId) const
@@ -327,7 +326,7 @@ void Transport::setKaraokeSkipSeconds(int value)
     settings.karaokeSkipSeconds = seconds;
     say(u"Karaoke tracks start at %1 seconds"_s.arg(seconds));
     saveSoon();
-    m_features.published->publishDerivedState();
+    publishDerivedState();
 }
 
 } // namespace kest::qtquick

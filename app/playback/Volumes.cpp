@@ -1,7 +1,6 @@
 #include "playback/Volumes.h"
 
 #include "music/MusicDecks.h"
-#include "operator/PublishedState.h"
 #include "playback/PlaybackRules.h"
 #include "playback/Seeking.h"
 #include "playback/Transport.h"
@@ -71,7 +70,7 @@ void Volumes::setAppVolume(double value)
     settings.appVolume = volume;
     say(u"App volume %1%"_s.arg(std::lround(volume * 100)));
     applyVolume();
-    m_features.published->publishDerivedState();
+    publishDerivedState();
 }
 
 void Volumes::setMusicVolume(double value)
@@ -85,7 +84,7 @@ void Volumes::setMusicVolume(double value)
     say(u"Music volume %1%"_s.arg(std::lround(settings.musicVolume * 100)));
     applyVolume();
     m_features.recovery->autosaveSoon();
-    m_features.published->publishDerivedState();
+    publishDerivedState();
 }
 
 void Volumes::setMasterVolumeAtStartup(double value)
@@ -107,7 +106,7 @@ void Volumes::setFadeSeconds(int &setting, int value)
         return;
     setting = seconds;
     saveSoon();
-    m_features.published->publishDerivedState();
+    publishDerivedState();
 }
 
 void Volumes::setIntroFadeSeconds(int value)

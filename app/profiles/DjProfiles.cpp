@@ -3,7 +3,6 @@
 #include "appearance/ThemePresets.h"
 #include "base/Tokens.h"
 #include "operator/OperatorWindows.h"
-#include "operator/PublishedState.h"
 #include "profiles/DjVenues.h"
 #include "profiles/ProfileList.h"
 #include "profiles/ProfilePasswords.h"
@@ -29,7 +28,7 @@ void DjProfiles::setProfileName(const QString &value)
         return;
     settings.profileName = name;
     say(u"Profile set to %1"_s.arg(name));
-    m_features.settings->saveSettings();
+    saveNow();
     Q_EMIT m_notify.changed();
 }
 
@@ -42,7 +41,7 @@ void DjProfiles::setShowProfileChooserAtStartup(bool value)
     settings.showProfileChooserAtStartup = value;
     m_profileChoiceOpen = profileChooserRequiredAtStartup(m_profileChoiceOpen, security.isLocked(), value);
     say(value ? u"Profile chooser will show at startup"_s : u"Profile chooser hidden at startup"_s);
-    m_features.settings->saveSettings();
+    saveNow();
     Q_EMIT m_notify.changed();
 }
 
@@ -161,7 +160,7 @@ void DjProfiles::commit(const QString &status)
     const auto failed = [this] { tell(u"Could not save profiles"_s); };
     if (!m_features.settings->saveOrElse(failed))
         failed();
-    m_features.published->refreshPublishedState(); // The regulars and the phones' logins are the venue's.
+    refreshPublishedState(); // The regulars and the phones' logins are the venue's.
 }
 
 // --- The operations --------------------------------------------------------------------------------------------------

@@ -10,7 +10,6 @@
 #include "recording/KestRecordingController.h"
 #include "recording/RecordingBundle.h"
 #include "recording/RecordingCapabilities.h"
-#include "settings/Settings.h"
 
 #include <QDateTime>
 #include <QDesktopServices>
@@ -125,7 +124,7 @@ bool Recordings::setRecordingDestinationFolder(const QString &value)
     if (std::exchange(settings.recordingDestinationFolder, folder) == folder)
         return false;
     setStatus(u"Recording destination updated"_s);
-    m_features.settings->saveSettings();
+    saveNow();
     return true;
 }
 
@@ -135,7 +134,7 @@ bool Recordings::setRecordingDefaultFormat(const QString &value)
     if (std::exchange(settings.recordingDefaultFormat, id) == id)
         return false;
     setStatus(u"Recording format updated"_s);
-    m_features.settings->saveSettings();
+    saveNow();
     return true;
 }
 
@@ -148,7 +147,7 @@ bool Recordings::setOption(bool &option, bool value)
 {
     if (!change(option, value, &OperatorSignals::changed))
         return false;
-    m_features.settings->saveSettings();
+    saveNow();
     return true;
 }
 

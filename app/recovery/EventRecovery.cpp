@@ -5,7 +5,6 @@
 #include "diagnostics/Diagnostics.h"
 #include "library/MediaIndexing.h"
 #include "music/MusicDecks.h"
-#include "operator/PublishedState.h"
 #include "operator/SessionIdentity.h"
 #include "playback/CurrentSong.h"
 #include "recovery/EventMusic.h"
@@ -15,7 +14,6 @@
 #include "rotation/SessionTimeline.h"
 #include "rotation/SingerRotation.h"
 #include "rotation/SongQueueing.h"
-#include "settings/Settings.h"
 #include "soundboard/Soundboard.h"
 
 #include <QDir>
@@ -69,12 +67,15 @@ void EventRecovery::start()
     m_autosaveTimer = new QTimer(&m_notify);
     m_autosaveTimer->setSingleShot(true);
     QObject::connect(m_autosaveTimer, &QTimer::timeout, &m_notify, [this] { save(true); });
+}
 
+void EventRecovery::continueLastNight()
+{
     m_recoveryAvailable = QFileInfo::exists(m_paths.recoveryFile) || QFileInfo::exists(m_paths.backupFile);
     m_savedEventWaits = m_recoveryAvailable;
     if (m_recoveryAvailable)
         m_recoveryStatus = u"Event recovery available"_s;
-    m_features.published->refreshPublishedState();
+    refreshPublishedState();
     if (m_recoveryAvailable && ownsEvent())
         examineSavedFiles();
     if (settings.automaticallyLoadLastSession && m_recoveryAvailable)
@@ -128,7 +129,7 @@ void EventRecovery::announce()
     Q_EMIT m_notify.recoveryStateChanged();
     if (const QString warning = recoveryWarning(); std::exchange(m_announcedWarning, warning) != warning)
         Q_EMIT m_notify.tonightBarRowsChanged();
-    m_features.published->publishDerivedState();
+    publishDerivedState();
 }
 
 void EventRecovery::protect(const QString &reason, const QString &missingFile)
@@ -360,8 +361,8 @@ void EventRecovery::beginFreshEvent()
     m_features.soundboardClips->stopSoundboard();
     m_features.session->clearEvent();
     say(u"Started a new event"_s);
-    m_features.settings->saveSettings();
-    m_features.published->refreshPublishedState();
+    saveNow();
+    refreshPublishedState();
     save(true);
     flushRecoveryWriter(true);
 }

@@ -25,9 +25,10 @@ class EventRecovery : public Feature
 public:
     EventRecovery(Features &features, OperatorSignals &notify);
 
-    /// Brings back the last event, or begins a fresh one.
     void start() override;
     void shutdown() override;
+    /// Called once, when every feature has started: brings back the last event, or begins a fresh one.
+    void continueLastNight();
 
     bool automaticallyLoadLastSession() const { return settings.automaticallyLoadLastSession; }
     void setAutomaticallyLoadLastSession(bool value);

@@ -3,7 +3,6 @@
 #include "base/Literals.h"
 #include "base/SessionTrace.h"
 #include "kest_core.h"
-#include "operator/PublishedState.h"
 #include "platform/DamagedFiles.h"
 #include "playback/CurrentSong.h"
 #include "recovery/EventRecovery.h"
@@ -70,7 +69,7 @@ bool EventRecovery::archiveCurrentSession(QString &name)
 {
     if (m_features.currentSong->performance().currentPerformanceCompleted) {
         m_features.currentSong->fileCompletedPerformance(); // The night's last song has no next one to file it.
-        m_features.published->refreshPublishedState();
+        refreshPublishedState();
     }
     const bool wasProtected = m_recoveryProtected;
     if (!flushRecoveryWriter(false))

@@ -17,7 +17,6 @@
 #include "rotation/SessionTimeline.h"
 #include "rotation/SingerRotation.h"
 #include "rotation/SongQueueing.h"
-#include "settings/Settings.h"
 
 #include <QDir>
 #include <QFileInfo>
@@ -204,7 +203,7 @@ void EventRecovery::applyRestoredSession(const Restore &restore)
         setFileAside(m_paths.recoveryFile);
         writeFileAtomically(m_paths.recoveryFile, QJsonDocument(restore.document).toJson());
     }
-    m_features.settings->saveSettings();
+    saveNow();
     m_features.mediaIndex->eventRestored(std::move(replaced), restore.context->tracks);
     report(restore.newerSchema ? newerSchemaMessage() : restoreSummaryMessage(*restore.context, restore.fromBackup));
     announce();

@@ -10,7 +10,6 @@
 #include "music/MusicDecks.h"
 #include "music/MusicPlaylists.h"
 #include "operator/OperatorWindows.h"
-#include "operator/PublishedState.h"
 #include "playback/CurrentSong.h"
 #include "playback/Transport.h"
 #include "remote/RemoteStateReplies.h"
@@ -182,7 +181,7 @@ JsonReply RemoteOperations::runCoreOperation(const RemoteOperationRequest &reque
     else
         m_features.timeline->eventEditedElsewhere();
     followStage(before);
-    m_features.published->refreshPublishedState();
+    refreshPublishedState();
     return reply;
 }
 

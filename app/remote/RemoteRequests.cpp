@@ -4,7 +4,6 @@
 #include "base/Tokens.h"
 #include "library/MediaIndexing.h"
 #include "operator/OperatorWindows.h"
-#include "operator/PublishedState.h"
 #include "operator/SessionIdentity.h"
 #include "playback/QueuedMedia.h"
 #include "remote/RemoteSingerRules.h"
@@ -199,7 +198,7 @@ void RemoteRequests::acceptRemoteQueueRequest(int index)
                                                           : u"Session Timeline History is unavailable"_s);
         say(row.message);
     }
-    m_features.published->refreshPublishedState(); // also after a refusal: the singer may have joined
+    refreshPublishedState(); // also after a refusal: the singer may have joined
 }
 
 /// The id of the song to queue; 0 when the row now says why not. A restored event numbers its songs anew, so the path

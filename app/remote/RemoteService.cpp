@@ -3,7 +3,6 @@
 #include "recovery/EventRecovery.h"
 #include "remote/NetworkRequestLog.h"
 #include "remote/RemoteRequests.h"
-#include "settings/Settings.h"
 
 namespace kest::qtquick {
 
@@ -159,7 +158,7 @@ void RemoteService::closeRemoteQueueServer()
 
 void RemoteService::saveAndTell()
 {
-    m_features.settings->saveSettings();
+    saveNow();
     tell(m_remoteQueueStatus);
 }
 

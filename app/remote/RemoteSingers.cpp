@@ -2,7 +2,6 @@
 
 #include "base/SessionTrace.h"
 #include "base/SingerNames.h"
-#include "operator/PublishedState.h"
 #include "profiles/DjProfiles.h"
 #include "profiles/DjVenues.h"
 #include "remote/RemoteRequests.h"
@@ -92,7 +91,7 @@ void RemoteSingers::setRemoteSingerVenueRegular(int index, bool regular)
     const bool stored = m_store.updateSingerVenueRegular(remoteSingerScope(), login->key, regular);
     say(stored ? u"%1 is %2 venue regular"_s.arg(login->name, regular ? u"now a"_s : u"not a"_s)
                : u"Could not update venue regular"_s);
-    m_features.published->refreshPublishedState();
+    refreshPublishedState();
 }
 
 void RemoteSingers::setRemoteSingerTags(int index, const QString &tags)

@@ -1,7 +1,6 @@
 #include "reports/HistoryPanel.h"
 
 #include "base/SingerNames.h"
-#include "operator/PublishedState.h"
 #include "platform/FileReveal.h"
 #include "playback/CurrentSong.h"
 #include "playback/Transport.h"
@@ -106,7 +105,7 @@ void HistoryPanel::replayHistoryEntry(int historyIndex, int singerIndex)
     }
     const bool playing = replayed && m_features.transport->startSong();
     say(playing ? u"Replayed history entry"_s : u"Could not replay history entry"_s);
-    m_features.published->refreshPublishedState();
+    refreshPublishedState();
 }
 
 void HistoryPanel::reAddHistoryEntry(int historyIndex, int singerIndex)

@@ -1,6 +1,5 @@
 #include "reports/SessionHistory.h"
 
-#include "operator/PublishedState.h"
 #include "profiles/DjProfiles.h"
 #include "recovery/EventRecovery.h"
 #include "recovery/SessionDocument.h"
@@ -134,7 +133,7 @@ void SessionHistory::clearAuditSessionFilters()
 /// Reading a long night takes longer than the next key of a search may.
 void SessionHistory::followLiveSession()
 {
-    const int revision = m_features.published->publishedStateRevision();
+    const int revision = m_features.eventRevision;
     if (revision == m_live.revision)
         return;
     const QJsonObject live = sessionDocument(m_features);

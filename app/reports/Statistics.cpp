@@ -41,6 +41,10 @@ HistoryEntryList historyEntries(kest_core *core)
 void Statistics::start()
 {
     m_writer = std::make_shared<StatisticsWriter>(statisticsDirectory());
+}
+
+void Statistics::continueLastNight()
+{
     rebuildStatisticsRows();
     loadStatisticsSnapshots();
 }

@@ -18,6 +18,8 @@ public:
 
     void start() override;
     void shutdown() override;
+    /// Called once, when the last event is back: counts it and reads the snapshots.
+    void continueLastNight();
 
     bool statisticsDialogVisible() const { return m_statisticsDialogVisible; }
     int statisticsPlayCount() const { return m_statisticsPlayCount; }

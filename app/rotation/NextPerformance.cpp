@@ -1,12 +1,10 @@
 #include "rotation/NextPerformance.h"
 
-#include "operator/PublishedState.h"
 #include "playback/CurrentSong.h"
 #include "playback/Seeking.h"
 #include "playback/Transport.h"
 #include "rotation/SessionTimeline.h"
 #include "rotation/SingerRotation.h"
-#include "settings/Settings.h"
 
 #include <QSet>
 
@@ -91,7 +89,7 @@ void NextPerformance::endSkippedTurns(const QList<int> &singerIds)
         rotation.moveInCore(id, 0);
         rotation.marks.singerStates[id] = u"Ready"_s;
     }
-    m_features.settings->saveSettings();
+    saveNow();
 }
 
 void NextPerformance::completeCurrentPerformance(const QString &message)
@@ -99,7 +97,7 @@ void NextPerformance::completeCurrentPerformance(const QString &message)
     say(message);
     m_features.transport->endSong(Transport::Ending::Finished);
     moveLiveSingerToEnd(u"Complete singer rotation"_s);
-    m_features.published->refreshPublishedState();
+    refreshPublishedState();
 }
 
 bool NextPerformance::liveSingerMustMove() const
@@ -136,7 +134,7 @@ void NextPerformance::previousPerformance()
     } else {
         say(u"No previous performance"_s);
     }
-    m_features.published->refreshPublishedState();
+    refreshPublishedState();
 }
 
 } // namespace kest::qtquick

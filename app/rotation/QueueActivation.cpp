@@ -1,7 +1,6 @@
 #include "rotation/QueueActivation.h"
 
 #include "base/SessionTrace.h"
-#include "operator/PublishedState.h"
 #include "playback/CurrentSong.h"
 #include "playback/Transport.h"
 #include "rotation/SessionTimeline.h"
@@ -72,7 +71,7 @@ bool QueueActivation::activateQueueEntryNow(int queueEntryId, int singerId, int 
     m_features.currentSong->fileCompletedPerformance();
     if (!activateInCore(queueEntryId, singerId, songId)) {
         say(u"The queue changed. Nothing was loaded."_s);
-        m_features.published->refreshPublishedState();
+        refreshPublishedState();
         return false;
     }
     m_features.timeline->resetTimelineHistory();

@@ -2,7 +2,6 @@
 
 #include "base/Clock.h"
 #include "base/SingerNames.h"
-#include "operator/PublishedState.h"
 #include "playback/CurrentSong.h"
 #include "profiles/DjVenues.h"
 #include "recovery/EventRecovery.h"
@@ -10,7 +9,6 @@
 #include "rotation/SessionTimeline.h"
 #include "rotation/SingerRotation.h"
 #include "rotation/WaitTimes.h"
-#include "settings/Settings.h"
 
 #include <QDateTime>
 #include <QJsonArray>
@@ -63,7 +61,7 @@ void RemovedSingers::deleteSinger(int index)
     }
     m_features.timeline->report(result, u"Deleted singer"_s, u"Could not delete singer"_s);
     if (wasLive) // the history may have grown
-        m_features.published->refreshPublishedState();
+        refreshPublishedState();
 }
 
 int RemovedSingers::restorableSingerQueueCount(const QString &name) const
@@ -140,7 +138,7 @@ void RemovedSingers::storeRemovedQueues(const QJsonObject &removed)
     QJsonObject session = m_features.venues->currentEventSessionJson();
     session[removedQueuesKey] = removed;
     m_features.venues->storeActiveVenueSession(session);
-    m_features.settings->saveSettings();
+    saveNow();
 }
 
 void RemovedSingers::clearSingerQueue(int index)

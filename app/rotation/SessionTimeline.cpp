@@ -2,7 +2,6 @@
 
 #include "base/Feedback.h"
 #include "library/MediaIndexing.h"
-#include "operator/PublishedState.h"
 #include "playback/CurrentSong.h"
 #include "playback/Transport.h"
 #include "recovery/EventRecovery.h"
@@ -11,7 +10,6 @@
 #include "rotation/SingerRotation.h"
 #include "rotation/SongQueueing.h"
 #include "rotation/WaitTimes.h"
-#include "settings/Settings.h"
 
 #include <algorithm>
 
@@ -66,7 +64,7 @@ void SessionTimeline::takeStep(const Direction &direction)
     if (!isConsistent()) {
         resetTimelineHistory();
         say(u"Session Timeline History was reset after a synchronization error"_s);
-        m_features.published->refreshPublishedState();
+        refreshPublishedState();
         return;
     }
     const TimelineStep step = from.last();
@@ -85,8 +83,8 @@ void SessionTimeline::takeStep(const Direction &direction)
         resetTimelineHistory();
         say(direction.conflict);
     }
-    m_features.settings->saveSettings();
-    m_features.published->refreshPublishedState();
+    saveNow();
+    refreshPublishedState();
 }
 
 bool SessionTimeline::ensureEventEditable()

@@ -3,7 +3,6 @@
 #include "base/Feedback.h"
 #include "base/SessionTrace.h"
 #include "base/SingerNames.h"
-#include "operator/PublishedState.h"
 #include "operator/SessionIdentity.h"
 #include "playback/CurrentSong.h"
 #include "playback/QueuedMedia.h"
@@ -16,7 +15,6 @@
 #include "rotation/SessionTimeline.h"
 #include "rotation/SongQueue.h"
 #include "rotation/WaitTimes.h"
-#include "settings/Settings.h"
 
 #include <QDateTime>
 
@@ -49,7 +47,7 @@ bool SingerRotation::addSinger(const QString &name, SongPicker picker)
             continue;
         selectSingerById(singer.id);
         say(u"%1 is already in the singer rotation"_s.arg(known));
-        m_features.published->refreshPublishedState();
+        refreshPublishedState();
         trace(u"singer.add.result"_s,
               {{u"ok"_s, false}, {u"duplicate"_s, true}, {u"selected"_s, m_selectedSingerIndex}});
         return true;
@@ -153,7 +151,7 @@ void SingerRotation::updateSingerState(int index, const QString &state)
         return true;
     });
     if (result == SessionTimeline::Edit::Done)
-        m_features.settings->saveSettings();
+        saveNow();
     const QString name = event().singerAt(index)->name;
     m_features.timeline->report(result, u"%1 marked %2"_s.arg(name, newState.toLower()), {});
 }

@@ -4,7 +4,6 @@
 #include "library/KaraokeProvider.h"
 #include "library/LibraryPages.h"
 #include "library/SongSearch.h"
-#include "operator/PublishedState.h"
 #include "operator/SessionIdentity.h"
 #include "playback/CurrentSong.h"
 #include "rotation/DuplicateGuard.h"
@@ -221,7 +220,7 @@ void SongQueueing::applyCheckedFiles(const CheckedFiles &files, int singerId)
     if (!files.songIds.isEmpty())
         return request({files.songIds, singerId});
     say(u"No supported songs were added"_s);
-    m_features.published->refreshPublishedState();
+    refreshPublishedState();
 }
 
 void SongQueueing::setCloseSongPickerAfterQueue(bool value)

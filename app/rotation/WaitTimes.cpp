@@ -5,7 +5,6 @@
 #include "diagnostics/Diagnostics.h"
 #include "library/MediaFolders.h"
 #include "library/MediaIndexing.h"
-#include "operator/PublishedState.h"
 #include "playback/CurrentSong.h"
 #include "playback/MediaPreloads.h"
 #include "playback/QueuedMedia.h"
@@ -68,7 +67,7 @@ void WaitTimes::rotationProjectionTick()
     const std::array<int, 5> revisions{m_features.rotation->singerRowsRevision(), m_features.queue->queueRowsRevision(),
                                        m_features.history->historyRowsRevision(),
                                        m_features.queuedMedia->queueDurationsRevision(),
-                                       m_features.published->publishedStateRevision()};
+                                       m_features.eventRevision};
     const QVariantList signature{m_features.currentSong->currentPath(),
                                  m_features.currentSong->performance().currentPerformanceCompleted,
                                  event().loadedSingerId(), m_features.seeking->playbackDurationMilliseconds()};
@@ -149,9 +148,9 @@ void WaitTimes::refreshRotationProjection()
 {
     // An edit that replaces or drops a finished song files it.
     if (m_features.history->rowsAreBehind())
-        return m_features.published->refreshPublishedState();
+        return refreshPublishedState();
     const Stopwatch clock;
-    m_features.published->refreshRotation();
+    refreshRotation();
     m_features.diagnostics->recordTimingMetric(
         u"Refresh.RotationProjection"_s, clock.elapsedMilliseconds(),
         u"%1 singers, %2 queue"_s.arg(m_features.rotation->singers().size()).arg(m_features.queue->queueRows().size()));

@@ -5,7 +5,6 @@
 #include "music/MusicDecks.h"
 #include "music/MusicFiles.h"
 #include "music/MusicPlaylists.h"
-#include "operator/PublishedState.h"
 #include "platform/DataLocations.h"
 #include "playback/CurrentSong.h"
 #include "profiles/DjProfiles.h"
@@ -226,7 +225,7 @@ void prepareUiSmokeFixture(Features &features)
 
     const QString ready = u"Qt Quick UI smoke fixture ready"_s;
     features.feedback->say(ready);
-    features.published->refreshPublishedState();
+    features.refreshPublishedState();
     features.feedback->say(ready); // a refresh may have had something to say itself
 }
 

@@ -1,6 +1,5 @@
 #include "settings/ShellLayout.h"
 
-#include "settings/Settings.h"
 
 #include <algorithm>
 #include <cmath>
@@ -52,7 +51,7 @@ void ShellLayout::setUtilityPanelCollapsed(bool value)
 
 void ShellLayout::persistShellLayout()
 {
-    m_features.settings->saveSettings();
+    saveNow();
 }
 
 void ShellLayout::resetShellLayout()

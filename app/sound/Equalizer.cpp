@@ -1,8 +1,6 @@
 #include "sound/Equalizer.h"
 
 #include "music/MusicDecks.h"
-#include "operator/PublishedState.h"
-#include "settings/Settings.h"
 #include "sound/AudioRoutes.h"
 #include "sound/Effects.h"
 #include "sound/EqualizerFiles.h"
@@ -101,7 +99,7 @@ void Equalizer::gainsChanged(const QString &status)
         m_equalizerSaveTimer->start();
     saveSoon();
     say(status);
-    m_features.published->publishDerivedState();
+    publishDerivedState();
 }
 
 void Equalizer::setEqualizerBandsLocked(bool value)
@@ -141,7 +139,7 @@ void Equalizer::deckGainsChanged(const QString &status)
     m_features.sound->applyDeckEqualizers();
     saveSoon();
     say(status);
-    m_features.published->publishDerivedState();
+    publishDerivedState();
 }
 
 bool Equalizer::fillerEqualizerRouteEnabled() const
@@ -160,7 +158,7 @@ void Equalizer::setEqualizerAppliesToFiller(bool)
     activateEqualizerContext();
     m_features.sound->applyAudioProcessorSettings();
     tell(u"Equalizer routed to singer playback"_s);
-    m_features.settings->saveSettings();
+    saveNow();
 }
 
 void Equalizer::setEqualizerProfilesPersist(bool value)

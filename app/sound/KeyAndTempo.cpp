@@ -1,6 +1,5 @@
 #include "sound/KeyAndTempo.h"
 
-#include "operator/PublishedState.h"
 #include "sound/AudioRoutes.h"
 
 #include <cmath>
@@ -36,7 +35,7 @@ void KeyAndTempo::apply(const QString &status)
     m_features.sound->karaoke().setTempoAndKey(settings.playbackTempo, settings.playbackKeySemitones);
     say(status);
     saveSoon();
-    m_features.published->publishDerivedState();
+    publishDerivedState();
 }
 
 } // namespace kest::qtquick

@@ -4,7 +4,6 @@
 #include "base/Literals.h"
 #include "operator/KestQtQuickOperatorState.h"
 #include "operator/OperatorWindows.h"
-#include "operator/PublishedState.h"
 #include "operator/SessionIdentity.h"
 #include "playback/CurrentSong.h"
 #include "profiles/DjProfiles.h"

@@ -126,7 +126,7 @@ TEST_F(CollectionTest, QueuedSongsFromElsewhereSurviveAnotherLibrary)
 
     EXPECT_EQ(queued(ann), QStringList("From a stick"));
     EXPECT_EQ(state.mediaIndex->songCount(), 2);
-    state.published->refreshPublishedState();
+    state.refreshPublishedState();
     EXPECT_TRUE(QTest::qWaitFor(
         [&] { return state.property("queueRows").toList().value(0).toMap()["issue"] == "Missing media"; }));
 }

@@ -236,7 +236,7 @@ TEST_F(Music, LargeTracksAndSongsStayWithinTheMemoryLimit)
         const QByteArray song = file(u"songs/%1.mp3"_s.arg(name), size).toUtf8();
         kest_core_enqueue(core, kest_core_add_song(core, song, song, "Artist", "mp3"), singer);
     }
-    state.published->refreshPublishedState();
+    state.refreshPublishedState();
     ASSERT_TRUE(settleAndWatch());
     EXPECT_EQ(state.preloads->preloadedMusicTracks(), 3);
     decks.loadFillerTrackToDeck(5, deckA);

@@ -166,7 +166,7 @@ TEST_F(HeardMusic, MakesWayForEveryStartOfASong)
         const int known = kest_core_song_id_for_path(core, path);
         kest_core_enqueue(core, known > 0 ? known : kest_core_add_song(core, path, "Song", "Artist", "mp3"),
                           kest_core_singer_id(core, 0));
-        state().published->refreshPublishedState();
+        state().refreshPublishedState();
         return before;
     };
     Transport &transport = *state().transport;

@@ -9,6 +9,9 @@
 #include <QMetaProperty>
 #include <QRegularExpression>
 
+#include <algorithm>
+#include <random>
+
 using namespace kest::qtquick;
 
 namespace {
@@ -21,6 +24,16 @@ bool hasMember(const QObject &object, const QString &name)
             return true;
     }
     return meta->indexOfProperty(name.toUtf8()) >= 0;
+}
+
+/// What the window would read.
+QMap<QByteArray, QVariant> values(const QObject &state)
+{
+    QMap<QByteArray, QVariant> all;
+    const QMetaObject *meta = state.metaObject();
+    for (int i = QObject::staticMetaObject.propertyCount(); i < meta->propertyCount(); ++i)
+        all[meta->property(i).name()] = meta->property(i).read(&state);
+    return all;
 }
 
 } // namespace
@@ -69,4 +82,23 @@ TEST(OperatorState, WindowCanCallFeaturesByName)
     QVariantList ids;
     EXPECT_TRUE(QMetaObject::invokeMethod(&state, "removeQueueEntries", ids));
     EXPECT_TRUE(QMetaObject::invokeMethod(&state, "requestPlaybackSeek", 1.0));
+}
+
+// A feature that needs another at its start works until somebody moves a line.
+TEST(OperatorState, FeaturesStartInAnyOrder)
+{
+    const auto first = values(KestQtQuickOperatorState());
+    QList<QMap<QByteArray, QVariant>> shuffled;
+    for (unsigned seed = 1; seed <= 8; ++seed) {
+        shuffled.append(values(KestQtQuickOperatorState([seed](std::vector<Feature *> &features) {
+            std::ranges::shuffle(features, std::mt19937(seed));
+        })));
+    }
+    const auto last = values(KestQtQuickOperatorState());
+    for (const auto &[name, value] : first.asKeyValueRange()) {
+        if (last[name] != value) // a time, or a fresh id
+            continue;
+        for (const auto &other : std::as_const(shuffled))
+            EXPECT_EQ(other[name], value) << name.constData();
+    }
 }

@@ -5,7 +5,6 @@
 #include "base/Literals.h"
 
 #include "operator/OperatorWindows.h"
-#include "operator/PublishedState.h"
 #include "operator/SessionIdentity.h"
 #include "platform/SafeFiles.h"
 #include "playback/MediaPreloads.h"

@@ -2,7 +2,6 @@
 
 #include "music/MusicDecks.h"
 #include "music/MusicPlaylists.h"
-#include "operator/PublishedState.h"
 #include "playback/Transport.h"
 #include "profiles/StoredSession.h"
 #include "recovery/EventRecovery.h"
@@ -52,7 +51,7 @@ struct Venues : kest::test::Desk
     void singToTheEnd(const char *name, const QString &title) const
     {
         sing(name, title);
-        state->published->refreshPublishedState();
+        state->refreshPublishedState();
         state->transport->playPause();
         state->transport->finishCurrentPlayback();
     }

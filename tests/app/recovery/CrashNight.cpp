@@ -4,7 +4,6 @@
 #include "base/Literals.h"
 #include "operator/KestQtQuickOperatorState.h"
 #include "operator/OperatorWindows.h"
-#include "operator/PublishedState.h"
 #include "operator/SessionIdentity.h"
 #include "playback/CurrentSong.h"
 #include "playback/Seeking.h"
@@ -76,7 +75,7 @@ void changeSomething(KestQtQuickOperatorState &state, const QFileInfoList &songs
         break;
     case 4:
         state.nextPerformance->advanceRotation();
-        state.published->refreshPublishedState();
+        state.refreshPublishedState();
         break;
     default: {
         const QFileInfo &song = songs[random.bounded(int(songs.size()))];

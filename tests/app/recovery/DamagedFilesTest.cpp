@@ -8,7 +8,6 @@
 #include "library/MediaIndexFiles.h"
 #include "library/MediaIndexing.h"
 #include "operator/KestQtQuickOperatorState.h"
-#include "operator/PublishedState.h"
 #include "operator/SessionIdentity.h"
 #include "platform/DataLocations.h"
 #include "profiles/DjProfiles.h"
@@ -50,7 +49,7 @@ struct UsedHome : testing::Test
         state->venues->createDJVenue(1, "The Anchor", "secret");
         state->rotation->addSinger("Bo");
         kest_core_restore_history_entry_with_song(state->core.get(), "/songs/a.mp3", "Song", "Band", 0, "Di", 100);
-        state->published->refreshPublishedState();
+        state->refreshPublishedState();
         state->setProperty("jogSeconds", 9);
         state->equalizer->resetSingerDefaultEqualizer();
         state->statistics->captureStatisticsSnapshotNow();

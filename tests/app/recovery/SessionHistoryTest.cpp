@@ -147,7 +147,7 @@ TEST_F(PastNights, ShowAnEndedShowAsItWas)
     queue(ann, {"One", "Two", "Three"});
     kest_core_activate_queued_entry(core, kest_core_queue_id(core, 0));
     ASSERT_TRUE(kest_core_advance_for_singer(core, ann));
-    state.published->refreshPublishedState();
+    state.refreshPublishedState();
     open();
     EXPECT_EQ(column("auditSessionRows", "detail"), "Snapshot-only · loaded: Two");
     EXPECT_EQ(column("auditActionRows", "action"),

@@ -111,7 +111,7 @@ TEST_F(Venue, DjKeepsTheLogins)
 
     logins.deleteRemoteSinger(1);
     EXPECT_EQ(loginIndex("zoe %2"), -1);
-    state.published->refreshPublishedState();
+    state.refreshPublishedState();
     EXPECT_EQ(logins.remoteSingerRows().value(1).toMap()["hasCode"], false) << "back, as she is in the rotation";
 
     const int revision = logins.remoteSingerRowsRevision();

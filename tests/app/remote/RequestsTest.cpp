@@ -95,7 +95,7 @@ TEST_F(Venue, WaitingRequestFollowsThePin)
     requests.acceptRemoteQueueRequest(0);
     EXPECT_EQ(row()["state"], "pending");
     EXPECT_TRUE(queued().isEmpty());
-    state.published->refreshPublishedState();
+    state.refreshPublishedState();
     EXPECT_EQ(row()["canAdd"], false);
 }
 

@@ -120,7 +120,7 @@ TEST_F(Store, RotationIsRegisteredOnceAndInEveryVenue)
     sing(QString(159, u'x') + "🎤");      // its key ends in half a character
     kest_core_add_singer(core, "\u00a0"); // has no key, and must not stop the others
     const int restored = kest_core_add_singer(core, "Bo");
-    state.published->refreshPublishedState();
+    state.refreshPublishedState();
     EXPECT_EQ(store.venueRecord(here())["name"], "Default Venue");
     EXPECT_FALSE(store.singerRecord(here(), "Ann").contains("liveSingerId"));
     EXPECT_EQ(store.singerRecord(here(), "Bo")["liveSingerId"], restored);
@@ -131,7 +131,7 @@ TEST_F(Store, RotationIsRegisteredOnceAndInEveryVenue)
     EXPECT_EQ(bytes(), marked);
 
     state.venues->settings = {"bar", "Main Bar", {}};
-    state.published->refreshPublishedState();
+    state.refreshPublishedState();
     EXPECT_EQ(store.venueRecord({"default", "", "bar", ""})["singers"].toObject().size(), 3);
 }
 
@@ -142,7 +142,7 @@ TEST_F(Store, EveryRowKnowsTheRegularsOfThisVenue)
     kest_core_restore_history_entry(core, song("old"), ann, "ANN", 1);
     state.activation->activateQueueEntry(0);
     const auto flags = [&] {
-        state.published->refreshPublishedState();
+        state.refreshPublishedState();
         QList<bool> regular;
         for (const QVariantList &rows : {state.rotation->singerRows(), state.queue->queueRows(),
                                          state.queue->selectedSingerQueueRows(), state.history->historyRows()})

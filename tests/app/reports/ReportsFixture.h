@@ -25,7 +25,7 @@ struct Reports : Event
         const QString path = u"/songs/%1.mp3"_s.arg(kest_core_history_count(state.core.get()));
         kest_core_restore_history_entry_with_song(state.core.get(), path.toUtf8(), title.toUtf8(), artist.toUtf8(), 1,
                                                   singer.toUtf8(), playedAt);
-        state.published->refreshPublishedState();
+        state.refreshPublishedState();
     }
     void settle()
     {

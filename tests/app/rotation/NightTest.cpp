@@ -25,7 +25,7 @@ struct Night : kest::test::Event
     {
         ASSERT_TRUE(state.nextPerformance->advanceRotation());
         ASSERT_TRUE(state.transport->startSong());
-        state.published->refreshPublishedState();
+        state.refreshPublishedState();
         state.nextPerformance->completeCurrentPerformance("Playback finished");
     }
     QVariantList ids(std::initializer_list<int> rows) const
@@ -118,7 +118,7 @@ TEST_F(Night, FinishedSongGoesToTheHistoryWhateverReplacesIt)
         kest_core_reset_event(core);
         state.timeline->resetTimelineHistory();
         state.currentSong->performanceUnloaded();
-        state.published->refreshPublishedState();
+        state.refreshPublishedState();
         ann = sing("Ann");
         queue(ann, {"first", "second"});
         singNext();
@@ -191,7 +191,7 @@ TEST_F(Night, HistoryRowsFollowTheNewestTwoThousand)
     };
     for (const auto &c : cases) {
         c.change();
-        state.published->refreshPublishedState();
+        state.refreshPublishedState();
         HistoryPanel fresh(state, state);
         fresh.rebuildHistoryRows();
         EXPECT_TRUE(state.history->historyRows() == fresh.historyRows()) << c.name;
@@ -249,7 +249,7 @@ TEST_F(Night, SkippedSingerIsReadyAgainAtTheEnd)
 TEST_F(Night, NewSingerInheritsNoStateFromLastNight)
 {
     state.rotation->marks.singerStates.insert(3, "Away");
-    state.published->refreshPublishedState();
+    state.refreshPublishedState();
     EXPECT_EQ(state.rotation->singerState(kest_core_add_singer(core, "Cid")), "Ready");
 }
 

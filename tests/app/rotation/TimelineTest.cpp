@@ -82,7 +82,7 @@ TEST_F(Timeline, EveryStepIsTakenBackAndMadeAgain)
     for (const char *name : {"Ann", "Bob", "Cid", "Dee"})
         queue(sing(name), {u"First"_s, u"Second"_s});
     ASSERT_TRUE(state.nextPerformance->advanceRotation());
-    state.published->refreshPublishedState();
+    state.refreshPublishedState();
 
     struct Step
     {

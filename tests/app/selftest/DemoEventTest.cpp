@@ -3,7 +3,6 @@
 #include "EventFixture.h"
 #include "music/MusicDecks.h"
 #include "music/MusicPlaylists.h"
-#include "operator/PublishedState.h"
 #include "playback/Transport.h"
 #include "remote/RemoteRequests.h"
 
@@ -68,7 +67,7 @@ TEST_F(DemoEvent, ItsRequestWaitsUntilTheOperatorAnswers)
 {
     RemoteRequests &requests = *state.remoteRequests;
     const auto shown = [&] {
-        state.published->refreshPublishedState();
+        state.refreshPublishedState();
         QStringList rows;
         for (const QVariant &row : requests.remoteQueueRequestRows())
             rows.append(row.toMap()["title"].toString() + ": " + row.toMap()["state"].toString());

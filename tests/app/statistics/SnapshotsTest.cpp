@@ -59,7 +59,7 @@ struct Program
     {
         kest_core_restore_history_entry_with_song(state.core.get(), "/songs/a.mp3", "Song", "Artist", 1, singer,
                                                   playedAt);
-        state.published->refreshPublishedState();
+        state.refreshPublishedState();
     }
     void settle()
     {
@@ -116,7 +116,7 @@ TEST(Snapshots, OneForEveryChangeOfTheHistory)
     EXPECT_EQ(run.statistics.statisticsUniqueSingerCount(), 0);
     run.settle();
     EXPECT_EQ(run.statistics.statisticsUniqueSingerCount(), 1);
-    run.state.published->refreshPublishedState();
+    run.state.refreshPublishedState();
     run.statistics.settings.statisticsSaveSingers = false;
     run.sung("Bo", 200);
     run.settle();

@@ -110,7 +110,7 @@ public:
     {
         m_event.state.nextPerformance->advanceRotation();
         m_event.state.transport->startSong();
-        m_event.state.published->refreshPublishedState();
+        m_event.state.refreshPublishedState();
     }
     Q_INVOKABLE void finish() { m_event.state.nextPerformance->completeCurrentPerformance(u"Playback finished"_s); }
     /// So many more songs are in the history.
@@ -118,13 +118,13 @@ public:
     {
         for (int i = 0; i < count; ++i)
             kest_core_restore_history_entry(m_event.core, m_event.song(singer), 1, singer.toUtf8(), 1 + i);
-        m_event.state.published->refreshPublishedState();
+        m_event.state.refreshPublishedState();
     }
     Q_INVOKABLE void markRegular(const QString &key)
     {
         kest::qtquick::KestRemoteSingerStore(kest::qtquick::remoteSingerStorePath())
             .updateSingerVenueRegular(m_event.state.remoteSingers->remoteSingerScope(), key, true);
-        m_event.state.published->refreshPublishedState();
+        m_event.state.refreshPublishedState();
     }
     /// A phone posts to the service; the answer is the HTTP status.
     Q_INVOKABLE int phone(const QString &path, const QJsonObject &body)
