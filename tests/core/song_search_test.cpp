@@ -65,7 +65,7 @@ TEST_F(SongSearch, WordsMatchInsideTheChosenField)
         {"", 1, 0, "", {"1", "2", "3 Love"}},
         {"", 0, 0, "?", {"1"}},
         {"love", 0, 0, "sc", {"2"}},
-        {"m\xC3\xA9", 0, 0, "", {}},
+        {"MÏRÁ　LÖVER", 0, 0, "", {"1"}},
     };
     for (const auto &c : cases)
         EXPECT_EQ(found(c.query, c.field, c.mode, c.provider), c.titles) << c.query << " in " << c.field;

@@ -45,9 +45,9 @@ protected:
 TEST(WordCache, WordsAreRunsOfLettersAndDigits)
 {
     const std::string run(48, 'x');
-    EXPECT_EQ(wordsOf({"Artist - Title (Live).mp3", "Song.Title.mp3"}),
+    EXPECT_EQ(wordsOf({"artist - title (live).mp3", "song.title.mp3"}),
               (std::vector<std::string>{"artist", "live", "song", "title"}));
-    EXPECT_EQ(wordsOf({"Caf\xC3\xA9 Noir.mp3"}), (std::vector<std::string>{"caf", "noir"}));
+    EXPECT_EQ(wordsOf({"бар noir.mp3"}), std::vector<std::string>{"noir"});
     EXPECT_EQ(wordsOf({run + "y.mp3"}), std::vector<std::string>{});
     EXPECT_EQ(wordsOf({run + ".mp3"}), std::vector<std::string>{run});
     EXPECT_EQ(wordsOf({"abd abd abd", "abc", "z y", "z"}, 2), (std::vector<std::string>{"abc", "z"}))
@@ -63,8 +63,8 @@ TEST(WordCache, WordsAreRunsOfLettersAndDigits)
 TEST(WordCache, AWordFindsWhatThePlainSearchFinds)
 {
     const auto cache =
-        CommonFilenameWordCache::build(std::vector<std::string>{"Cloverleaf.mp3", "Love Song - mp3 dat.mp3",
-                                                                "Glove lo.MP3", "x.lover", "love love.dat"},
+        CommonFilenameWordCache::build(std::vector<std::string>{"cloverleaf.mp3", "love song - mp3 dat.mp3",
+                                                                "glove lo.mp3", "x.lover", "love love.dat"},
                                        25000);
     ASSERT_TRUE(cache);
     ASSERT_TRUE(cache->lookup("love"));
@@ -123,6 +123,29 @@ TEST_F(WordCacheHandle, IsBuiltStepByStepAndInstalledOnce)
     EXPECT_EQ(kest_common_cache_word_count(core.get()), 3) << "1, ab, abc";
     EXPECT_EQ(kest_common_cache_reference_count(core.get()), 4u);
     EXPECT_EQ(kest_common_cache_resident_bytes(core.get()), 56u * 3 + 6 + 4 * 4);
+}
+
+TEST_F(WordCacheHandle, AccentsCountAsLittleAsWithoutIt)
+{
+    add("/m/Caf\u00e9 Noir.mp3");
+    add("/m/CAFE\u0301.mp3");
+    add("/m/Москва cafe.mp3");
+    const struct
+    {
+        const char *query;
+        int songs;
+    } cases[] = {{"cafe", 3}, {"CAFÉ", 3}, {"caf", 3}, {"cafe\u0301 noir", 1}, {"москва", 1}, {"cafés", 0}};
+    for (const bool cached : {false, true}) {
+        const Snapshot built = builtSnapshot();
+        EXPECT_EQ(kest_common_cache_install(core.get(), built.get()), 1);
+        if (!cached)
+            add("/m/another.mp3"); // takes it out of service
+        EXPECT_EQ(kest_common_cache_ready(core.get()), cached);
+        for (const auto &[query, songs] : cases) {
+            EXPECT_EQ(kest_core_search(core.get(), query, 10), songs) << query;
+            EXPECT_EQ(kest_core_library_page_search(core.get(), query, 0, 10, 0, 0, 0, 0, nullptr), songs) << query;
+        }
+    }
 }
 
 TEST_F(WordCacheHandle, AChangedLibraryOrANewerSnapshotOutdatesIt)

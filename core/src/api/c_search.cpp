@@ -88,10 +88,10 @@ int kest_core_search_filtered(kest_core *core, const char *query, int limit, int
             return 0;
         core->searchResults.clear();
         core->answeredFromCommonCache = false;
-        std::optional<std::string> text = readTextOrRecord(*core, query);
+        const std::optional<std::string> text = readTextOrRecord(*core, query);
         if (!text)
             return 0;
-        runSongSearch(*core, SearchQuery::parse(std::move(*text)), limit < 1 ? defaultRows : limit,
+        runSongSearch(*core, SearchQuery::parse(*text), limit < 1 ? defaultRows : limit,
                       {fieldFor(field), wordModeFor(word_mode), *filter, hide_recent != 0});
         return countAnswer(core->searchResults.size());
     });
@@ -151,12 +151,12 @@ int kest_core_library_page_search(kest_core *core, const char *query_text, int o
             return 0;
         core->libraryPage.clear();
         core->answeredFromCommonCache = false;
-        std::optional<std::string> text = readTextOrRecord(*core, query_text);
+        const std::optional<std::string> text = readTextOrRecord(*core, query_text);
         if (!text) {
             forgetBrowserResults(*core);
             return 0;
         }
-        const SearchQuery query = SearchQuery::parse(std::move(*text));
+        const SearchQuery query = SearchQuery::parse(*text);
         const PageRequest page{static_cast<std::size_t>(std::max(offset, 0)),
                                static_cast<std::size_t>(page_size < 1 ? defaultRows : page_size)};
         const SongChoice choice{fieldFor(field), wordModeFor(word_mode), *filter, hide_recent != 0};

@@ -1,6 +1,5 @@
 #include "api/core_handle.h"
 #include "search/word_cache.h"
-#include "support/paths.h"
 
 #include <algorithm>
 #include <limits>
@@ -8,7 +7,7 @@
 
 using namespace kest::core;
 
-/// The file names of one library generation on their way into a cache.
+/// The folded file names of one library generation on their way into a cache.
 struct kest_common_cache_snapshot
 {
     std::vector<std::string> fileNames;
@@ -107,12 +106,12 @@ int kest_common_cache_snapshot_copy_songs(kest_core *core, kest_common_cache_sna
     return answer(core, -1, [=] {
         if (!snapshot->fits(*core))
             return -1;
-        const std::vector<Song> &songs = core->state.songList();
+        const SearchTexts &texts = core->state.library()->searchTexts();
         const std::size_t copied = snapshot->fileNames.size();
         const std::size_t wanted = chunk < 1 ? 500 : std::min(chunk, 16000);
-        const std::size_t count = std::min(wanted, songs.size() - copied);
+        const std::size_t count = std::min(wanted, snapshot->expectedSongCount - copied);
         for (std::size_t i = copied; i < copied + count; ++i)
-            snapshot->fileNames.emplace_back(fileNameOf(songs[i].path));
+            snapshot->fileNames.emplace_back(texts.fileName(i));
         return static_cast<int>(count);
     });
 }

@@ -4,6 +4,7 @@
 #include "search/find_text.h"
 #include "support/paths.h"
 #include "support/text.h"
+#include "text/folded.h"
 
 #include <algorithm>
 
@@ -15,8 +16,9 @@ constexpr char fieldEnd = '\n';
 
 void addField(std::string &texts, std::string_view field)
 {
-    for (const char byte : field)
-        texts += byte == fieldEnd ? ' ' : byte >= 'A' && byte <= 'Z' ? static_cast<char>(byte + ('a' - 'A')) : byte;
+    const auto start = static_cast<std::ptrdiff_t>(texts.size());
+    text::appendFolded(texts, field);
+    std::replace(texts.begin() + start, texts.end(), fieldEnd, ' ');
     texts += fieldEnd;
 }
 
@@ -61,9 +63,9 @@ bool contains(std::string_view text, std::string_view word)
 
 } // namespace
 
-SearchQuery SearchQuery::parse(std::string query)
+SearchQuery SearchQuery::parse(std::string_view query)
 {
-    SearchQuery parsed{lowerAscii(trimmedText(std::move(query))), {}};
+    SearchQuery parsed{trimmedText(text::folded(query)), {}};
     for (std::size_t start = 0; start < parsed.text.size();) {
         const std::size_t end = std::min(parsed.text.find(' ', start), parsed.text.size());
         if (end > start)
@@ -169,6 +171,11 @@ void SearchTexts::replace(std::size_t position, const Song &song)
     block.fileNames.replace(index, fileNameText(song));
     block.details.replace(index, detailsText(song));
     block.providers[index] = providerOf(song);
+}
+
+std::string_view SearchTexts::fileName(std::size_t position) const
+{
+    return fieldAt(m_blocks[position / songsPerBlock].fileNames.textOf(position % songsPerBlock), 0);
 }
 
 std::string_view SearchTexts::providerCode(std::size_t position) const

@@ -17,16 +17,16 @@ enum class WordMode { allWords, anyWord };
 /// What the operator or a singer typed, ready to be compared.
 struct SearchQuery
 {
-    static SearchQuery parse(std::string query);
+    static SearchQuery parse(std::string_view query);
 
-    std::string text; ///< trimmed, lower case
+    std::string text; ///< folded and trimmed
     std::vector<std::string> words;
 };
 
 /// True when a piece of the query could mean a karaoke provider.
 bool queryMentionsProvider(const SearchQuery &query);
 
-/// The lower-case texts of a library, side by side in library order: a search reads them from one end to the other
+/// The folded texts of a library, side by side in library order: a search reads them from one end to the other
 /// instead of visiting every song. A word matches anywhere inside a field.
 class SearchTexts
 {
@@ -38,6 +38,8 @@ public:
     void search(const SearchQuery &query, SearchField field, WordMode mode,
                 const std::function<bool(std::size_t)> &found) const;
     bool matches(std::size_t position, const SearchQuery &query, SearchField field, WordMode mode) const;
+    /// With its extension.
+    std::string_view fileName(std::size_t position) const;
     /// Empty when the song has none.
     std::string_view providerCode(std::size_t position) const;
 

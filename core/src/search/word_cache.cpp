@@ -122,17 +122,17 @@ class WordSplitter
 public:
     const std::vector<std::string_view> &split(std::string_view fileName)
     {
-        m_text = lowerAscii(std::string(fileName.substr(0, fileName.rfind('.'))));
+        const std::string_view text = fileName.substr(0, fileName.rfind('.'));
         m_words.clear();
         std::size_t taken = 0;
-        for (std::size_t start = 0; start < m_text.size();) {
+        for (std::size_t start = 0; start < text.size();) {
             std::size_t end = start;
-            while (end < m_text.size() && wordSymbol(m_text[end]) != notInWord)
+            while (end < text.size() && wordSymbol(text[end]) != notInWord)
                 ++end;
             if (end > start && end - start <= longestWord) {
                 if (++taken > mostWordsPerName)
                     throw std::length_error("A file name has too many words");
-                m_words.push_back(std::string_view(m_text).substr(start, end - start));
+                m_words.push_back(text.substr(start, end - start));
             }
             start = end + 1;
         }
@@ -143,7 +143,6 @@ public:
     }
 
 private:
-    std::string m_text;
     std::vector<std::string_view> m_words;
 };
 

@@ -21,12 +21,12 @@ struct CommonWordEntry
 class CommonFilenameWordCache
 {
 public:
-    /// Uses up to 8 threads of its own; their number does not change the result. Answers null when the names ask for
-    /// more memory than the cache is worth.
+    /// Reads folded names. Uses up to 8 threads of its own; their number does not change the result. Answers null when
+    /// the names ask for more memory than the cache is worth.
     static std::shared_ptr<CommonFilenameWordCache> build(std::span<const std::string> fileNames,
                                                           std::size_t wordLimit);
 
-    /// The songs whose file names contain the lower-case word; null when the cache cannot tell.
+    /// The songs whose file names contain the folded word; null when the cache cannot tell.
     const std::vector<std::uint32_t> *lookup(std::string_view word);
 
     std::size_t wordLimit() const { return m_wordLimit; }
