@@ -61,7 +61,7 @@ private:
         const State other = follow(row, any_other_symbol);
         std::array<State, symbol_count> next;
         next.fill(other);
-        std::uint64_t live = other ? (std::uint64_t{1} << symbol_count) - 1 : 0;
+        std::uint64_t live = other ? ~std::uint64_t{0} : 0;
         std::uint64_t done = 0;
         for (std::size_t i = row.text_index; i < end; ++i) {
             const std::uint64_t bit = std::uint64_t{1} << m_text[i];

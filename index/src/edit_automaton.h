@@ -1,19 +1,12 @@
 #pragma once
 
-#include <array>
-#include <cstdint>
+#include "key_spelling.h"
+
 #include <optional>
 #include <string_view>
 #include <vector>
 
 namespace kest::index {
-
-/// The letters of search keys, numbered in byte order: space, 0 to 9, a to z.
-inline constexpr unsigned symbol_count = 37;
-constexpr unsigned symbol_of(char c)
-{
-    return c == ' ' ? 0 : c <= '9' ? c - '0' + 1 : c - 'a' + 11;
-}
 
 /// Recognises the keys that insertions, deletions and substitutions turn into a text. It reads a key letter by letter.
 class EditAutomaton

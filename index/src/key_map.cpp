@@ -1,7 +1,7 @@
 #include "index/key_map.h"
 
-#include "edit_automaton.h"
 #include "index/search_key.h"
+#include "key_spelling.h"
 
 #include <algorithm>
 #include <ranges>
@@ -44,7 +44,7 @@ bool is_tree(std::span<const LetterNode> letters, std::uint64_t words)
 {
     std::uint64_t children = 1;
     for (const LetterNode &letter : letters) {
-        if (letter.symbols >> symbol_count || letter.word > words || (letter.symbols && letter.children != children))
+        if (letter.word > words || (letter.symbols && letter.children != children))
             return false;
         children += static_cast<unsigned>(std::popcount(letter.symbols));
     }
@@ -122,14 +122,14 @@ bool KeyMap::take_tables()
 /// Whether a search can rely on the small tables. The words in the large ones are looked at when they are needed.
 bool KeyMap::is_sound() const
 {
-    const auto is_letter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= '0' && c <= '9'); };
-    return !m_letters.empty() && is_tree(m_letters, m_header.words) && std::ranges::all_of(m_text, is_letter) &&
+    return !m_letters.empty() && is_tree(m_letters, m_header.words) && std::ranges::all_of(m_text, is_spelling) &&
            divides(m_word_starts, m_text.size()) && divides(m_first_keys, m_seconds.size());
 }
 
 std::optional<std::uint32_t> KeyMap::find(std::string_view key) const
 {
-    const auto words = split_words(key);
+    const std::string spelling = spelled(key);
+    const auto words = split_words(spelling);
     KeyRange keys{0, size()};
     for (std::size_t depth = 0; depth < words.size(); ++depth) {
         const KeyRange match = words_starting_with(words[depth]);
@@ -145,7 +145,8 @@ std::optional<std::uint32_t> KeyMap::find(std::string_view key) const
 
 KeyRange KeyMap::starting_with(std::string_view text) const
 {
-    const auto words = split_words(text);
+    const std::string spelling = spelled(text);
+    const auto words = split_words(spelling);
     KeyRange keys{0, size()};
     for (std::size_t depth = 0; depth < words.size(); ++depth) {
         KeyRange matches = words_starting_with(words[depth]);

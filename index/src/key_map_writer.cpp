@@ -1,6 +1,6 @@
 #include "index/key_map_writer.h"
 
-#include "edit_automaton.h"
+#include "key_spelling.h"
 
 #include <algorithm>
 #include <deque>
@@ -39,6 +39,37 @@ private:
     Checksum m_checksum;
 };
 
+/// Level by level: every place waits with the words that run through it.
+std::vector<LetterNode> letter_tree(std::string_view text, std::span<const std::uint32_t> word_starts)
+{
+    const auto size_of = [&](std::uint32_t word) { return word_starts[word + 1] - word_starts[word]; };
+    const auto letter_of = [&](std::uint32_t word, std::uint32_t depth) { return text[word_starts[word] + depth]; };
+    struct Place
+    {
+        std::uint32_t first, end, depth;
+    };
+    std::deque<Place> waiting = {{0, static_cast<std::uint32_t>(word_starts.size() - 1), 0}};
+    std::vector<LetterNode> nodes(1);
+    for (std::size_t at = 0; !waiting.empty(); ++at) {
+        auto [first, end, depth] = waiting.front();
+        waiting.pop_front();
+        if (first < end && size_of(first) == depth)
+            nodes[at].word = ++first;
+        nodes[at].children = static_cast<std::uint32_t>(nodes.size());
+        while (first < end) {
+            const char letter = letter_of(first, depth);
+            std::uint32_t next = first;
+            while (next < end && letter_of(next, depth) == letter)
+                ++next;
+            nodes[at].symbols |= std::uint64_t{1} << symbol_of(letter);
+            nodes.emplace_back();
+            waiting.push_back({first, next, depth + 1});
+            first = next;
+        }
+    }
+    return nodes;
+}
+
 } // namespace
 
 KeyMapWriter::KeyMapWriter(std::span<const std::string> words)
@@ -61,12 +92,12 @@ void KeyMapWriter::write(OutputFile &file)
     std::string text;
     std::vector<std::uint32_t> word_starts = {0};
     for (const std::string &word : m_words) {
-        text += word;
+        text += spelled(word);
         word_starts.push_back(static_cast<std::uint32_t>(text.size()));
     }
     for (std::size_t word = 1; word < m_first_keys.size(); ++word)
         m_first_keys[word] += m_first_keys[word - 1];
-    const std::vector<LetterNode> tree = letters();
+    const std::vector<LetterNode> tree = letter_tree(text, word_starts);
 
     header.letters = tree.size();
     header.text_size = text.size();
@@ -86,35 +117,6 @@ void KeyMapWriter::write(OutputFile &file)
     tables.add(std::span<const MediaStamp>(media_stamps));
     header.checksum = tables.checksum();
     file.overwrite_start({reinterpret_cast<const char *>(&header), sizeof header});
-}
-
-/// Level by level: every place waits with the words that run through it.
-std::vector<LetterNode> KeyMapWriter::letters() const
-{
-    struct Place
-    {
-        std::uint32_t first, end, depth;
-    };
-    std::deque<Place> waiting = {{0, static_cast<std::uint32_t>(m_words.size()), 0}};
-    std::vector<LetterNode> nodes(1);
-    for (std::size_t at = 0; !waiting.empty(); ++at) {
-        auto [first, end, depth] = waiting.front();
-        waiting.pop_front();
-        if (first < end && m_words[first].size() == depth)
-            nodes[at].word = ++first;
-        nodes[at].children = static_cast<std::uint32_t>(nodes.size());
-        while (first < end) {
-            const char letter = m_words[first][depth];
-            std::uint32_t next = first;
-            while (next < end && m_words[next][depth] == letter)
-                ++next;
-            nodes[at].symbols |= std::uint64_t{1} << symbol_of(letter);
-            nodes.emplace_back();
-            waiting.push_back({first, next, depth + 1});
-            first = next;
-        }
-    }
-    return nodes;
 }
 
 } // namespace kest::index

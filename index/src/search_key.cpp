@@ -1,5 +1,7 @@
 #include "index/search_key.h"
 
+#include "text/folded.h"
+
 #include <algorithm>
 
 namespace kest::index {
@@ -22,19 +24,7 @@ std::vector<std::string_view> distinct_words(std::string_view key)
 
 std::string normalize_index_key(std::string_view text)
 {
-    std::string key;
-    key.reserve(text.size());
-    for (char c : text) {
-        if (c >= 'A' && c <= 'Z')
-            c += 'a' - 'A';
-        if ((c >= 'a' && c <= 'z') || (c >= '0' && c <= '9'))
-            key += c;
-        else if (!key.empty() && key.back() != ' ')
-            key += ' ';
-    }
-    if (key.ends_with(' '))
-        key.pop_back();
-    return key;
+    return text::foldedWords(text);
 }
 
 std::vector<std::string_view> split_words(std::string_view key)

@@ -114,7 +114,7 @@ private:
 
 bool KeyMap::find_similar(std::string_view text, std::uint32_t distance, std::vector<KeyRange> &found) const
 {
-    const auto automaton = EditAutomaton::build(text, distance);
+    const auto automaton = EditAutomaton::build(spelled(text), distance);
     if (automaton)
         SimilarKeys(*this, *automaton, found).search();
     return automaton.has_value();

@@ -1,5 +1,7 @@
 #include "index/src/edit_automaton.h"
+#include "index/src/key_spelling.h"
 #include "tests/index/key_maps.h"
+#include "velt/unicode.h"
 
 #include <gtest/gtest.h>
 
@@ -88,6 +90,41 @@ TEST_F(KeyMapTest, FindsWhatAPlainComparisonFinds)
                       keys_that([&](const std::string &key) { return edit_distance(key, query) <= distance; }))
                 << query << " within " << distance;
         }
+    }
+}
+
+TEST_F(KeyMapTest, ForgivesWrongLettersInEveryAlphabet)
+{
+    const KeyMap map = open({"abba", "ελλαδα", "москва", "москва слезам", "моя москва", "かえるのうた", "少年時代"});
+    const auto similar = [&](const char *text, std::uint32_t distance) {
+        std::vector<KeyRange> found;
+        EXPECT_TRUE(map.find_similar(text, distance, found));
+        return texts(found);
+    };
+    using Keys = std::vector<std::string>;
+    for (const std::string &key : m_keys)
+        ASSERT_EQ(m_keys.at(map.find(key).value()), key);
+    EXPECT_FALSE(map.find("моск"));
+    EXPECT_EQ(texts({map.starting_with("моск")}), (Keys{"москва", "москва слезам"}));
+    EXPECT_EQ(texts({map.starting_with("少")}), (Keys{"少年時代"}));
+    EXPECT_EQ(similar("масква", 1), Keys{"москва"});
+    EXPECT_EQ(similar("мосва", 2), Keys{"москва"});
+    EXPECT_EQ(similar("ελλεδα", 1), Keys{"ελλαδα"});
+    EXPECT_EQ(similar("かえろのうた", 1), Keys{"かえるのうた"});
+    EXPECT_EQ(similar("nnnn", 3), Keys{});
+}
+
+TEST(KeySpelling, SortsLikeTheKeys)
+{
+    std::string last = "z", last_spelled = "z";
+    for (char32_t letter = 0xAA; letter < 0x34000; letter += 1 + letter / 500) {
+        std::string key;
+        kest::velt::append_utf8(key, letter);
+        const std::string spelling = spelled(key);
+        ASSERT_LT(last_spelled, spelling) << last << ' ' << key;
+        ASSERT_TRUE(std::ranges::all_of(spelling, is_spelling)) << key;
+        last = key;
+        last_spelled = spelling;
     }
 }
 

@@ -13,7 +13,8 @@ TEST(SearchKey, KeepsLettersAndDigitsOnly)
     } cases[] = {
         {"Night/Day - Back In Town", "night day back in town"},
         {"(Don't) Stop!!", "don t stop"},
-        {"Crème brûlée 2", "cr me br l e 2"},
+        {"Crème brûlée 2", "creme brulee 2"},
+        {"Кино – Группа крови", "кино группа крови"},
         {"Track_07", "track 07"},
         {" \t\xff-- ", ""},
     };

@@ -16,7 +16,7 @@ namespace kest::index {
 static_assert(std::endian::native == std::endian::little);
 
 /// The rules by which songs get their keys. A change makes every index be built anew.
-inline constexpr std::uint64_t key_rules = 1;
+inline constexpr std::uint64_t key_rules = 2;
 
 struct KeyMapHeader
 {

@@ -27,8 +27,6 @@ public:
     void write(OutputFile &file);
 
 private:
-    std::vector<LetterNode> letters() const;
-
     std::span<const std::string> m_words;
     std::vector<std::uint32_t> m_first_keys, m_seconds, m_further_starts, m_further_words;
 };

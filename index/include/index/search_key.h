@@ -1,6 +1,6 @@
 #pragma once
-// Search keys: how titles and queries are written so that they meet. A key holds lower-case ASCII words with one space
-// between them. Stored keys depend on these rules: raise `key_rules` in key_map_format.h when they change.
+// Search keys: how titles and queries are written so that they meet. A key holds the words of the folded text with one
+// space between them. Stored keys depend on these rules: raise `key_rules` in key_map_format.h when they change.
 
 #include <string>
 #include <string_view>
