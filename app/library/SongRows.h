@@ -25,6 +25,7 @@ struct SongRow
     QString artist;
     QString path;
     QString cdgPath;
+    QString format; ///< As the library has it; may be empty.
 };
 
 /// The format as a short label; without one, the suffix of the file.

@@ -24,6 +24,8 @@ public:
     int maximumVisibleSongSearchRows() const { return 250; }
 
     void searchLibrary(const QString &query);
+    /// The same search for somebody else, whom the operator's filters do not concern.
+    QList<SongRow> find(const QString &query, int limit) const;
 
     void copySearchResultText(int resultIndex);
     void copySearchResultPath(int resultIndex);

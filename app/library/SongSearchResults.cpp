@@ -32,11 +32,15 @@ struct SimilarSongs
         if (songId < 1 || results.rows.size() >= limit || listed.contains(songId))
             return;
         listed.insert(songId);
-        const SongRow row{songId, coreText(hit.title), coreText(hit.artist), coreText(hit.mediaPath),
-                          coreText(hit.cdgPath)};
-        const QString suffix = QFileInfo(row.path).suffix();
-        results.displayTexts.append(searchResultDisplayText(
-            row.artist, row.title, suffix.isEmpty() ? u"MEDIA"_s : suffix, row.path, coreText(hit.provider)));
+        const QString suffix = QFileInfo(coreText(hit.mediaPath)).suffix();
+        const SongRow row{songId,
+                          coreText(hit.title),
+                          coreText(hit.artist),
+                          coreText(hit.mediaPath),
+                          coreText(hit.cdgPath),
+                          suffix.isEmpty() ? u"MEDIA"_s : suffix.toUpper()};
+        results.displayTexts.append(
+            searchResultDisplayText(row.artist, row.title, row.format, row.path, coreText(hit.provider)));
         results.rows.append(row);
     }
 };
@@ -58,13 +62,14 @@ void readCoreResults(SongSearchResults &results, kest_core *core, int count)
     results.displayTexts.reserve(count);
     results.rows.reserve(count);
     for (int i = 0; i < count; ++i) {
-        const SongRow row{kest_core_search_result_id(core, i), coreText(kest_core_search_result_title(core, i)),
+        const SongRow row{kest_core_search_result_id(core, i),
+                          coreText(kest_core_search_result_title(core, i)),
                           coreText(kest_core_search_result_artist(core, i)),
                           coreText(kest_core_search_result_path(core, i)),
-                          coreText(kest_core_search_result_cdg_path(core, i))};
-        const QString format = coreText(kest_core_search_result_format(core, i));
+                          coreText(kest_core_search_result_cdg_path(core, i)),
+                          coreText(kest_core_search_result_format(core, i))};
         const QString provider = coreText(kest_core_search_result_karaoke_provider(core, i));
-        results.displayTexts.append(searchResultDisplayText(row.artist, row.title, format, row.path, provider));
+        results.displayTexts.append(searchResultDisplayText(row.artist, row.title, row.format, row.path, provider));
         results.rows.append(row);
     }
 }

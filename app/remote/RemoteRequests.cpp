@@ -1,8 +1,10 @@
 #include "remote/RemoteRequests.h"
 
+#include "base/FoldedText.h"
 #include "base/SingerNames.h"
 #include "base/Tokens.h"
 #include "library/MediaIndexing.h"
+#include "library/SongSearchResults.h"
 #include "operator/OperatorWindows.h"
 #include "operator/SessionIdentity.h"
 #include "playback/QueuedMedia.h"
@@ -27,14 +29,14 @@ constexpr int candidateLimit = 25;
 const QString loginRequired = u"Singer login is required"_s;
 
 /// A single hit is the song; among several it must have the title, and the artist where one is named.
-int chooseCandidate(const QList<RemoteSearchRow> &hits, const RemoteQueueRequest &request)
+int chooseCandidate(const QList<SongRow> &hits, const RemoteQueueRequest &request)
 {
     if (hits.size() == 1)
-        return hits.first().id;
-    const auto same = [](const QString &a, const QString &b) { return a.compare(b, Qt::CaseInsensitive) == 0; };
-    for (const RemoteSearchRow &hit : hits) {
+        return hits.first().songId;
+    const auto same = [](const QString &a, const QString &b) { return foldedText(a) == foldedText(b); };
+    for (const SongRow &hit : hits) {
         if (same(hit.title, request.query) && (request.artist.isEmpty() || same(hit.artist, request.artist)))
-            return hit.id;
+            return hit.songId;
     }
     return 0;
 }
@@ -82,8 +84,9 @@ RemoteRequests::SongResolution RemoteRequests::resolveRemoteRequestSong(const Re
     if (!song && !request.path.isEmpty())
         song = event().song(event().songIdForPath(request.path));
     if (!song && !request.query.isEmpty()) {
-        const auto hits = remoteRequestSearchCandidates(m_features.core.get(), request.query, candidateLimit);
-        song = event().song(chooseCandidate(hits, request));
+        SongSearchResults exact; // nobody has seen these yet, so a song that only resembles the words is no answer
+        searchLibraryRows(exact, m_features.core.get(), request.query, candidateLimit, {}, nullptr);
+        song = event().song(chooseCandidate(exact.rows, request));
     }
     return song ? SongResolution{song} : SongResolution{{}, 422, u"No unique matching song found"_s};
 }

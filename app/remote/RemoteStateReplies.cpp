@@ -2,6 +2,7 @@
 
 #include "base/SingerNames.h"
 #include "library/MediaIndexing.h"
+#include "library/SongSearch.h"
 #include "playback/CurrentSong.h"
 #include "remote/RemoteSingers.h"
 
@@ -12,7 +13,7 @@ namespace kest::qtquick {
 
 namespace {
 
-constexpr int shortestQuery = 3;
+constexpr int shortestQuery = 3; // in bytes: one Chinese character may be a title
 constexpr int mostResults = 250;
 constexpr int formatMaximumLength = 16;
 
@@ -71,10 +72,9 @@ QJsonObject remoteSearchJson(const Features &features, const QString &query, int
 {
     const QString wanted = sanitizeRemoteText(query, remoteQueryMaximumLength);
     QJsonArray results;
-    if (wanted.size() >= shortestQuery) {
-        for (const RemoteSearchRow &row :
-             remoteRequestSearchCandidates(features.core.get(), wanted, std::clamp(limit, 1, mostResults))) {
-            results.append(QJsonObject{{u"id"_s, row.id},
+    if (wanted.toUtf8().size() >= shortestQuery) {
+        for (const SongRow &row : features.songSearch->find(wanted, std::clamp(limit, 1, mostResults))) {
+            results.append(QJsonObject{{u"id"_s, row.songId},
                                        {u"title"_s, cleaned(row.title)},
                                        {u"artist"_s, cleaned(row.artist)},
                                        {u"filename"_s, cleaned(QFileInfo(row.path).fileName())},
@@ -85,19 +85,6 @@ QJsonObject remoteSearchJson(const Features &features, const QString &query, int
     answer[u"query"] = wanted;
     answer[u"results"] = results;
     return answer;
-}
-
-QList<RemoteSearchRow> remoteRequestSearchCandidates(kest_core *core, const QString &query, int limit)
-{
-    QList<RemoteSearchRow> rows;
-    const int count = kest_core_search(core, query.toUtf8().constData(), limit);
-    for (int row = 0; row < count; ++row) {
-        rows.append({kest_core_search_result_id(core, row), coreText(kest_core_search_result_title(core, row)),
-                     coreText(kest_core_search_result_artist(core, row)),
-                     coreText(kest_core_search_result_path(core, row)),
-                     coreText(kest_core_search_result_format(core, row))});
-    }
-    return rows;
 }
 
 } // namespace kest::qtquick

@@ -1,5 +1,6 @@
 #include "reports/SessionHistoryRows.h"
 
+#include "base/FoldedText.h"
 #include "base/Literals.h"
 #include "recovery/SessionDocument.h"
 #include "reports/SessionHistoryTimeline.h"
@@ -63,7 +64,7 @@ bool mentions(const QVariantMap &row, const QString &search)
         return true;
     const QStringList texts{text(row, "name"), text(row, "summary"), text(row, "detail"), text(row, "date"),
                             text(row, "searchIndex")};
-    return texts.join(u' ').contains(search, Qt::CaseInsensitive);
+    return foldedText(texts.join(u' ')).contains(search);
 }
 
 } // namespace
@@ -167,7 +168,7 @@ bool auditSessionRowMatches(const QVariantMap &row, const AuditSessionFilters &f
 {
     if (!isOfProfile(row, normalizedAuditProfileFilter(filters.profile), profileRows) ||
         number(row, "singerCount") < filters.minimumSingers || number(row, "recordedCount") < filters.minimumSongs ||
-        !mentions(row, filters.searchText.trimmed()))
+        !mentions(row, foldedText(filters.searchText).trimmed()))
         return false;
     const auto [first, last] = auditDatePresetRange(filters.datePreset, today);
     if (!first.isValid())

@@ -1,5 +1,6 @@
 #include "reports/SessionHistoryTimeline.h"
 
+#include "base/FoldedText.h"
 #include "base/Literals.h"
 #include "kest_core.h"
 #include "platform/SafeFiles.h"
@@ -128,7 +129,7 @@ QString searchedText(const QVariantMap &row)
     QStringList texts;
     for (const QString &key : keys)
         texts.append(row[key].toString());
-    return texts.join(u' ').toLower();
+    return foldedText(texts.join(u' '));
 }
 
 } // namespace
@@ -206,7 +207,7 @@ QVariantMap auditIssueRow(const QString &detail)
 
 QString normalizedAuditSearchText(const QString &text)
 {
-    return text.simplified().toLower();
+    return foldedText(text).simplified();
 }
 
 QVariantList auditReportMatchIndexes(const QVariantList &rows, const QString &searchText)

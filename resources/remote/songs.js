@@ -43,7 +43,7 @@ async function requestSong(song, button) {
 async function search() {
   const isNewest = beginSearch(), text = $("query").value.trim();
   $("results").replaceChildren();
-  if (text.length < 3)
+  if (new TextEncoder().encode(text).length < 3) // one Chinese character may be a title
     return show("status", "Type at least three characters");
   show("status", "Searching...");
   const answer = await call("/api/search?q=" + encodeURIComponent(text) + "&limit=40").catch(() => null);

@@ -203,7 +203,7 @@ TEST_F(PastNights, AreNarrowedByTheFilters)
         {"'', 'today'", "0"},        {"'', 'yesterday'", "1"},
         {"'', 'pastWeek'", "0|1|2"}, {"'', 'Today'", "0|1|2|3|4"},
         {"' LIVE ', 'all'", "0"},    {"'bob song 4', 'all'", "2"},
-        {"'bob 4', 'all'", ""},      {"'', 'all', 1", "1|2|3|4"},
+        {"'bob 4', 'all'", ""},      {"'BÓB söng 4', 'all'", "2"}, {"'', 'all', 1", "1|2|3|4"},
         {"'', 'all', -5, 2", "1|2"}, {"'', 'all', 0, 0, ' Cid '", "3"},
         {"'dee', 'thisYear'", ""},
     };
@@ -227,7 +227,7 @@ TEST_F(PastNights, KeepTheSelectionAndMarkWhatIsSearched)
     store(2, night("Bob", 4));
     open();
     const char *seen = "s.selectedAuditSessionIndex + ' ' + s.auditActionRows[0].singer + ' ' + s.auditReportMatchRows";
-    ask("s.selectAuditSession(2); s.setAuditSessionFilters('song 2', 'all')");
+    ask("s.selectAuditSession(2); s.setAuditSessionFilters('söng 2', 'all')");
     EXPECT_EQ(ask(seen), "1 Bob 1,2,3,4");
     ask("s.selectAuditSession(0)");
     EXPECT_EQ(ask(seen), "0 Ann 1,2,3");

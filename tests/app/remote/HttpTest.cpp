@@ -135,6 +135,8 @@ TEST_F(Venue, SearchDecodesItsQueryAndGivesNoPath)
     EXPECT_FALSE(compactJson(found.body).contains("/songs"));
     EXPECT_EQ(ask("GET /api/search?q=a+b%2B%25%2F")["query"], "a+b+%/");
     EXPECT_EQ(ask("GET /api/search?q=He")["results"], QJsonArray());
+    song("雪");
+    EXPECT_EQ(ask("GET /api/search?q=" + QByteArray("雪").toPercentEncoding())["results"].toArray().size(), 1);
 
     for (int i = 0; i < 260; ++i)
         song(u"Tune %1"_s.arg(i));

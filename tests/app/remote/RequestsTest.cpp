@@ -28,6 +28,7 @@ TEST_F(Venue, RequestFindsOneSongOrFails)
         {{{"songId", "1"}, {"query", "lonely"}}, 202, other, "lonely"},
         {{{"title", "CRAZY"}}, 202, first, "CRAZY"},
         {{{"title", "crazy"}, {"artist", "bo"}}, 202, second, "crazy"},
+        {{{"title", "crâzy"}}, 202, first, "crâzy"},
         {{{"title", "craz"}}, 422, 0, "craz"},
         {{{"path", "/etc/passwd"}}, 422, 0, "passwd"},
     };

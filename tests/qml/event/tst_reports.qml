@@ -158,6 +158,7 @@ TestCase {
             { tag: "its own markup", text: "Rocky span", search: " ROCK  span color", marked: "[Rock]y [span]" },
             { tag: "an entity", text: "R&B <amp>", search: "amp r&b", marked: "[R&amp;B] &lt;[amp]&gt;" },
             { tag: "overlaps", text: "Юля Юлия", search: "юл ля", marked: "[Юля] [Юл]ия" },
+            { tag: "accents", text: "Beyonce\u0301 - Señorita (Straße)", search: "BEYONCÉ senor strass", marked: "[Beyonce\u0301] - [Señor]ita ([Straß]e)" },
             { tag: "no pattern", text: "aab a+b", search: "a+b", marked: "aab [a+b]" }
         ]
     }

@@ -1,4 +1,5 @@
 .pragma library
+.import "../../controls/FoldedText.js" as FoldedText
 
 // The words and the arithmetic of the Session History window.
 
@@ -50,27 +51,17 @@ function sessionScrollKey(row) {
 // --- Search ---
 
 function searchTokens(text) {
-    return text.toLowerCase().split(/\s+/).filter(word => word)
+    return FoldedText.folded(text).split(/\s+/).filter(word => word)
 }
 
 function escapeHtml(text) {
     return text.replace(/&/g, "&amp;").replace(/</g, "&lt;").replace(/>/g, "&gt;").replace(/"/g, "&quot;").replace(/'/g, "&#39;")
 }
 
-function escapeRegExp(text) {
-    return text.replace(/[.*+?^${}()|[\]\\]/g, "\\$&")
-}
-
-/// Where any of the words stands in the text, as [from, to) pairs that neither touch nor overlap.
+/// Where any of the folded words stands in the text, as [from, to) pairs that neither touch nor overlap.
 function markedRanges(text, words) {
-    const found = []
-    for (const word of words) {
-        const pattern = new RegExp(escapeRegExp(word), "gi")
-        for (let match = pattern.exec(text); match; match = pattern.exec(text))
-            found.push([match.index, match.index + match[0].length])
-    }
     const merged = []
-    for (const range of found.sort((a, b) => a[0] - b[0])) {
+    for (const range of FoldedText.places(text, words).sort((a, b) => a[0] - b[0])) {
         const last = merged[merged.length - 1]
         if (last && range[0] <= last[1])
             last[1] = Math.max(last[1], range[1])
