@@ -159,10 +159,23 @@ void KestFuzzyIndexController::readLines()
     for (qsizetype end = m_lineBuffer.indexOf('\n'); end >= 0; end = m_lineBuffer.indexOf('\n')) {
         const QByteArray line = m_lineBuffer.first(end).trimmed();
         m_lineBuffer.remove(0, end + 1);
-        if (line.startsWith("UPDATED"))
-            takeGeneration(u"Kest fuzzy index updated!"_s);
-        else if (line == "FAILED")
-            fail(u"Kest fuzzy index sweep failed"_s);
+        take(line.split('\t'));
+    }
+}
+
+void KestFuzzyIndexController::take(const QList<QByteArray> &report)
+{
+    const QByteArray kind = report.first();
+    if (kind.startsWith("UPDATED")) {
+        takeGeneration(u"Kest fuzzy index updated!"_s);
+    } else if (kind == "FAILED") {
+        const QString reason = QString::fromUtf8(report.value(1));
+        fail(u"Kest fuzzy index sweep failed"_s + (reason.isEmpty() ? reason : u": "_s + reason));
+    } else if (kind == "UNREADABLE") {
+        const int others = report.value(1).toInt() - 1;
+        const QString first = QString::fromUtf8(report.value(2));
+        Q_EMIT unreadable(others > 0 ? u"%1 and %2 more cannot be read"_s.arg(first).arg(others)
+                                     : u"%1 cannot be read"_s.arg(first));
     }
 }
 

@@ -39,10 +39,13 @@ public:
 Q_SIGNALS:
     void updated(const QString &status);
     void unavailable(const QString &status);
+    /// Folders whose songs the next update will lack. Told once.
+    void unreadable(const QString &status);
 
 private:
     void onFinished(bool cleanly);
     void readLines();
+    void take(const QList<QByteArray> &report);
     bool takeGeneration(const QString &statusWithoutManifest);
     void fail(const QString &status);
 

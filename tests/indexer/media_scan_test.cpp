@@ -27,18 +27,21 @@ protected:
     {
         error.clear();
         const auto canonical = canonical_roots(roots);
-        const auto files = canonical ? find_media_files(*canonical, limits) : canonical.failure();
+        const auto found = canonical ? find_media_files(*canonical, limits) : canonical.failure();
         std::vector<std::string> paths;
-        if (!files)
-            error = files.error();
-        else
-            for (const MediaFile &file : *files)
-                paths.push_back(file.path.substr(folder.text().size() + 1));
+        if (!found) {
+            error = found.error();
+            return paths;
+        }
+        for (const MediaFile &file : found->files)
+            paths.push_back(file.path.substr(folder.text().size() + 1));
+        unlisted = found->unlisted;
         return paths;
     }
 
     TemporaryFolder folder;
     std::string error;
+    std::vector<std::string> unlisted;
 };
 
 using Paths = std::vector<std::string>;
@@ -71,7 +74,7 @@ TEST_F(MediaScan, NamesSongsAfterTheirFilesAndTags)
     fs::create_directory(folder / "Artist - Title [SC].cdg");
     for (const auto &c : cases)
         folder.write(c.name, c.bytes);
-    auto files = *find_media_files({folder});
+    auto files = find_media_files({folder})->files;
     inspect_media_files(files, nullptr);
     ASSERT_EQ(files.size(), std::size(cases));
     for (const auto &c : cases) {
@@ -102,9 +105,9 @@ TEST_F(MediaScan, FindsEverySongOnceInByteOrder)
     EXPECT_EQ(paths({}), Paths{});
     EXPECT_EQ(error, "at least one --media-root is required");
     EXPECT_EQ(paths({folder, folder / "missing"}), Paths{});
-    EXPECT_EQ(error, "No such file or directory");
+    EXPECT_EQ(error, (folder / "missing") + ": No such file or directory");
     EXPECT_EQ(paths({folder / "a.mp3"}), Paths{});
-    EXPECT_EQ(error, "Not a directory");
+    EXPECT_EQ(error, (folder / "a.mp3") + ": Not a directory");
 }
 
 TEST_F(MediaScan, StopsAtItsLimits)
@@ -130,17 +133,20 @@ TEST_F(MediaScan, StopsAtItsLimits)
     EXPECT_EQ(usual.depth, 64u);
 }
 
-TEST_F(MediaScan, FoldersThatCannotBeListedFailTheScan)
+TEST_F(MediaScan, AFolderOfAnotherUserIsLeftOutAndNamed)
 {
-    folder.write("closed/a.mp3", "");
+    folder.write("open/a.mp3", "");
+    folder.write("closed/b.mp3", "");
     fs::permissions(folder.path(), fs::perms(0755));
     fs::permissions(folder / "closed", fs::perms::none);
     const bool is_root = ::geteuid() == 0;
     if (is_root) { // who may read every folder
         ASSERT_EQ(::seteuid(65534), 0);
     }
-    EXPECT_EQ(paths({folder}), Paths{});
-    EXPECT_EQ(error, "Permission denied");
+    EXPECT_EQ(paths({folder}), Paths{"open/a.mp3"}) << error;
+    EXPECT_EQ(unlisted, Paths{folder / "closed"});
+    EXPECT_EQ(paths({folder, folder / "closed"}), Paths{});
+    EXPECT_EQ(error, (folder / "closed") + ": Permission denied") << "a media folder itself";
     if (is_root) {
         ASSERT_EQ(::seteuid(0), 0);
     }

@@ -53,7 +53,7 @@ TEST_F(WatchIndex, PublishesOnlyWhatIsComplete)
     ASSERT_TRUE(watch.sweep());
     const std::string first = current();
     fs::rename(folder / "media", folder / "unplugged");
-    EXPECT_EQ(watch.sweep().error(), "No such file or directory");
+    EXPECT_EQ(watch.sweep().error(), media.front() + ": No such file or directory");
     EXPECT_EQ(current(), first);
     fs::rename(folder / "unplugged", folder / "media");
     folder.write("media/Two.mp3", "two");
@@ -61,6 +61,31 @@ TEST_F(WatchIndex, PublishesOnlyWhatIsComplete)
     EXPECT_GT(current(), first);
     EXPECT_EQ(generations().size(), 2u);
     EXPECT_FALSE(folder.exists("root/current.txt.tmp"));
+}
+
+TEST_F(WatchIndex, ADriveThatIsAwayKeepsItsSongsWhileOthersGetNewOnes)
+{
+    folder.write("drive/Away [SC].mp3", "");
+    folder.write("drive/Away [SC].CDG", "");
+    fs::create_directory_symlink(folder / "drive", folder / "link");
+    IndexWatch watch({folder / "link", folder / "media"}, folder / "root");
+    ASSERT_EQ(watch.sweep()->tracks, 2u);
+    const std::string before = current();
+    const std::string tracks = folder.read(before + "/tracks.tsv");
+    fs::rename(folder / "drive", folder / "unplugged");
+    const auto away = watch.sweep();
+    ASSERT_TRUE(away);
+    EXPECT_EQ(away->unlisted, std::vector{folder / "drive"});
+    EXPECT_EQ(folder.read(current() + "/tracks.tsv"), tracks);
+    EXPECT_TRUE(linked(before, current()));
+
+    folder.write("media/Two.mp3", "two");
+    EXPECT_EQ(watch.sweep()->tracks, 3u);
+    fs::rename(folder / "unplugged", folder / "drive");
+    fs::remove(folder / "drive/Away [SC].mp3");
+    const auto back = watch.sweep();
+    EXPECT_EQ(back->tracks, 2u);
+    EXPECT_TRUE(back->unlisted.empty());
 }
 
 TEST_F(WatchIndex, TakesOverWhatHasNotChanged)
@@ -156,7 +181,7 @@ TEST_F(WatchIndex, ReportsEverySweepAndEndsWhenAsked)
     EXPECT_TRUE(updated.starts_with("UPDATED\ttracks=1\tkeys=1\tindexBytes=")) << updated;
     EXPECT_NE(updated.find("\tscanMs="), updated.npos);
     fs::rename(folder / "media", folder / "unplugged");
-    EXPECT_EQ(read_line(), "FAILED");
+    EXPECT_EQ(read_line(), "FAILED\t" + media.front() + ": No such file or directory");
     ::kill(child, SIGTERM);
     int status = -1;
     ASSERT_EQ(::waitpid(child, &status, 0), child);

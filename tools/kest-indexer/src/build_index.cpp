@@ -241,19 +241,28 @@ std::optional<index::MediaIndex> load_previous(const fs::path &folder)
 } // namespace
 
 Result<BuildResult> build_index(const std::vector<std::string> &media_roots, const fs::path &folder,
-                                const fs::path &previous_folder, const ScanLimits &limits)
+                                const fs::path &previous_folder, const ScanLimits &limits,
+                                const std::vector<std::string> &absent)
 {
-    const auto roots = canonical_roots(media_roots);
+    auto roots = canonical_roots(media_roots);
     if (!roots)
         return roots.failure();
     const Stopwatch scan;
-    auto files = find_media_files(*roots, limits);
-    if (!files)
-        return files.failure();
+    auto found = find_media_files(*roots, limits);
+    if (!found)
+        return found.failure();
     const auto previous = load_previous(previous_folder);
-    inspect_media_files(*files, previous ? &*previous : nullptr);
+    inspect_media_files(found->files, previous ? &*previous : nullptr);
+    for (const std::string &root : absent) {
+        if (previous)
+            keep_media_files(found->files, root, *previous);
+        roots->push_back(root);
+    }
     const double scan_ms = scan.milliseconds();
-    return Generation(std::move(*files), folder).write(*roots, previous ? &*previous : nullptr, scan_ms);
+    auto built = Generation(std::move(found->files), folder).write(*roots, previous ? &*previous : nullptr, scan_ms);
+    if (built)
+        built->unlisted = std::move(found->unlisted);
+    return built;
 }
 
 } // namespace kest::indexer

@@ -55,6 +55,8 @@ Status build(const Arguments &arguments)
     const auto built = build_index(option_values(arguments, "--media-root"), *out);
     if (!built)
         return built.failure();
+    for (const std::string &folder : built->unlisted)
+        std::cerr << "kest-indexer: " << folder << " cannot be read\n";
     std::cout << std::format("{{\"name\":\"kest_indexer_build\",\"tracks\":{},\"keys\":{},\"indexBytes\":{},"
                              "\"scanMs\":{},\"buildMs\":{},\"ok\":true}}\n",
                              built->tracks, built->keys, built->index_bytes, milliseconds(built->scan_ms),

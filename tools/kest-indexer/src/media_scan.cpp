@@ -19,6 +19,7 @@ namespace fs = std::filesystem;
 
 constexpr std::string_view media_extensions[] = {"mp3", "mp4", "m4a", "wav",  "ogg",
                                                  "mov", "avi", "mkv", "flac", "webm"};
+constexpr std::string_view cdg_extensions[] = {"cdg", "CDG"};
 constexpr std::string_view unusable_provider = "-";
 
 /// Where the extension's dot stands in a path; its end when there is no extension.
@@ -59,11 +60,28 @@ MediaFile media_file(const std::string &path)
     return {replace_invalid_utf8(path), path};
 }
 
+Failure failure_at(std::string_view path, std::error_code error)
+{
+    return {replace_invalid_utf8(path) + ": " + error.message(), error};
+}
+
+void sort_by_path(std::vector<MediaFile> &files)
+{
+    std::ranges::sort(files, [](const MediaFile &a, const MediaFile &b) {
+        return std::tie(a.path, a.raw_path) < std::tie(b.path, b.raw_path);
+    });
+    files.erase(std::ranges::unique(files, {}, &MediaFile::path).begin(), files.end());
+}
+
 /// The walk through one media root, folder by folder.
 class FolderWalk
 {
 public:
-    FolderWalk(const ScanLimits &limits, std::vector<MediaFile> &files) : m_limits(limits), m_files(files) {}
+    FolderWalk(const ScanLimits &limits, FoundMedia &found)
+        : m_limits(limits)
+        , m_files(found.files)
+        , m_unlisted(found.unlisted)
+    {}
 
     Status run(const fs::path &root)
     {
@@ -113,8 +131,11 @@ private:
                     return Failure{"Media folder exceeded the safe song limit"};
             }
         }
-        if (error)
-            return index::system_failure(error);
+        // A drive that another user has also used may hold folders of theirs, such as their waste bin.
+        if (error == std::errc::permission_denied && folder.depth > 0)
+            m_unlisted.push_back(replace_invalid_utf8(folder.path.native()));
+        else if (error)
+            return failure_at(folder.path.native(), error);
         for (std::size_t song = first_song; song < m_files.size(); ++song)
             m_files[song].may_have_cdg = cdg_names.contains(lower_case_name(m_files[song].system_path()));
         return velt::Done{};
@@ -122,13 +143,14 @@ private:
 
     const ScanLimits &m_limits;
     std::vector<MediaFile> &m_files;
+    std::vector<std::string> &m_unlisted;
     std::deque<Folder> m_waiting;
     std::size_t m_folders = 0, m_entries = 0, m_songs = 0;
 };
 
 std::string_view find_cdg_extension(const std::string &path)
 {
-    for (const std::string_view extension : {"cdg", "CDG"})
+    for (const std::string_view extension : cdg_extensions)
         if (index::stamp_of(path.substr(0, extension_dot(path) + 1).append(extension)))
             return extension;
     return {};
@@ -212,23 +234,19 @@ Result<std::vector<std::string>> canonical_roots(const std::vector<std::string> 
         std::error_code error;
         roots.push_back(fs::canonical(root, error).native());
         if (error)
-            return index::system_failure(error);
+            return failure_at(root, error);
     }
     return roots;
 }
 
-Result<std::vector<MediaFile>> find_media_files(const std::vector<std::string> &canonical_roots,
-                                                const ScanLimits &limits)
+Result<FoundMedia> find_media_files(const std::vector<std::string> &canonical_roots, const ScanLimits &limits)
 {
-    std::vector<MediaFile> files;
+    FoundMedia found;
     for (const std::string &root : canonical_roots)
-        if (const Status walked = FolderWalk(limits, files).run(root); !walked)
+        if (const Status walked = FolderWalk(limits, found).run(root); !walked)
             return walked.failure();
-    std::ranges::sort(files, [](const MediaFile &a, const MediaFile &b) {
-        return std::tie(a.path, a.raw_path) < std::tie(b.path, b.raw_path);
-    });
-    files.erase(std::ranges::unique(files, {}, &MediaFile::path).begin(), files.end());
-    return files;
+    sort_by_path(found.files);
+    return found;
 }
 
 void inspect_media_files(std::vector<MediaFile> &files, const index::MediaIndex *previous)
@@ -236,6 +254,21 @@ void inspect_media_files(std::vector<MediaFile> &files, const index::MediaIndex 
     if (previous)
         recall_stamps(files, *previous);
     for_each_in_parallel(files.size(), [&](std::size_t i) { inspect(files[i]); });
+}
+
+void keep_media_files(std::vector<MediaFile> &files, const std::string &root, const index::MediaIndex &previous)
+{
+    for (std::size_t row = 0; row < previous.tracks.size(); ++row) {
+        const auto track = index::parse_track(previous.tracks[row]);
+        if (!track || !*track || !(*track)->media_rel.starts_with(root + '/'))
+            continue;
+        MediaFile &file = files.emplace_back(MediaFile{(*track)->media_rel});
+        file.stamp = previous.keys.media_stamps()[row];
+        for (const std::string_view extension : cdg_extensions)
+            if ((*track)->cdg_rel.ends_with(extension))
+                file.cdg_extension = extension;
+    }
+    sort_by_path(files);
 }
 
 std::string file_stem(const MediaFile &file)

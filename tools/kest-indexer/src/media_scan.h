@@ -38,12 +38,18 @@ struct MediaFile
 std::string replace_invalid_utf8(std::string_view text);
 /// The roots as absolute paths without links.
 Result<std::vector<std::string>> canonical_roots(const std::vector<std::string> &media_roots);
-/// Every song below the roots once, in byte order of the paths. Links are not followed.
-Result<std::vector<MediaFile>> find_media_files(const std::vector<std::string> &canonical_roots,
-                                                const ScanLimits &limits = {});
+struct FoundMedia
+{
+    std::vector<MediaFile> files;      ///< each once, in byte order of the paths
+    std::vector<std::string> unlisted; ///< folders that only somebody else may read
+};
+/// Every song below the roots. Links are not followed. A root that cannot be listed is a failure.
+Result<FoundMedia> find_media_files(const std::vector<std::string> &canonical_roots, const ScanLimits &limits = {});
 /// Looks for CD+G files and reads the provider tags, with several threads. Files that are as `previous` knows them are
 /// not opened.
 void inspect_media_files(std::vector<MediaFile> &files, const index::MediaIndex *previous);
+/// Adds the songs below a root that is away as the previous generation has them.
+void keep_media_files(std::vector<MediaFile> &files, const std::string &root, const index::MediaIndex &previous);
 
 /// Artist, title and provider of a song, from its name and its tags.
 IndexTrack name_track(const MediaFile &file);

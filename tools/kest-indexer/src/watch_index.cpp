@@ -58,6 +58,24 @@ void remove_old_generations(const fs::path &generations, Stamp published)
             fs::remove_all(found[i].second, ignored);
 }
 
+bool can_be_listed(const std::string &folder)
+{
+    std::error_code error;
+    fs::directory_iterator(folder, error);
+    return !error;
+}
+
+/// Where a root that is away was found when it was there, also behind a link.
+std::string last_place(const fs::path &root)
+{
+    std::error_code ignored;
+    const fs::path target = fs::is_symlink(fs::symlink_status(root, ignored))
+                                ? root.parent_path() / fs::read_symlink(root, ignored)
+                                : fs::absolute(root, ignored);
+    const fs::path place = fs::weakly_canonical(target, ignored);
+    return (place.has_filename() ? place : place.parent_path()).native();
+}
+
 Status publish(const fs::path &index_root, Stamp stamp)
 {
     auto pointer = index::OutputFile::create(index_root / "current.txt");
@@ -69,6 +87,22 @@ Status publish(const fs::path &index_root, Stamp stamp)
     return pointer->publish();
 }
 
+std::string one_line(std::string text)
+{
+    std::ranges::replace_if(text, [](char c) { return static_cast<unsigned char>(c) < ' '; }, ' ');
+    return text;
+}
+
+/// Names a folder that the last sweep could still read.
+void report_unlisted(const std::vector<std::string> &unlisted, const std::vector<std::string> &told)
+{
+    std::vector<std::string> news;
+    std::ranges::copy_if(unlisted, std::back_inserter(news),
+                         [&](const std::string &folder) { return std::ranges::find(told, folder) == told.end(); });
+    if (!news.empty())
+        std::cout << std::format("UNREADABLE\t{}\t{}\n", news.size(), one_line(news.front()));
+}
+
 void report(const Result<BuildResult> &sweep)
 {
     if (sweep) {
@@ -78,7 +112,7 @@ void report(const Result<BuildResult> &sweep)
         std::cerr << std::format("kest-indexer: published {} tracks, {} keys, {} bytes in {:.3f} ms\n", sweep->tracks,
                                  sweep->keys, sweep->index_bytes, sweep->scan_ms + sweep->build_ms);
     } else {
-        std::cout << "FAILED\n" << std::flush;
+        std::cout << std::format("FAILED\t{}\n", one_line(sweep.error())) << std::flush;
         std::cerr << "kest-indexer: index sweep failed: " << sweep.error() << '\n';
     }
     std::cout.clear(); // nobody may be listening now, but the index is still wanted
@@ -125,10 +159,22 @@ Result<BuildResult> IndexWatch::sweep()
     if (!stamp)
         return stamp.failure();
     const auto previous = index::current_generation(m_index_root);
-    const auto built = build_index(m_media_roots, generations / std::to_string(*stamp),
-                                   previous && *previous != m_index_root ? *previous : fs::path());
+    std::vector<std::string> present, absent;
+    for (const std::string &root : m_media_roots) {
+        if (can_be_listed(root))
+            present.push_back(root);
+        else
+            absent.push_back(last_place(root));
+    }
+    if (present.empty()) { // this will fail and name the first
+        present = m_media_roots;
+        absent.clear();
+    }
+    auto built = build_index(present, generations / std::to_string(*stamp),
+                             previous && *previous != m_index_root ? *previous : fs::path(), {}, absent);
     if (!built)
         return built;
+    built->unlisted.insert(built->unlisted.begin(), absent.begin(), absent.end());
     if (const Status published = publish(m_index_root, *stamp); !published)
         return published.failure();
     remove_old_generations(generations, *stamp);
@@ -142,9 +188,13 @@ void watch_index(std::vector<std::string> media_roots, fs::path index_root, std:
     std::signal(SIGTERM, [](int) { ::_exit(0); });
     std::signal(SIGPIPE, SIG_IGN);
     IndexWatch watch(std::move(media_roots), std::move(index_root));
+    std::vector<std::string> told;
     while (true) {
         const auto start = std::chrono::steady_clock::now();
-        report(watch.sweep());
+        const auto sweep = watch.sweep();
+        if (sweep)
+            report_unlisted(sweep->unlisted, std::exchange(told, sweep->unlisted));
+        report(sweep);
         std::this_thread::sleep_until(start + interval);
     }
 }

@@ -16,7 +16,8 @@ public:
     IndexWatch &operator=(const IndexWatch &) = delete;
     ~IndexWatch();
 
-    /// Builds a new generation, publishes it and removes old ones.
+    /// Builds a new generation, publishes it and removes old ones. A media root that is away, such as a drive, keeps
+    /// its songs while there is another one to look at.
     Result<BuildResult> sweep();
 
 private:
