@@ -38,9 +38,8 @@ ApplicationWindow {
     // --- This window ---
 
     function requestQuit() {
-        if (tools.profileChooser.open) {
-            tools.profileChooser.activateGate()
-        } else if (operatorState.quitProtectionEnabled && !quitApproved) {
+        // Before the night there is nothing to protect, and the question would lie behind the chooser.
+        if (operatorState.quitProtectionEnabled && !quitApproved && !tools.profileChooser.open) {
             comeForward()
             questions.askToQuit()
         } else {

@@ -141,6 +141,20 @@ void MusicPlaylists::restoreTracks(const QStringList &tracks)
     showTracks();
 }
 
+void MusicPlaylists::addPlaylists(const Playlists &playlists)
+{
+    constexpr int longestStem = 70; // A name has 80 characters at most.
+    const QList<QStringList> present = settings.fillerPlaylists.values();
+    for (auto playlist = playlists.begin(); playlist != playlists.end(); ++playlist) {
+        if (present.contains(*playlist))
+            continue;
+        QString name = playlist.key();
+        for (int number = 2; settings.fillerPlaylists.contains(name); ++number)
+            name = u"%1 %2"_s.arg(playlist.key().left(longestStem).trimmed()).arg(number);
+        settings.fillerPlaylists[name] = *playlist;
+    }
+}
+
 void MusicPlaylists::selectFillerPlaylist(const QString &name)
 {
     const QString wanted = normalizedFillerPlaylistName(name);

@@ -55,6 +55,8 @@ public:
     void switchToPlaylist(const QString &name);
     /// Selects a playlist that holds the tracks of a restored event, and overwrites none for it.
     void restoreTracks(const QStringList &tracks);
+    /// Adds those whose tracks no playlist has, under a free name. The selected one stays.
+    void addPlaylists(const Playlists &playlists);
     /// After `settings` here or of the decks were written from outside: lists, decks and preloads follow.
     void followSettings();
     PerDeck<QSet<QString>> consumedTracks() const;

@@ -2,14 +2,14 @@
 
 #include "appearance/ThemePresets.h"
 #include "base/Tokens.h"
+#include "music/MusicPlaylists.h"
 #include "operator/OperatorWindows.h"
+#include "platform/DataLocations.h"
 #include "profiles/DjVenues.h"
 #include "profiles/ProfileList.h"
 #include "profiles/ProfilePasswords.h"
-#include "recovery/EventMusic.h"
 #include "reports/SessionHistory.h"
 #include "settings/Settings.h"
-#include "settings/StartupRules.h"
 
 #include <QTimer>
 
@@ -17,7 +17,7 @@ namespace kest::qtquick {
 
 void DjProfiles::start()
 {
-    m_profileChoiceOpen = startupFlagsAllow(security.isLocked(), settings.showProfileChooserAtStartup);
+    m_profileChoiceOpen = settings.showProfileChooserAtStartup;
     rebuildDJProfileRows();
 }
 
@@ -39,7 +39,7 @@ void DjProfiles::setShowProfileChooserAtStartup(bool value)
     if (settings.showProfileChooserAtStartup == value)
         return;
     settings.showProfileChooserAtStartup = value;
-    m_profileChoiceOpen = profileChooserRequiredAtStartup(m_profileChoiceOpen, security.isLocked(), value);
+    m_profileChoiceOpen = m_profileChoiceOpen && value;
     say(value ? u"Profile chooser will show at startup"_s : u"Profile chooser hidden at startup"_s);
     saveNow();
     Q_EMIT m_notify.changed();
@@ -47,7 +47,7 @@ void DjProfiles::setShowProfileChooserAtStartup(bool value)
 
 void DjProfiles::completeStartupProfileSelection()
 {
-    if (!m_profileChoiceOpen || security.isLocked())
+    if (!m_profileChoiceOpen)
         return;
     m_profileChoiceOpen = false;
     Q_EMIT m_notify.changed();
@@ -72,10 +72,10 @@ bool DjProfiles::mayChangeSelectedProfile() const
 
 void DjProfiles::rebuildDJProfileRows()
 {
-    const DjProfileRows built =
-        buildDJProfileRows(settings.djProfiles, m_features.settings->defaultDJProfileSettings(),
-                           settings.selectedDJProfileId, themePresetCollection(), themePresetIds(),
-                           [this](const QString &id) { return hasProfilePassword(security.document, id); });
+    const DjProfileRows built = buildDJProfileRows(
+        settings.djProfiles, m_features.settings->defaultDJProfileSettings(), settings.selectedDJProfileId,
+        themePresetCollection(), themePresetIds(), [this](const QString &id) { return isProtected(id); },
+        settings.shutProfileIds);
     m_djProfileRows = built.rows;
     settings.selectedDJProfileId = built.selectedId;
     m_features.venues->rebuildVenueRows();
@@ -123,19 +123,43 @@ bool DjProfiles::isListFull() const
     return settings.djProfiles.size() >= maximumProfiles;
 }
 
-bool DjProfiles::ensureUnlocked()
+bool DjProfiles::isProtected(const QString &profileId) const
 {
-    if (security.isLocked())
-        tell(security.status());
-    return !security.isLocked();
+    return hasProfilePassword(security.document, profileId) || settings.shutProfileIds.contains(profileId);
+}
+
+QString DjProfiles::profileSecurityStatus() const
+{
+    if (security.isLocked() || settings.shutProfileIds.isEmpty())
+        return security.status();
+    return u"Their passwords are no longer in %1. Put back the copy that had them and start Kest again."_s.arg(
+        profileSecurityStorePath(isolatedDataRoot()));
 }
 
 bool DjProfiles::checkPassword(const QJsonObject &profile, const QString &password)
 {
-    if (verifyProfilePassword(security.document, profile, password))
+    const bool isShut = settings.shutProfileIds.contains(profile[u"id"].toString());
+    if (!isShut && verifyProfilePassword(security.document, profile, password))
         return true;
-    tell(u"Profile password is incorrect"_s);
+    tell(isShut ? u"%1 stays shut. %2"_s.arg(profileDisplayName(profile), profileSecurityStatus())
+                : u"Profile password is incorrect"_s);
     return false;
+}
+
+bool DjProfiles::canKeepPassword(const QString &password)
+{
+    const bool can = password.isEmpty() || !security.isLocked();
+    if (!can)
+        tell(u"No password can be set now. %1"_s.arg(security.status()));
+    return can;
+}
+
+void DjProfiles::setPassword(const QString &profileId, const QString &password)
+{
+    if (security.isLocked())
+        return;
+    security.setRecord(profileId, makePasswordRecord(password));
+    settings.shutProfileIds.removeAll(profileId);
 }
 
 bool DjProfiles::mayEdit(const QJsonObject &profile, const QString &password)
@@ -144,12 +168,41 @@ bool DjProfiles::mayEdit(const QJsonObject &profile, const QString &password)
            checkPassword(profile, password);
 }
 
-void DjProfiles::select(const QJsonObject &profile)
+void DjProfiles::use(const QJsonObject &profile)
 {
     settings.selectedDJProfileId = profile[u"id"].toString();
     settings.profileName = profileDisplayName(profile);
     m_selectedInThisRun = true;
+}
+
+void DjProfiles::select(const QJsonObject &profile)
+{
+    m_features.venues->keepTonight();
     m_features.venues->leaveVenue();
+    use(profile);
+}
+
+/// The loaded venue stays when the profile is the selected one.
+void DjProfiles::useEdited(const QJsonObject &profile)
+{
+    if (profile[u"id"] == settings.selectedDJProfileId)
+        return use(profile);
+    keepPlaylists();
+    select(profile);
+}
+
+/// The Music playlists are the DJ's, saved or not: whoever leaves finds them in their profile again.
+void DjProfiles::keepPlaylists()
+{
+    storeProfilePlaylists(settings.djProfiles, settings.selectedDJProfileId,
+                          m_features.settings->currentDJProfileSettings());
+}
+
+/// Answers those that go along to the next profile: they were made under the built-in one, which stores nothing.
+Playlists DjProfiles::leavePlaylists()
+{
+    keepPlaylists();
+    return playlistsOfNoProfile(m_features.playlists->settings.fillerPlaylists, settings.djProfiles);
 }
 
 void DjProfiles::commit(const QString &status)
@@ -167,7 +220,7 @@ void DjProfiles::commit(const QString &status)
 
 void DjProfiles::createDJProfile(const QString &name, const QString &password)
 {
-    if (!ensureUnlocked())
+    if (!canKeepPassword(password))
         return;
     if (isListFull())
         return tell(limitMessage());
@@ -177,16 +230,15 @@ void DjProfiles::createDJProfile(const QString &name, const QString &password)
         {u"name"_s, normalizeDisplayName(name, u"DJ Profile %1"_s.arg(settings.djProfiles.size() + 1))},
         {u"settings"_s, m_features.settings->currentDJProfileSettings()},
         {u"venues"_s, QJsonArray()}};
+    keepPlaylists();
     settings.djProfiles.append(profile);
-    security.setRecord(id, makePasswordRecord(password));
+    setPassword(id, password);
     select(profile);
     commit(u"Profile created: %1"_s.arg(settings.profileName));
 }
 
 void DjProfiles::renameDJProfile(int index, const QString &name, const QString &currentPassword)
 {
-    if (!ensureUnlocked())
-        return;
     QJsonObject profile = storedProfile(index);
     if (profile.isEmpty())
         return tell(u"Default profile cannot be renamed"_s);
@@ -194,7 +246,7 @@ void DjProfiles::renameDJProfile(int index, const QString &name, const QString &
         return;
     profile[u"name"] = normalizeDisplayName(name, profileDisplayName(profile));
     replaceProfile(index, profile);
-    select(profile);
+    useEdited(profile);
     commit(u"Profile renamed: %1"_s.arg(settings.profileName));
 }
 
@@ -203,41 +255,34 @@ void DjProfiles::saveDJProfile(int index, const QString &name, const QString &pa
     if (index == 0)
         return createDJProfile(name, password);
     QJsonObject profile = storedProfile(index);
-    if (!ensureUnlocked() || profile.isEmpty() || !mayEdit(profile, currentPassword))
+    if (!canKeepPassword(password) || profile.isEmpty() || !mayEdit(profile, currentPassword))
         return;
     profile[u"name"] = normalizeDisplayName(name, profileDisplayName(profile));
     profile[u"settings"] = m_features.settings->currentDJProfileSettings();
     replaceProfile(index, profile);
-    security.setRecord(profile.value(u"id").toString(), makePasswordRecord(password));
-    select(profile);
+    setPassword(profile.value(u"id").toString(), password);
+    useEdited(profile);
     commit(u"Profile saved: %1"_s.arg(settings.profileName));
 }
 
 bool DjProfiles::loadDJProfile(int index, const QString &password)
 {
-    if (!ensureUnlocked())
-        return false;
     m_features.settings->flushControlSettings();
-    const QJsonObject profile = index == 0 ? builtInProfile() : storedProfile(index);
-    if (profile.isEmpty() || (index > 0 && !checkPassword(profile, password)))
+    if (index != 0 && (storedProfile(index).isEmpty() || !checkPassword(storedProfile(index), password)))
         return false;
-    DjVenues &venues = *m_features.venues;
+    m_features.sessionHistory->forgetUnlock();
     const bool isLastRuns = m_profileChoiceOpen && !m_selectedInThisRun && index == selectedIndex();
-    if (isLastRuns && index == 0) { // Default stores nothing: laid over them, it would cost the DJ every preference.
+    if (isLastRuns) { // The settings are as that run left them, and newer than those that the profile has stored.
         m_selectedInThisRun = true;
+        m_features.venues->resumeLastRun();
         commit(u"Profile loaded: %1"_s.arg(settings.profileName));
         return true;
     }
-    const QString lastVenueId = venues.settings.selectedVenueId;
-    const EventMusic lastMusic = eventMusic(m_features);
-    // The playlists that the last run left are this DJ's own, and newer than those that the profile has stored.
-    const QJsonObject stored = profile[u"settings"].toObject();
-    m_features.settings->applyDJProfileSettings(isLastRuns ? stripFillerSettings(stored) : stored);
-    m_features.sessionHistory->forgetUnlock();
-    if (isLastRuns)
-        select(profile);
-    const DjVenues::Load venue =
-        isLastRuns ? venues.resumeLastNight(lastVenueId, lastMusic) : venues.enterProfile(profile);
+    const Playlists others = leavePlaylists();
+    const QJsonObject wanted = index == 0 ? builtInProfile() : storedProfile(index);
+    m_features.settings->applyDJProfileSettings(wanted[u"settings"].toObject());
+    m_features.playlists->addPlaylists(others);
+    const DjVenues::Load venue = m_features.venues->enterProfile(wanted);
     commit(venue == DjVenues::Load::Nothing ? u"Profile loaded: %1"_s.arg(settings.profileName) : QString());
     return true;
 }
@@ -245,11 +290,11 @@ bool DjProfiles::loadDJProfile(int index, const QString &password)
 void DjProfiles::deleteDJProfile(int index, const QString &password)
 {
     const QJsonObject profile = storedProfile(index);
-    if (!ensureUnlocked() || profile.isEmpty() || !checkPassword(profile, password))
+    if (profile.isEmpty() || !checkPassword(profile, password))
         return;
     if (index == selectedIndex())
         select(builtInProfile());
-    security.setRecord(profile[u"id"].toString(), {});
+    setPassword(profile[u"id"].toString(), {});
     settings.djProfiles.removeAt(index - 1);
     commit(u"Profile deleted: %1"_s.arg(profile[u"name"].toString(u"DJ Profile"_s)));
 }

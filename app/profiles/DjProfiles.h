@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Feature.h"
+#include "music/PlaylistRules.h"
 #include "profiles/ProfileSecurityStore.h"
 
 #include <QJsonArray>
@@ -25,8 +26,10 @@ public:
     void setShowProfileChooserAtStartup(bool value);
     /// Nobody has said yet whose night this is, and the operator's window waits for that.
     bool startupProfileSelectionRequired() const { return m_profileChoiceOpen; }
+    /// New passwords cannot be kept.
     bool profileSecurityLocked() const { return security.isLocked(); }
-    QString profileSecurityStatus() const { return security.status(); }
+    /// Why profiles stay shut and what helps; empty while every password is known.
+    QString profileSecurityStatus() const;
     QVariantList djProfileRows() const { return m_djProfileRows; }
     QString selectedDJProfileId() const { return settings.selectedDJProfileId; }
 
@@ -47,6 +50,8 @@ public:
     void syncActiveProfileSettings();
     void rebuildDJProfileRows();
 
+    bool isProtected(const QString &profileId) const;
+
     // For the operations on venues
     /// Empty for the built-in profile and for a malformed index.
     QJsonObject storedProfile(int index) const;
@@ -56,7 +61,9 @@ public:
     /// The selected profile needs no password for this. Says so when it is the wrong one.
     bool mayEdit(const QJsonObject &profile, const QString &password);
     bool mayChangeSelectedProfile() const;
-    /// With no venue loaded. Its settings are not applied.
+    /// From now on this is the profile in use. Its settings are not applied.
+    void use(const QJsonObject &profile);
+    /// The same with no venue loaded. The one that was keeps tonight.
     void select(const QJsonObject &profile);
     /// How every change of profiles or venues ends: rows, disk, windows. An empty status leaves what was said.
     void commit(const QString &status = {});
@@ -68,6 +75,7 @@ public:
         bool showProfileChooserAtStartup = true;
         QJsonArray djProfiles; ///< "id", "name", "settings", "venues" and "defaultVenueId" of each stored profile.
         QString selectedDJProfileId = u"default"_s;
+        QStringList shutProfileIds; ///< They have a password, and nobody knows it any more.
     } settings;
 
     ProfileSecurityStore security;
@@ -75,9 +83,14 @@ public:
 private:
     static QString limitMessage() { return u"Profile limit reached"_s; }
     bool isListFull() const;
-    bool ensureUnlocked();
     bool checkPassword(const QJsonObject &profile, const QString &password);
+    /// Says so when a new password cannot be kept.
+    bool canKeepPassword(const QString &password);
+    void setPassword(const QString &profileId, const QString &password);
     QJsonObject builtInProfile() const;
+    void useEdited(const QJsonObject &profile);
+    void keepPlaylists();
+    Playlists leavePlaylists();
     ImportedProfile readImport(const QString &path) const;
 
     bool m_profilesDialogVisible = false;

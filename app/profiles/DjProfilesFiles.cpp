@@ -1,5 +1,6 @@
 // A profile on its way to another computer, and from one.
 #include "base/Feedback.h"
+#include "music/MusicPlaylists.h"
 #include "platform/LocalPaths.h"
 #include "profiles/DjProfiles.h"
 #include "profiles/DjVenues.h"
@@ -32,6 +33,10 @@ QVariantMap refusedPreflight(const QString &reason)
 
 void DjProfiles::exportDJProfile(int index, const QString &path)
 {
+    if (index == selectedIndex()) {
+        m_features.venues->keepTonight();
+        refreshPublishedState();
+    }
     const QJsonObject profile = storedProfile(index);
     if (profile.isEmpty())
         return;
@@ -58,8 +63,6 @@ ImportedProfile DjProfiles::readImport(const QString &path) const
 QVariantMap DjProfiles::preflightDJProfileImport(const QString &path) const
 {
     const bool canReplace = selectedIndex() > 0;
-    if (security.isLocked())
-        return refusedPreflight(security.status());
     if (isListFull() && !canReplace)
         return refusedPreflight(limitMessage());
     const ImportedProfile imported = readImport(path);
@@ -83,8 +86,6 @@ QVariantMap DjProfiles::preflightDJProfileImport(const QString &path) const
 
 bool DjProfiles::importDJProfile(const QString &path, bool createNewProfile, const QString &newProfileName)
 {
-    if (!ensureUnlocked())
-        return false;
     const int replaced = selectedIndex();
     if (createNewProfile ? isListFull() : replaced == 0) {
         tell(createNewProfile ? limitMessage()
@@ -96,9 +97,11 @@ bool DjProfiles::importDJProfile(const QString &path, bool createNewProfile, con
         tell(error);
         return false;
     }
+    Playlists others;
     if (createNewProfile) {
         const QString requested = normalizeDisplayName(newProfileName, profile.value(u"name").toString());
         profile[u"name"] = suggestedDJProfileImportName(requested);
+        others = leavePlaylists();
         settings.djProfiles.append(profile);
     } else {
         profile[u"id"] = settings.selectedDJProfileId;
@@ -107,6 +110,7 @@ bool DjProfiles::importDJProfile(const QString &path, bool createNewProfile, con
         replaceProfile(replaced, profile);
     }
     m_features.settings->applyDJProfileSettings(profile.value(u"settings").toObject());
+    m_features.playlists->addPlaylists(others);
     const DjVenues::Load venue = m_features.venues->enterProfile(profile);
     const QString imported = u"Profile imported: %1"_s.arg(settings.profileName);
     m_features.feedback->showToast(imported);

@@ -8,13 +8,14 @@
 #include "profiles/StoredSession.h"
 #include "profiles/VenueList.h"
 #include "profiles/VenueSessions.h"
-#include "recovery/EventMusic.h"
 #include "recovery/EventRecovery.h"
 #include "recovery/EventSnapshot.h"
 #include "rotation/SingerRotation.h"
 #include "settings/Settings.h"
 
 #include <QTimer>
+
+#include <utility>
 
 namespace kest::qtquick {
 
@@ -23,6 +24,7 @@ namespace {
 const QString venuesKey = u"venues"_s;
 const QString settingsKey = u"settings"_s;
 const QString defaultVenueKey = u"defaultVenueId"_s;
+const QString removedQueuesKey = u"removedSingerQueues"_s;
 
 QJsonObject defaultVenueOf(const QJsonObject &profile)
 {
@@ -84,24 +86,27 @@ void DjVenues::store(Opened opened)
 
 void DjVenues::select(const QJsonObject &profile, const QJsonObject &venue)
 {
-    m_features.profiles->select(profile);
+    leaveVenue();
+    m_features.profiles->use(profile);
     settings.selectedVenueId = venue[u"id"].toString();
     settings.activeDJVenueName = venueName(venue);
 }
 
 void DjVenues::leaveVenue()
 {
-    m_eventWatch->stop();
+    m_waiting = Waiting::Nothing;
     settings.selectedVenueId.clear();
     settings.activeDJVenueName.clear();
 }
 
-void DjVenues::storeTonight(Opened opened, const QString &name)
+void DjVenues::storePresent(Opened opened, const QString &name, bool keepLastNight)
 {
-    m_features.currentSong->fileCompletedPerformance(); // The night's last song has no next one to file it.
     opened.venue[u"name"] = name;
     opened.venue[settingsKey] = stripFillerSettings(m_features.settings->currentDJProfileSettings());
-    storeVenueSession(opened.venue, currentEventSessionJson(), settings.sharedVenueRepositories);
+    if (!keepLastNight) {
+        m_features.currentSong->fileCompletedPerformance(); // The night's last song has no next one to file it.
+        storeVenueSession(opened.venue, currentEventSessionJson(), settings.sharedVenueRepositories);
+    }
     store(opened);
     select(opened.profile, opened.venue);
 }
@@ -116,17 +121,18 @@ void DjVenues::createDJVenue(int profileIndex, const QString &name, const QStrin
     const int count = int(profile[venuesKey].toArray().size());
     if (count >= maximumVenues)
         return tell(u"Venue limit reached"_s);
-    storeTonight({profileIndex, count, profile, {{u"id"_s, newUuid()}}},
-                 normalizeDisplayName(name, u"Venue %1"_s.arg(count + 1)));
+    storePresent({profileIndex, count, profile, {{u"id"_s, newUuid()}}},
+                 normalizeDisplayName(name, u"Venue %1"_s.arg(count + 1)), false);
     m_features.profiles->commit(u"Venue created: %1"_s.arg(settings.activeDJVenueName));
 }
 
-void DjVenues::saveDJVenue(int profileIndex, int venueIndex, const QString &name, const QString &currentPassword)
+void DjVenues::saveDJVenue(int profileIndex, int venueIndex, const QString &name, const QString &currentPassword,
+                           bool keepLastNight)
 {
     const auto opened = open(profileIndex, venueIndex, currentPassword);
     if (!opened)
         return;
-    storeTonight(*opened, normalizeDisplayName(name, venueName(opened->venue)));
+    storePresent(*opened, normalizeDisplayName(name, venueName(opened->venue)), keepLastNight);
     m_features.profiles->commit(u"Venue saved: %1"_s.arg(settings.activeDJVenueName));
 }
 
@@ -181,7 +187,11 @@ bool DjVenues::isLoaded(const Opened &opened) const
 bool DjVenues::loadDJVenue(int profileIndex, int venueIndex, const QString &currentPassword)
 {
     const auto opened = open(profileIndex, venueIndex, currentPassword);
-    if (!opened || load(opened->profile, opened->venue) != Load::Done)
+    if (!opened)
+        return false;
+    if (isLoaded(*opened) && holdsNight()) // It is tonight's, and tonight goes on.
+        return true;
+    if (load(opened->profile, opened->venue) != Load::Done)
         return false;
     m_features.profiles->commit();
     return true;
@@ -199,8 +209,7 @@ DjVenues::Load DjVenues::load(const QJsonObject &profile, const QJsonObject &ven
 {
     if (!isUsableVenue(venue))
         return Load::Nothing;
-    const QJsonObject session = venueSessionDocument(venue, settings.sharedVenueRepositories);
-    if (!session.isEmpty() && !restoreVenueSession(session))
+    if (!venueSessionDocument(venue, settings.sharedVenueRepositories).isEmpty() && !restoreVenueSession(venue))
         return Load::Refused;
     takeSettings(profile, venue);
     return Load::Done;
@@ -213,11 +222,13 @@ void DjVenues::takeSettings(const QJsonObject &profile, const QJsonObject &venue
     say(u"Venue loaded: %1"_s.arg(settings.activeDJVenueName));
 }
 
-bool DjVenues::restoreVenueSession(const QJsonObject &session)
+bool DjVenues::restoreVenueSession(const QJsonObject &venue)
 {
     const int selectedId = m_features.rotation->selectedSingerId();
     const int selectedRow = m_features.rotation->selectedSingerIndex();
     return m_features.recovery->replaceEvent([&] {
+        // Read only now: the venue that is left may share it, and has just stored tonight there.
+        const QJsonObject session = venueSessionDocument(venue, settings.sharedVenueRepositories);
         const int singerId = restoreStoredSession(m_features.core.get(), session, selectedId);
         m_features.rotation->selectSinger(std::min(selectedRow, event().singerCount() - 1));
         m_features.rotation->selectSingerById(singerId);
@@ -248,7 +259,14 @@ DjVenues::Load DjVenues::enterProfile(const QJsonObject &profile)
         m_features.profiles->select(profile);
         return loadDefaultVenue();
     }
-    const Load outcome = load(profile, defaultVenueOf(profile));
+    const QJsonObject venue = defaultVenueOf(profile);
+    const bool isLoaded = profile[u"id"] == m_features.profiles->selectedDJProfileId() && isUsableVenue(venue) &&
+                          venue[u"id"] == settings.selectedVenueId;
+    if (isLoaded && holdsNight()) {
+        takeSettings(profile, venue);
+        return Load::Done;
+    }
+    const Load outcome = load(profile, venue);
     if (outcome != Load::Done)
         m_features.profiles->select(profile);
     return outcome;
@@ -259,26 +277,29 @@ DjVenues::Load DjVenues::loadDefaultVenue()
     const QJsonObject profile = m_features.profiles->selectedProfile(), venue = defaultVenueOf(profile);
     if (!isUsableVenue(venue) || isEventSettled())
         return load(profile, venue);
-    m_nightMayReturn = false;
+    m_waiting = Waiting::DefaultVenue;
     m_eventWatch->start();
     return Load::Nothing;
 }
 
-DjVenues::Load DjVenues::resumeLastNight(const QString &venueId, const EventMusic &music)
+void DjVenues::resumeLastRun()
 {
-    const bool isRestoring = m_features.recovery->isPreparingRestore();
-    if (!isRestoring && !holdsNight())
-        return loadDefaultVenue();
-    const QJsonObject venue = venueOfSelectedProfile(venueId);
-    if (isUsableVenue(venue))
-        takeSettings(m_features.profiles->selectedProfile(), venue);
-    if (isRestoring) { // What comes back may turn out to be empty.
-        m_nightMayReturn = true;
-        m_eventWatch->start();
-    } else {
-        applyEventMusic(m_features, music);
-    }
-    return isUsableVenue(venue) ? Load::Done : Load::Nothing;
+    if (!isUsableVenue(venueOfSelectedProfile(settings.selectedVenueId)))
+        leaveVenue();
+    if (isEventSettled())
+        return bringLastNight();
+    m_waiting = Waiting::LastNight;
+    m_eventWatch->start();
+}
+
+void DjVenues::bringLastNight()
+{
+    const QJsonObject profile = m_features.profiles->selectedProfile(), venue = defaultVenueOf(profile);
+    const bool isElsewhere = !settings.selectedVenueId.isEmpty() && settings.selectedVenueId != venue[u"id"].toString();
+    if (!isUsableVenue(venue) || isElsewhere || holdsNight())
+        return;
+    if (venueSessionDocument(venue, settings.sharedVenueRepositories).isEmpty() || restoreVenueSession(venue))
+        select(profile, venue);
 }
 
 void DjVenues::followSettledEvent()
@@ -286,14 +307,13 @@ void DjVenues::followSettledEvent()
     if (!isEventSettled() || m_features.shuttingDown)
         return;
     m_eventWatch->stop();
-    if (m_nightMayReturn && holdsNight())
-        return;
-    if (!settings.selectedVenueId.isEmpty()) {
-        leaveVenue();
-        m_features.settings->applyDJProfileSettings(
-            stripFillerSettings(m_features.profiles->selectedProfile().value(settingsKey).toObject()));
-    }
-    loadDefaultVenue();
+    if (const auto place = std::exchange(m_returningFor, {}))
+        keepTonightAt(*place);
+    const Waiting waiting = std::exchange(m_waiting, Waiting::Nothing);
+    if (waiting == Waiting::LastNight)
+        bringLastNight();
+    else if (waiting == Waiting::DefaultVenue)
+        loadDefaultVenue();
     m_features.profiles->commit();
 }
 
@@ -313,6 +333,40 @@ bool DjVenues::storeActiveVenueSession(const QJsonObject &session)
         return false;
     rebuildVenueRows();
     return true;
+}
+
+void DjVenues::keepTonight()
+{
+    const Place here{m_features.profiles->selectedDJProfileId(), settings.selectedVenueId};
+    if (here.venueId.isEmpty())
+        return;
+    if (m_features.recovery->isPreparingRestore()) {
+        m_returningFor = here;
+        m_eventWatch->start();
+    } else {
+        keepTonightAt(here);
+    }
+}
+
+void DjVenues::keepTonightAt(const Place &place)
+{
+    if (!hasEventContent(m_features.core.get()))
+        return;
+    m_features.currentSong->fileCompletedPerformance(); // The night's last song has no next one to file it.
+    QJsonArray &profiles = m_features.profiles->settings.djProfiles;
+    const QJsonObject last =
+        venueSessionDocument(findVenue(profiles, place.profileId, place.venueId), settings.sharedVenueRepositories);
+    QJsonObject tonight = currentEventSessionJson();
+    if (last.contains(removedQueuesKey))
+        tonight[removedQueuesKey] = last[removedQueuesKey];
+    if (storeProfileVenueSession(profiles, place.profileId, place.venueId, tonight, settings.sharedVenueRepositories))
+        saveSoon();
+}
+
+void DjVenues::shutdown()
+{
+    keepTonight();
+    saveNow();
 }
 
 QJsonObject DjVenues::currentEventSessionJson()

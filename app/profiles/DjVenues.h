@@ -11,8 +11,6 @@ class QTimer;
 
 namespace kest::qtquick {
 
-struct EventMusic;
-
 /// The venues of a profile.
 class DjVenues : public Feature
 {
@@ -20,13 +18,16 @@ public:
     using Feature::Feature;
 
     void start() override;
+    void shutdown() override;
 
     QVariantList activeDJVenueRows() const { return m_activeDJVenueRows; }
     QString activeDJVenueName() const { return settings.activeDJVenueName; }
 
     QVariantList djVenueRows(int profileIndex) const;
     void createDJVenue(int profileIndex, const QString &name, const QString &currentPassword);
-    void saveDJVenue(int profileIndex, int venueIndex, const QString &name, const QString &currentPassword);
+    /// Stores the present settings and the running event there, or leaves the last night as it is.
+    void saveDJVenue(int profileIndex, int venueIndex, const QString &name, const QString &currentPassword,
+                     bool keepLastNight = false);
     bool loadDJVenue(int profileIndex, int venueIndex, const QString &currentPassword);
     bool loadActiveDJVenue(int venueIndex);
     void deleteDJVenue(int profileIndex, int venueIndex, const QString &currentPassword);
@@ -39,11 +40,14 @@ public:
     /// Selects the profile and loads its default venue. While a restore or the library is under way, the venue follows
     /// once they have ended.
     Load enterProfile(const QJsonObject &profile);
-    /// The DJ of the last run is back. A night that came back too stays, at this venue and with this Music; else the
-    /// default venue loads.
-    Load resumeLastNight(const QString &venueId, const EventMusic &music);
+    /// The DJ of the last run is back and finds everything as it was. Where nobody waits to sing, the default venue's
+    /// last night returns, unless that run ended at another venue.
+    void resumeLastRun();
     void leaveVenue();
     void rebuildVenueRows();
+
+    /// The loaded venue keeps the running event as its last night. An empty event leaves there what it has.
+    void keepTonight();
 
     /// The saved session of the active venue, empty without one.
     QJsonObject activeVenueSession() const;
@@ -61,11 +65,17 @@ public:
 
 private:
     struct Opened;
+    enum class Waiting { Nothing, LastNight, DefaultVenue };
+    struct Place
+    {
+        QString profileId;
+        QString venueId;
+    };
 
     /// Nothing for a malformed index or a wrong password.
     std::optional<Opened> open(int profileIndex, int venueIndex, const QString &password);
     void store(Opened opened);
-    void storeTonight(Opened opened, const QString &name);
+    void storePresent(Opened opened, const QString &name, bool keepLastNight);
     void select(const QJsonObject &profile, const QJsonObject &venue);
     bool isLoaded(const Opened &opened) const;
     QJsonObject venueOfSelectedProfile(const QString &venueId) const;
@@ -73,15 +83,18 @@ private:
     Load loadDefaultVenue();
     Load load(const QJsonObject &profile, const QJsonObject &venue);
     void takeSettings(const QJsonObject &profile, const QJsonObject &venue);
-    bool restoreVenueSession(const QJsonObject &session);
+    bool restoreVenueSession(const QJsonObject &venue);
+    void bringLastNight();
+    void keepTonightAt(const Place &place);
     bool isEventSettled() const;
     bool holdsNight() const;
     void followSettledEvent();
 
     QVariantList m_activeDJVenueRows;
     EventSessionWriter m_sessionWriter;
-    QTimer *m_eventWatch = nullptr; ///< Runs while the default venue waits for a restore or the library.
-    bool m_nightMayReturn = false;  ///< It gives way to what that restore brings.
+    QTimer *m_eventWatch = nullptr; ///< Runs while something here waits for a restore or the library.
+    Waiting m_waiting = Waiting::Nothing;
+    std::optional<Place> m_returningFor; ///< Where the night belongs that is being restored, when its DJ has left.
 };
 
 } // namespace kest::qtquick

@@ -3,6 +3,8 @@
 #include "appearance/ColorRules.h"
 #include "base/Literals.h"
 
+#include <QSet>
+
 namespace kest::qtquick {
 
 namespace {
@@ -10,6 +12,7 @@ namespace {
 const QString settingsKey = u"settings"_s;
 const QString venuesKey = u"venues"_s;
 const QString defaultPreset = u"default"_s;
+const QStringList playlistKeys{u"fillerTracks"_s, u"fillerPlaylists"_s, u"fillerPlaylistName"_s};
 const QString customPreset = u"custom"_s;
 
 /// Only roles that the skin has, and only with colours.
@@ -61,9 +64,33 @@ QJsonObject stripMediaFolderSettings(QJsonObject settings)
 QJsonObject stripFillerSettings(const QJsonObject &settings)
 {
     QJsonObject stripped = stripMediaFolderSettings(settings);
-    for (const char *key : {"fillerTracks", "fillerPlaylists", "fillerPlaylistName"})
-        stripped.remove(QLatin1StringView(key));
+    for (const QString &key : playlistKeys)
+        stripped.remove(key);
     return stripped;
+}
+
+void storeProfilePlaylists(QJsonArray &profiles, const QString &profileId, const QJsonObject &settings)
+{
+    const qsizetype profileAt = positionOfId(profiles, profileId);
+    if (profileAt < 0)
+        return;
+    QJsonObject profile = profiles.at(profileAt).toObject(), stored = profile.value(settingsKey).toObject();
+    for (const QString &key : playlistKeys)
+        stored[key] = settings[key];
+    profile[settingsKey] = stored;
+    profiles[profileAt] = profile;
+}
+
+Playlists playlistsOfNoProfile(Playlists playlists, const QJsonArray &profiles)
+{
+    QSet<QStringList> stored{QStringList()};
+    for (const QJsonValue &profile : profiles) {
+        const QJsonObject lists = profile[settingsKey][u"fillerPlaylists"].toObject();
+        for (const QJsonValue &tracks : lists)
+            stored.insert(tracks.toVariant().toStringList());
+    }
+    playlists.removeIf([&stored](const Playlists::iterator &playlist) { return stored.contains(*playlist); });
+    return playlists;
 }
 
 bool storeProfileSettings(QJsonArray &profiles, const QString &profileId, const QString &venueId,
@@ -116,7 +143,7 @@ QVariantMap profileThemePreview(const QJsonObject &settings, const QJsonObject &
 
 DjProfileRows buildDJProfileRows(const QJsonArray &profiles, const QJsonObject &defaultSettings,
                                  const QString &selectedId, const QJsonObject &presets, const QStringList &presetIds,
-                                 const std::function<bool(const QString &id)> &isProtected)
+                                 const std::function<bool(const QString &id)> &isProtected, const QStringList &shutIds)
 {
     DjProfileRows built{{}, defaultProfileId};
     const auto addRow = [&](const QString &id, const QString &name, const QJsonObject &settings) {
@@ -126,6 +153,7 @@ DjProfileRows buildDJProfileRows(const QJsonArray &profiles, const QJsonObject &
                     {u"name"_s, name},
                     {u"isDefault"_s, isDefault},
                     {u"isProtected"_s, !isDefault && isProtected(id)},
+                    {u"isShut"_s, shutIds.contains(id)},
                     {u"isSelected"_s, id == selectedId}});
         built.rows.append(row);
         if (id == selectedId)

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Literals.h"
+#include "music/PlaylistRules.h"
 
 #include <QJsonArray>
 #include <QJsonObject>
@@ -32,6 +33,11 @@ QJsonObject stripFillerSettings(const QJsonObject &settings);
 bool storeProfileSettings(QJsonArray &profiles, const QString &profileId, const QString &venueId,
                           const QJsonObject &settings);
 
+/// Replaces the Music playlists of that profile, if there is one, by those of these settings.
+void storeProfilePlaylists(QJsonArray &profiles, const QString &profileId, const QJsonObject &settings);
+/// Those with tracks that no profile has in a playlist of its own.
+Playlists playlistsOfNoProfile(Playlists playlists, const QJsonArray &profiles);
+
 /// "themePreset", "themeName" and four colours that show what a profile looks like.
 QVariantMap profileThemePreview(const QJsonObject &settings, const QJsonObject &presets, const QStringList &presetIds);
 
@@ -42,6 +48,6 @@ struct DjProfileRows
 };
 DjProfileRows buildDJProfileRows(const QJsonArray &profiles, const QJsonObject &defaultSettings,
                                  const QString &selectedId, const QJsonObject &presets, const QStringList &presetIds,
-                                 const std::function<bool(const QString &id)> &isProtected);
+                                 const std::function<bool(const QString &id)> &isProtected, const QStringList &shutIds);
 
 } // namespace kest::qtquick

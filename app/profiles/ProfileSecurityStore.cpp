@@ -100,27 +100,24 @@ QJsonObject openProfileSecurityStore(const QJsonObject &envelope, bool &opened)
     return opened ? document : QJsonObject();
 }
 
-bool ProfileSecurityStore::open(const QString &path, const QJsonObject &legacyRecords, bool wasInitialized,
-                                bool hasProfiles)
+bool ProfileSecurityStore::open(const QString &path, const QJsonObject &legacyRecords)
 {
     m_path = path;
     m_locked = false;
     m_status.clear();
     const FileContent file = readWholeFile(path, maximumBytes);
     if (file.state == FileContent::Missing || file.state == FileContent::Refused) {
-        if (wasInitialized && hasProfiles)
-            return lock(u"Profile security store is missing. Kest cannot load profiles until "
-                        "profile-security.kest is restored."_s);
         document = completed({{profilesKey, legacyRecords}});
-        return save() || lock(u"Profile security store could not be created. Kest cannot load profiles."_s);
+        return save() || lock(u"%1 cannot be written. Mend that and start Kest again."_s);
     }
     const QJsonObject envelope = QJsonDocument::fromJson(file.bytes).object();
     bool opened = false;
     document = openProfileSecurityStore(envelope, opened);
     if (!opened) {
         noteDamagedFile(path);
-        return lock(u"Profile security store is unreadable. Kest cannot load profiles until "
-                    "profile-security.kest is restored."_s);
+        addLegacyRecords(legacyRecords);
+        return lock(u"%1 is damaged or comes from another computer. Put back a good copy of it and start Kest again, "
+                    "or export the profile on the other computer and import it here."_s);
     }
     if (!isEarlierEnvelope(envelope))
         m_written = document;
@@ -131,9 +128,8 @@ bool ProfileSecurityStore::open(const QString &path, const QJsonObject &legacyRe
 
 bool ProfileSecurityStore::lock(const QString &reason)
 {
-    document = {};
     m_locked = true;
-    m_status = reason;
+    m_status = reason.arg(m_path);
     return false;
 }
 

@@ -6,18 +6,19 @@
 namespace kest::qtquick {
 
 /// The sealed file of the profiles' passwords. It opens only on the machine and for the user account that wrote it.
-/// While it cannot be opened profiles are locked, until the program starts again, and the file is never touched.
+/// While it cannot be opened it is locked, until the program starts again: it knows only the records of earlier
+/// versions, saves none, and never touches the file.
 class ProfileSecurityStore
 {
 public:
-    /// Opens the store at the path, or makes the first one. Records of earlier versions, by profile id, move in unless
-    /// the profile has one. The answer is whether profiles can be used.
-    bool open(const QString &path, const QJsonObject &legacyRecords, bool wasInitialized, bool hasProfiles);
+    /// Opens the store at the path, or makes a new one. Records of earlier versions, by profile id, move in unless the
+    /// profile has one. False when it is locked now.
+    bool open(const QString &path, const QJsonObject &legacyRecords);
     /// Writes the document when it is not on disk yet.
     bool save();
 
     bool isLocked() const { return m_locked; }
-    /// Why profiles are locked; empty while they are not.
+    /// Why it is locked and what helps; empty while it is not.
     QString status() const { return m_status; }
     bool holdsRecords() const { return !document[u"profiles"].toObject().isEmpty(); }
     void addLegacyRecords(const QJsonObject &records);

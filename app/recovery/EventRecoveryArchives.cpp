@@ -5,6 +5,7 @@
 #include "kest_core.h"
 #include "platform/DamagedFiles.h"
 #include "playback/CurrentSong.h"
+#include "profiles/DjVenues.h"
 #include "recovery/EventRecovery.h"
 #include "recovery/EventSnapshot.h"
 #include "recovery/RecoveryArchives.h"
@@ -71,6 +72,7 @@ bool EventRecovery::archiveCurrentSession(QString &name)
         m_features.currentSong->fileCompletedPerformance(); // The night's last song has no next one to file it.
         refreshPublishedState();
     }
+    m_features.venues->keepTonight();
     const bool wasProtected = m_recoveryProtected;
     if (!flushRecoveryWriter(false))
         return false;

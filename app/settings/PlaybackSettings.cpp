@@ -170,7 +170,7 @@ SettingsTable playbackSettings(Features &features)
         setting(look.playbackNoGoColor, "playback/noGoColor", "playback/noGoColor", color("#D33F3F")).inProfiles("playbackNoGoColor").checked(check::color(3)),
         setting(look.playbackHotColor, "playback/hotColor", "playback/hotColor", color("#D33F3F")).inProfiles("playbackHotColor").checked(check::color(4)),
         setting(windows.quitProtectionEnabled, "application/quitProtection", "playback/quitProtectionEnabled").inProfiles("quitProtectionEnabled"),
-        setting(features.profiles->settings.showProfileChooserAtStartup, "application/showProfileChooserAtStartup", "playback/showProfileChooserAtStartup").inProfiles("showProfileChooserAtStartup"),
+        setting(features.profiles->settings.showProfileChooserAtStartup, "application/showProfileChooserAtStartup", "playback/showProfileChooserAtStartup").toleratedInProfiles("showProfileChooserAtStartup"),
         setting(rotation.moveSingerToBottomWhenLive, "playback/moveSingerOnStart", "playback/moveSingerToBottomWhenLive").inProfiles("moveSingerToBottomWhenLive"),
         setting(rotation.singerRotationInsertMode, "workflow/singerRotationInsertMode", "playback/singerRotationInsertMode", normalizeSingerRotationInsertMode).inProfiles("singerRotationInsertMode").checked(check::choice(5, {"half", "fair", "alwaysLast"})),
         setting(features.queue->settings.queueRemovesLoadedSongs, "playback/queueRemovesLoadedSongs", "playback/queueRemovesLoadedSongs").inProfiles("queueRemovesLoadedSongs"),

@@ -13,8 +13,8 @@
 #include "profiles/VenueSessions.h"
 #include "settings/SettingsWriter.h"
 
+#include <QFileInfo>
 #include <QJsonDocument>
-#include <QSet>
 
 #include <algorithm>
 #include <utility>
@@ -101,7 +101,7 @@ SettingRow protectedIds(const DjProfiles &profiles)
     row.stored = [&profiles] {
         QStringList ids;
         for (const QJsonValue &profile : profiles.settings.djProfiles) {
-            if (const QString id = profile[u"id"].toString(); hasProfilePassword(profiles.security.document, id))
+            if (const QString id = profile[u"id"].toString(); profiles.isProtected(id))
                 ids.append(id);
         }
         return QVariant(ids);
@@ -120,34 +120,6 @@ QJsonObject legacyRecords(const QJsonArray &profiles)
     return records;
 }
 
-/// Copies both lists, because profiles link to the shared repositories. What was put away before stays with them.
-void putListsAway(QSettings &store)
-{
-    QJsonArray profiles = storedJson(store, itemsKey).array();
-    const QJsonArray away = storedJson(store, itemsKey + beforeLock).array();
-    if (profiles.isEmpty())
-        return;
-    QSet<QString> ids;
-    for (const QJsonValue &profile : std::as_const(profiles))
-        ids.insert(profile[u"id"].toString());
-    // Where nothing says who had a password, anybody may have had one.
-    QStringList guarded = store.value(protectedKey, QStringList(ids.values())).toStringList() +
-                          store.value(protectedKey + beforeLock).toStringList();
-    guarded.removeDuplicates();
-    for (const QJsonValue &profile : away) {
-        if (!ids.contains(profile[u"id"].toString()))
-            profiles.append(profile);
-    }
-    QJsonObject shared = storedJson(store, sharedKey + beforeLock).object();
-    const QJsonObject newer = storedJson(store, sharedKey).object();
-    for (auto repository = newer.begin(); repository != newer.end(); ++repository)
-        shared[repository.key()] = *repository;
-    store.setValue(itemsKey + beforeLock, jsonText(profiles));
-    store.setValue(sharedKey + beforeLock, jsonText(shared));
-    store.setValue(protectedKey + beforeLock, guarded);
-    store.sync();
-}
-
 /// Copies the repositories that the profile's venues share into the present ones, which are the newer.
 void takeRepositoriesBack(const QJsonValue &profile, const QJsonObject &away, QJsonObject &shared)
 {
@@ -160,7 +132,7 @@ void takeRepositoriesBack(const QJsonValue &profile, const QJsonObject &away, QJ
     }
 }
 
-/// A profile that had a password waits on until the store knows it again.
+/// An earlier version put all profiles away when their passwords were lost.
 void takeProfilesBack(Features &features, QSettings &store)
 {
     const QJsonArray away = usableProfiles(storedJson(store, itemsKey + beforeLock).array());
@@ -168,43 +140,49 @@ void takeProfilesBack(Features &features, QSettings &store)
         return;
     QJsonArray &profiles = features.profiles->settings.djProfiles;
     QJsonObject &shared = features.venues->settings.sharedVenueRepositories;
-    ProfileSecurityStore &security = features.profiles->security;
     const QJsonObject awayShared = storedJson(store, sharedKey + beforeLock).object();
-    const QStringList guarded = store.value(protectedKey + beforeLock).toStringList();
-    security.addLegacyRecords(legacyRecords(away));
     QJsonArray waiting;
     for (const QJsonValue &profile : away) {
-        const QString id = profile[u"id"].toString();
-        if (positionOfId(profiles, id) >= 0)
+        if (positionOfId(profiles, profile[u"id"].toString()) >= 0)
             continue;
-        if (profiles.size() >= maximumProfiles ||
-            (guarded.contains(id) && !hasProfilePassword(security.document, id))) {
+        if (profiles.size() >= maximumProfiles) {
             waiting.append(profile);
             continue;
         }
         profiles.append(profile);
         takeRepositoriesBack(profile, awayShared, shared);
     }
-    if (waiting.size() == away.size())
-        return;
     store.setValue(itemsKey, jsonText(profiles));
     store.setValue(sharedKey, jsonText(shared));
-    store.setValue(protectedKey, protectedIds(*features.profiles).stored());
     store.setValue(itemsKey + beforeLock, jsonText(waiting));
     if (waiting.isEmpty()) {
-        for (const QString &key : {itemsKey, sharedKey, protectedKey})
-            store.remove(key + beforeLock);
+        store.remove(itemsKey + beforeLock);
+        store.remove(sharedKey + beforeLock);
     }
     store.sync();
 }
 
-void forgetProfiles(Features &features)
+/// Where nothing says who had a password, anybody may have had one.
+QStringList profilesWithPassword(const QJsonArray &profiles, const QSettings &store)
+{
+    if (store.contains(protectedKey))
+        return store.value(protectedKey).toStringList();
+    QStringList ids;
+    for (const QJsonValue &profile : profiles)
+        ids.append(profile[u"id"].toString());
+    return ids;
+}
+
+/// Whoever sits at the desk goes on with what the last run has left, without its profile.
+void leaveShutProfile(Features &features)
 {
     auto &profiles = features.profiles->settings;
-    profiles.djProfiles = {};
-    profiles.selectedDJProfileId = u"default"_s;
+    if (!profiles.showProfileChooserAtStartup || !profiles.shutProfileIds.contains(profiles.selectedDJProfileId))
+        return;
+    profiles.selectedDJProfileId = defaultProfileId;
     profiles.profileName = u"Default"_s;
-    features.venues->settings = {};
+    features.venues->settings.selectedVenueId.clear();
+    features.venues->settings.activeDJVenueName.clear();
 }
 
 } // namespace
@@ -219,26 +197,40 @@ SettingsTable profileSettings(Features &features)
             setting(venues.selectedVenueId, "profiles/selectedVenueId", ""),
             setting(venues.activeDJVenueName, "profiles/activeVenueName", "", name),
             sharedRepositories(venues.sharedVenueRepositories),
-            protectedIds(*features.profiles)};
+            protectedIds(*features.profiles),
+            setting(profiles.shutProfileIds, protectedKey + beforeLock, "")};
 }
 
 void openProfileSecurity(Features &features, QSettings &store)
 {
-    QJsonArray &profiles = features.profiles->settings.djProfiles;
-    ProfileSecurityStore &security = features.profiles->security;
-    if (!security.open(profileSecurityStorePath(isolatedDataRoot()), legacyRecords(profiles),
-                       store.value(initializedKey).toBool(), !profiles.isEmpty())) {
-        putListsAway(store);
-        forgetProfiles(features);
-        features.feedback->say(security.status());
-        return;
-    }
-    writeSettingIfChanged(store, initializedKey, true);
     takeProfilesBack(features, store);
+    auto &profiles = features.profiles->settings;
+    ProfileSecurityStore &security = features.profiles->security;
+    const QString path = profileSecurityStorePath(isolatedDataRoot());
+    const bool isThere = QFileInfo::exists(path), wasInitialized = store.value(initializedKey).toBool();
+    const QStringList guarded =
+        isThere || wasInitialized ? profilesWithPassword(profiles.djProfiles, store) : QStringList();
+    if (!isThere && !guarded.isEmpty()) { // On disk before there is a new store, which knows none of them.
+        profiles.shutProfileIds += guarded;
+        store.setValue(protectedKey + beforeLock, profiles.shutProfileIds);
+        store.sync();
+    }
+    if (!security.open(path, legacyRecords(profiles.djProfiles)))
+        profiles.shutProfileIds += guarded;
+    else
+        writeSettingIfChanged(store, initializedKey, true);
+    profiles.shutProfileIds.removeDuplicates();
+    profiles.shutProfileIds.removeIf(
+        [&security](const QString &id) { return hasProfilePassword(security.document, id); });
+    leaveShutProfile(features);
+    if (!security.status().isEmpty())
+        features.feedback->say(security.status());
 }
 
 bool saveProfileSecurity(Features &features)
 {
+    if (features.profiles->security.isLocked()) // Nothing new was let in, and what is older stays in the list.
+        return true;
     if (!features.profiles->security.save())
         return false;
     QJsonArray &profiles = features.profiles->settings.djProfiles;

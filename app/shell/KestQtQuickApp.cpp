@@ -71,8 +71,7 @@ void KestQtQuickApp::mentionDamagedFiles()
         writeSessionTrace(u"file.damaged"_s, {{u"keptAs"_s, file.keptAs}});
         m_damageNotices.append(file.notice);
     }
-    const DjProfiles &profiles = *m_operatorState.profiles;
-    const bool isChoosing = profiles.startupProfileSelectionRequired() && !profiles.security.isLocked();
+    const bool isChoosing = m_operatorState.profiles->startupProfileSelectionRequired();
     const bool tells = !m_damageNotices.isEmpty() && !isChoosing;
     if (tells)
         m_operatorState.feedback->showToast(m_damageNotices.takeFirst());

@@ -237,12 +237,12 @@ const chapters = [
             {
                 heading: "Profile menu",
                 tags: ["new profile", "load", "save", "password", "default", "ctrl+shift+p"],
-                body: "Profile > Show Profiles (Ctrl+Shift+P) makes a profile from the present settings, with a password if you like. Load Profile, like choosing it at startup, lays its saved settings over the present ones: press Save Current Settings first to keep what you have changed. Loading Default resets your settings; going on with it at startup does not."
+                body: "Profile > Show Profiles (Ctrl+Shift+P) makes a profile from the present settings, with a password if you like. Load Profile lays its saved settings over the present ones: press Save Current Settings first to keep what you have changed. Loading Default resets your settings. The profile of last time, which is preselected at startup, goes on as you left it. Music playlists always stay with their DJ."
             },
             {
                 heading: "Venue records",
                 tags: ["new venue", "manage venues", "share", "regulars", "default venue", "ctrl+shift+v"],
-                body: "With a profile other than Default loaded, Profile > Venues > Manage Venues (Ctrl+Shift+V) opens the venues: type a name and press New Venue to make one from the present singers, queue and history. Set as Default opens it with the profile, and sharing opens it to other profiles that use the same venue name. Music playlists stay with the profile, and media folders with the computer."
+                body: "With a profile other than Default loaded, Profile > Venues > Manage Venues (Ctrl+Shift+V) opens the venues: type a name and press New Venue to make one from the present singers, queue and history. It keeps the last night there: End Show, Quit and the change to another venue or profile store the running event in it. Set as Default opens it with the profile, and sharing opens it to other profiles that use the same venue name. Music playlists stay with the profile, and media folders with the computer."
             },
             {
                 heading: "Import and export",

@@ -45,7 +45,7 @@ Item {
             font { pixelSize: 15; bold: true }
         }
         ReportLabel {
-            text: profileRow.profile.isProtected ? "Locked" : ""
+            text: profileRow.profile.isShut ? "Shut" : profileRow.profile.isProtected ? "Locked" : ""
             color: profileRow.cardTextColor
             opacity: 0.78
             font.pixelSize: 11

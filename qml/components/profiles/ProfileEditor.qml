@@ -29,6 +29,11 @@ ColumnLayout {
         text: "Default keeps system settings stable."
         color: operatorState.themeTextColor("#d29922")
     }
+    ProfileSentence {
+        visible: editor.profile?.isShut ?? false
+        text: "Nobody can check this profile's password now. " + operatorState.profileSecurityStatus
+        color: operatorState.themeTextColor("#d29922")
+    }
     OperatorTextField {
         id: nameField
 
@@ -42,6 +47,7 @@ ColumnLayout {
         id: newPasswordField
 
         Layout.fillWidth: true
+        enabled: !operatorState.profileSecurityLocked
         placeholderText: editor.defaultSelected ? "Optional password for new profile" : "New password, blank for none"
     }
     PasswordField {

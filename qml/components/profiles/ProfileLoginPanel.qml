@@ -3,19 +3,21 @@ import QtQuick
 import QtQuick.Layouts
 import "../controls/AccessibleListKeys.js" as AccessibleListKeys
 
-/// Asks at the start whose night this is. It cannot be dismissed: its owner hides it once a profile is accepted.
+/// Asks at the start whose night this is. Only an accepted profile or the end of the program dismisses it: its owner
+/// hides it then.
 Window {
     id: profileGate
 
     property var ownerWindow: null
     property bool createProfileVisible: false
     property string refusal: "" ///< why the last attempt failed; the operator's status line lies behind this window
-    readonly property bool locked: operatorState.profileSecurityLocked
-    readonly property bool choosing: !createProfileVisible && !locked
-    readonly property bool creating: createProfileVisible && !locked
+    readonly property bool creating: createProfileVisible
     readonly property var shownRow: selectedRow()
+    readonly property bool choosing: !creating && !shownRow?.isShut
+    readonly property string lastName: operatorState.djProfileRows.find(row => row.isSelected)?.name ?? "Default"
 
     signal accepted()
+    signal quitRequested()
 
     function activateGate() {
         raise()
@@ -24,14 +26,15 @@ Window {
     }
     function focusStart() {
         gateContent.forceActiveFocus()
-        const start = createProfileVisible ? newNameField : profileList
+        const start = creating ? newNameField : choosing && shownRow?.isProtected ? passwordField : profileList
         start.forceActiveFocus()
     }
     function selectedRow(): var {
         return profileList.rows[profileList.currentIndex] ?? profileList.rows[0] ?? null
     }
+    /// Whoever just presses Return goes on as the last run ended.
     function syncSelection() {
-        profileList.currentIndex = profileList.count > 0 ? 0 : -1
+        profileList.currentIndex = Math.max(profileList.rows.findIndex(row => row.isSelected), Math.min(0, profileList.count - 1))
         passwordField.clear()
     }
     function moveSelection(delta: int) {
@@ -43,7 +46,7 @@ Window {
         passwordField.clear()
     }
     function chooseProfile() {
-        if (locked)
+        if (!choosing)
             return
         if (operatorState.loadDJProfile(profileList.currentIndex, passwordField.text)) {
             accepted()
@@ -54,8 +57,6 @@ Window {
         passwordField.forceActiveFocus()
     }
     function createProfile() {
-        if (locked)
-            return
         const before = operatorState.djProfileRows.length
         operatorState.createDJProfile(newNameField.text, newPasswordField.text)
         if (operatorState.djProfileRows.length > before)
@@ -101,7 +102,13 @@ Window {
     }
 
     Shortcut {
-        sequences: operatorState.shortcutSequences("Ctrl+Q").concat(["Escape"])
+        sequences: operatorState.shortcutSequences("Ctrl+Q")
+        context: Qt.ApplicationShortcut
+        enabled: profileGate.visible
+        onActivated: profileGate.quitRequested()
+    }
+    Shortcut {
+        sequence: "Escape"
         context: Qt.ApplicationShortcut
         enabled: profileGate.visible
         onActivated: profileGate.activateGate()
@@ -144,7 +151,7 @@ Window {
                 spacing: 3
 
                 ReportLabel { Layout.fillWidth: true; text: "Choose DJ Profile"; font { pixelSize: 28; bold: true } }
-                ReportLabel { Layout.fillWidth: true; text: "Choose a profile to continue. Default is preselected."; quiet: true; font.pixelSize: 13 }
+                ReportLabel { Layout.fillWidth: true; text: "Choose a profile to continue. " + profileGate.lastName + ", in use last time, is preselected."; quiet: true; font.pixelSize: 13 }
             }
             ColumnLayout {
                 Layout.preferredWidth: Math.min(308, profileGate.width * 0.38)
@@ -162,12 +169,11 @@ Window {
                         id: profileList
 
                         readonly property var rows: operatorState.djProfileRows
-                        readonly property Item firstField: profileGate.createProfileVisible ? newNameField : passwordField
+                        readonly property Item firstField: profileGate.creating ? newNameField : profileGate.choosing ? passwordField : quitButton
 
                         anchors { fill: parent; margins: 8 }
                         spacing: 7
                         clip: true
-                        enabled: !profileGate.locked
                         activeFocusOnTab: true
                         keyNavigationEnabled: false
                         highlightMoveDuration: 0
@@ -184,7 +190,7 @@ Window {
                         Keys.onRightPressed: firstField.forceActiveFocus()
                         Keys.onPressed: event => AccessibleListKeys.handleNavigation(profileList, event, null)
                         KeyNavigation.tab: firstField
-                        KeyNavigation.backtab: profileGate.createProfileVisible ? cancelCreateProfileButton : createProfileToggleButton
+                        KeyNavigation.backtab: profileGate.creating ? quitButton : createProfileToggleButton
 
                         delegate: ProfileCard {
                             required property int index
@@ -200,23 +206,37 @@ Window {
                         }
                     }
                 }
-                GateButton {
-                    id: createProfileToggleButton
+                RowLayout {
+                    spacing: 10
 
-                    Layout.fillWidth: true
-                    visible: !profileGate.locked
-                    text: profileGate.creating ? "Choose Existing" : "New Profile"
-                    helpText: profileGate.creating ? "Return to profile selection." : "Create a DJ profile from the current setup."
-                    onClicked: profileGate.setCreating(!profileGate.createProfileVisible)
-                    KeyNavigation.tab: profileGate.creating ? newNameField : profileList
-                    KeyNavigation.backtab: profileGate.creating ? profileList : chooseProfileButton
+                    GateButton {
+                        id: createProfileToggleButton
+
+                        Layout.fillWidth: true
+                        text: profileGate.creating ? "Choose Existing" : "New Profile"
+                        helpText: profileGate.creating ? "Return to profile selection." : "Create a DJ profile from the current setup."
+                        onClicked: profileGate.setCreating(!profileGate.creating)
+                        KeyNavigation.tab: profileGate.creating ? newNameField : profileList
+                        KeyNavigation.backtab: profileGate.creating ? profileList : quitButton
+                    }
+                    GateButton {
+                        id: quitButton
+
+                        usualWidth: 78
+                        text: "Quit"
+                        helpText: "Close Kest. Nothing is lost."
+                        onClicked: profileGate.quitRequested()
+                        KeyNavigation.tab: profileGate.creating ? profileList : createProfileToggleButton
+                        KeyNavigation.backtab: profileGate.creating ? cancelCreateProfileButton
+                                             : profileGate.choosing ? chooseProfileButton : profileList
+                    }
                 }
             }
             ProfilePreviewPanel {
                 Layout.fillWidth: true
                 Layout.fillHeight: true
                 profile: profileGate.shownRow
-                creating: profileGate.createProfileVisible
+                creating: profileGate.creating
                 refusal: profileGate.refusal
 
                 fields: [
@@ -247,7 +267,7 @@ Window {
                         id: newPasswordField
 
                         Layout.fillWidth: true
-                        visible: profileGate.creating
+                        visible: profileGate.creating && !operatorState.profileSecurityLocked
                         placeholderText: "Optional password"
                         helpText: "Optionally protect this profile with a password."
                         onAccepted: profileGate.createProfile()
@@ -265,7 +285,7 @@ Window {
                         helpText: "Continue with the selected profile."
                         prominent: true
                         onClicked: profileGate.chooseProfile()
-                        KeyNavigation.tab: createProfileToggleButton
+                        KeyNavigation.tab: quitButton
                         KeyNavigation.backtab: passwordField
                     },
                     GateButton {
@@ -288,7 +308,7 @@ Window {
                         text: "Cancel"
                         helpText: "Return to choosing an existing profile."
                         onClicked: profileGate.setCreating(false)
-                        KeyNavigation.tab: profileList
+                        KeyNavigation.tab: quitButton
                         KeyNavigation.backtab: createProfileDecisionButton
                     }
                 ]

@@ -27,12 +27,13 @@ Rectangle {
         }
         ProfileSentence {
             visible: !preview.creating
-            text: preview.profile?.isProtected ? "Enter this profile's password to continue." : "Continue with this show profile."
+            text: preview.profile?.isShut ? "Nobody can check this profile's password now."
+                : preview.profile?.isProtected ? "Enter this profile's password to continue." : "Continue with this show profile."
             color: preview.profile?.themeText ?? operatorState.textSecondaryColor
             opacity: 0.72
             font.pixelSize: 13
         }
-        ColumnLayout { id: fieldColumn; visible: !operatorState.profileSecurityLocked; spacing: 13 }
+        ColumnLayout { id: fieldColumn; spacing: 13 }
         ProfileSentence {
             visible: preview.refusal !== ""
             text: preview.refusal
@@ -41,8 +42,8 @@ Rectangle {
         }
         Rectangle {
             Layout.fillWidth: true
-            Layout.preferredHeight: Math.max(114, notice.implicitHeight + 28)
-            visible: operatorState.profileSecurityLocked
+            Layout.preferredHeight: notice.implicitHeight + 28
+            visible: operatorState.profileSecurityStatus !== ""
             radius: 8
             color: operatorState.raisedColor
 
@@ -52,7 +53,7 @@ Rectangle {
                 anchors { left: parent.left; right: parent.right; top: parent.top; margins: 14 }
                 spacing: 8
 
-                ReportLabel { Layout.fillWidth: true; text: "Profile security required"; font { pixelSize: 17; bold: true } }
+                ReportLabel { Layout.fillWidth: true; text: "Profiles with a password stay shut"; font { pixelSize: 17; bold: true } }
                 ProfileSentence { text: operatorState.profileSecurityStatus; font.pixelSize: 13 }
             }
         }

@@ -197,6 +197,7 @@ Item {
             operatorState.completeStartupProfileSelection()
             tools.window.focusWorkspace()
         }
+        function onQuitRequested() { tools.window.requestQuit() }
     }
 
     // The night and the nights before

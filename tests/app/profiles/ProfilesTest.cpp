@@ -80,6 +80,48 @@ TEST_F(Profiles, EachDjFindsTheirOwnSetUpBehindTheirPassword)
     expectPreferences(anns);
 }
 
+/// What was changed since the last save is not the profile's yet, but it is the DJ's.
+TEST_F(Profiles, ChoiceOfTheLastRunsProfileChangesNothing)
+{
+    profiles().createDJProfile("Ann", "secret");
+    set("jogSeconds", 17);
+    state->playlists->settings.fillerPlaylists["Friday"] = {"/m/a.mp3"};
+    restart();
+    const QJsonObject left = preferences();
+    EXPECT_FALSE(profiles().loadDJProfile(1, ""));
+    ASSERT_TRUE(profiles().loadDJProfile(1, "secret"));
+    expectPreferences(left);
+    ASSERT_TRUE(profiles().loadDJProfile(1, "secret"));
+    EXPECT_EQ(read("jogSeconds"), 5) << "from the Profiles window it loads what was saved";
+}
+
+TEST_F(Profiles, NoChoiceOfAProfileLosesAPlaylist)
+{
+    const auto playlists = [this] { return state->playlists->settings.fillerPlaylists; };
+    profiles().createDJProfile("Max", "");
+    state->playlists->settings.fillerPlaylists["Friday"] = {"/m/max.mp3"};
+    profiles().createDJProfile("Ann", "");
+    state->playlists->settings.fillerPlaylists["Friday"] = {"/m/ann.mp3"};
+    restart();
+    ASSERT_TRUE(profiles().loadDJProfile(0, ""));
+    state->playlists->settings.fillerPlaylists["Friday"] = {"/m/slip.mp3"};
+    ASSERT_TRUE(profiles().loadDJProfile(1, ""));
+    EXPECT_EQ(playlists()["Friday"], QStringList{"/m/max.mp3"});
+    EXPECT_EQ(playlists()["Friday 2"], QStringList{"/m/slip.mp3"}) << "Default has no place for it";
+    ASSERT_TRUE(profiles().loadDJProfile(2, ""));
+    EXPECT_EQ(playlists()["Friday"], QStringList{"/m/ann.mp3"});
+    EXPECT_FALSE(playlists().contains("Friday 2")) << "it is Max's now";
+}
+
+TEST_F(Profiles, ChoiceAtTheStartBelongsToTheComputer)
+{
+    writeProfile(R"({"name": "Old", "settings": {"showProfileChooserAtStartup": false, "jogSeconds": 9}})");
+    ASSERT_TRUE(profiles().importDJProfile(file, true)) << status().toStdString();
+    EXPECT_EQ(read("jogSeconds"), 9);
+    EXPECT_EQ(read("showProfileChooserAtStartup"), true);
+    EXPECT_FALSE(preferences().contains("showProfileChooserAtStartup"));
+}
+
 TEST_F(Profiles, ListHoldsFifty)
 {
     for (int i = 0; i < 51; ++i)

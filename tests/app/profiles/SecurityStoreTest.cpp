@@ -155,43 +155,81 @@ TEST_F(SecurityStoreTest, FullDiskIsNoSavedOwnerPassword)
 TEST_F(SecurityStoreTest, LinkIsNeitherReadNorFollowed)
 {
     const QString target = path + ".target";
-    ASSERT_TRUE(ProfileSecurityStore().open(target, {{"a", makePasswordRecord("secret")}}, false, true));
+    ASSERT_TRUE(ProfileSecurityStore().open(target, {{"a", makePasswordRecord("secret")}}));
     const QFile stored(target);
     const qint64 size = stored.size();
     ASSERT_TRUE(QFile::link(target, path));
-    for (const bool hasProfiles : {true, false}) {
-        ProfileSecurityStore store;
-        EXPECT_FALSE(store.open(path, {}, true, hasProfiles));
-        EXPECT_TRUE(store.isLocked());
-        EXPECT_FALSE(store.holdsRecords());
-    }
+    ProfileSecurityStore store;
+    EXPECT_FALSE(store.open(path, {}));
+    EXPECT_TRUE(store.isLocked());
+    EXPECT_FALSE(store.holdsRecords());
     EXPECT_TRUE(QFileInfo(path).isSymLink());
     EXPECT_EQ(stored.size(), size);
 }
 
-TEST_F(SecurityStoreTest, LostStoreLocksOnceAndItsReturnBringsTheProfilesBack)
+/// Whatever happened to the passwords, the show goes on: only the profile that had one stays shut until they are back.
+TEST_F(SecurityStoreTest, LostPasswordsShutNobodyElseOut)
 {
     storeLegacyProfiles();
     restart();
     stop();
     const QByteArray original = file();
-    QFile::remove(path);
+    for (const bool isDamaged : {true, false}) {
+        isDamaged ? write("damaged") : (void)QFile::remove(path);
+        restart();
+        SCOPED_TRACE(isDamaged);
+        EXPECT_EQ(profiles(), (QStringList{"Ann", "Bo"}));
+        EXPECT_TRUE(state->profiles->profileSecurityStatus().contains(path));
+        EXPECT_FALSE(state->profiles->loadDJProfile(1, ""));
+        EXPECT_FALSE(state->profiles->loadDJProfile(1, "secret"));
+        EXPECT_TRUE(state->profiles->loadDJProfile(2, ""));
+        EXPECT_TRUE(state->profiles->loadDJProfile(0, ""));
+        state->profiles->completeStartupProfileSelection();
+        EXPECT_FALSE(state->profiles->startupProfileSelectionRequired());
+        state->profiles->createDJProfile("Cy", "new");
+        EXPECT_EQ(profiles().contains("Cy"), !isDamaged) << "no password that could not be kept";
+        stop();
+        EXPECT_EQ(file() == "damaged", isDamaged);
+    }
     restart();
-    EXPECT_TRUE(state->profiles->profileSecurityLocked());
-    EXPECT_TRUE(profiles().isEmpty());
-    stop();
-    EXPECT_FALSE(QFile::exists(path));
-    restart();
-    EXPECT_FALSE(state->profiles->profileSecurityLocked());
-    EXPECT_EQ(profiles(), QStringList{"Bo"}) << "Ann waits for her password";
-    state->profiles->createDJProfile("Cy", "");
+    EXPECT_FALSE(state->profiles->loadDJProfile(1, "")) << "nor once there is a new store";
     stop();
     write(original);
     restart();
-    EXPECT_EQ(profiles(), (QStringList{"Bo", "Cy", "Ann"}));
-    EXPECT_FALSE(state->profiles->loadDJProfile(3, ""));
-    EXPECT_TRUE(state->profiles->loadDJProfile(3, "secret"));
+    EXPECT_EQ(state->profiles->profileSecurityStatus(), "");
+    EXPECT_FALSE(state->profiles->loadDJProfile(1, ""));
+    EXPECT_TRUE(state->profiles->loadDJProfile(1, "secret"));
+}
+
+TEST_F(SecurityStoreTest, ShutProfileOfTheLastRunLeavesItsSettings)
+{
+    restart();
+    state->profiles->createDJProfile("Ann", "secret");
+    state->setProperty("jogSeconds", 17);
+    stop();
+    write("damaged");
+    restart();
+    EXPECT_EQ(state->profiles->selectedDJProfileId(), "default");
+    EXPECT_TRUE(state->profiles->loadDJProfile(0, "")); // what Return does in the chooser
+    EXPECT_EQ(state->property("jogSeconds"), 17);
+}
+
+TEST_F(SecurityStoreTest, ProfilesThatAnEarlierVersionPutAwayReturn)
+{
+    storeLegacyProfiles();
+    {
+        QSettings store;
+        for (const QString key : {"profiles/items", "profiles/sharedVenueRepositories"}) {
+            store.setValue(key + "BeforeLock", store.value(key));
+            store.remove(key);
+        }
+        store.setValue("profiles/protectedIdsBeforeLock", QStringList{"a", "b"});
+    }
+    restart();
+    EXPECT_EQ(profiles(), (QStringList{"Ann", "Bo"}));
     EXPECT_TRUE(state->venues->settings.sharedVenueRepositories.contains("bar"));
+    EXPECT_TRUE(state->profiles->loadDJProfile(1, "secret"));
+    EXPECT_FALSE(state->profiles->loadDJProfile(2, ""));
     state->profiles->settings.djProfiles = {};
     restart();
     EXPECT_TRUE(profiles().isEmpty()) << "deleted profiles must not come back";
@@ -201,7 +239,7 @@ TEST_F(SecurityStoreTest, LostStoreLocksOnceAndItsReturnBringsTheProfilesBack)
 TEST_F(SecurityStoreTest, FlippedByteLosesNothing)
 {
     ProfileSecurityStore store;
-    ASSERT_TRUE(store.open(path, {{"a", makePasswordRecord("secret")}}, false, true));
+    ASSERT_TRUE(store.open(path, {{"a", makePasswordRecord("secret")}}));
     const QByteArray original = file();
     int locked = 0;
     for (qsizetype at = 0; at < original.size(); ++at) {
@@ -209,7 +247,7 @@ TEST_F(SecurityStoreTest, FlippedByteLosesNothing)
         damaged[at] = char(damaged[at] ^ 1);
         write(damaged);
         ProfileSecurityStore reopened;
-        if (reopened.open(path, {}, true, true)) {
+        if (reopened.open(path, {})) {
             EXPECT_EQ(reopened.document, store.document) << at;
             continue;
         }
@@ -232,8 +270,8 @@ TEST_F(SecurityStoreTest, EarlierSealIsRenewed)
                                     {"mac", QString::fromLatin1(mac.toHex())}})
               .toJson());
     ProfileSecurityStore store;
-    ASSERT_TRUE(store.open(path, {}, true, true));
+    ASSERT_TRUE(store.open(path, {}));
     EXPECT_TRUE(store.holdsRecords());
     EXPECT_TRUE(file().contains("envelope-v2"));
-    EXPECT_TRUE(ProfileSecurityStore().open(path, {}, true, true));
+    EXPECT_TRUE(ProfileSecurityStore().open(path, {}));
 }

@@ -5,9 +5,12 @@
 #include "playback/Transport.h"
 #include "profiles/StoredSession.h"
 #include "recovery/EventRecovery.h"
+#include "rotation/RemovedSingers.h"
 #include "rotation/SingerRotation.h"
 
 #include <QSignalSpy>
+
+#include <functional>
 
 using namespace kest::qtquick;
 using namespace kest::test;
@@ -94,6 +97,7 @@ TEST_F(Venues, SongsComeBackByTheirFilesAndTonightIsArchived)
     finishWriting();
     const qsizetype archives = state->recovery->recoveryArchivePaths().size();
 
+    venues().leaveVenue();
     ASSERT_TRUE(venues().loadActiveDJVenue(0));
     EXPECT_EQ(status(), "Venue loaded: Bar");
     EXPECT_EQ(night(), "Bo:First Cy:Second");
@@ -185,13 +189,95 @@ TEST_F(Venues, WindowChangesItsModeOnlyWithTheSetting)
     EXPECT_EQ(modeChanged.size(), 2);
 }
 
-TEST_F(Venues, DefaultVenueFollowsAnEmptyRestore)
+TEST_F(Venues, ChooserGoesOnWhereAnEmptyNightEnded)
 {
     endNightAtBar(false);
     ASSERT_TRUE(state->recovery->isPreparingRestore());
     ASSERT_TRUE(profiles().loadDJProfile(1, ""));
-    EXPECT_TRUE(QTest::qWaitFor([this] { return read("activeDJVenueName") == "Home"; }, 20000));
-    EXPECT_EQ(night(), "Old:Oldie");
+    waitForRestore();
+    EXPECT_FALSE(QTest::qWaitFor([this] { return read("activeDJVenueName") != "Bar"; }, 300));
+    EXPECT_EQ(read("jogSeconds"), 17);
+
+    ASSERT_TRUE(venues().loadActiveDJVenue(0));
+    state->recovery->archiveCurrentSessionAndStartFresh();
+    set("jogSeconds", 19);
+    restart();
+    ASSERT_TRUE(profiles().loadDJProfile(1, ""));
+    EXPECT_TRUE(QTest::qWaitFor([this] { return night() == "Old:Oldie"; }, 20000)) << "the default venue's last night";
+    EXPECT_EQ(read("activeDJVenueName"), "Home");
+    EXPECT_EQ(read("jogSeconds"), 19);
+}
+
+/// However a night ends, its venue has all of it afterwards, and has it still when nothing came of the next one.
+TEST_F(Venues, VenueKeepsTheLastNightThere)
+{
+    const auto bar = [this] { return venues().djVenueRows(1).value(0).toMap(); };
+    const struct
+    {
+        const char *name;
+        std::function<void()> end;
+    } endings[] = {
+        {"End Show", [this] { state->recovery->archiveCurrentSessionAndStartFresh(); }},
+        {"New Event", [this] { state->recovery->startNewEvent(); }},
+        {"another venue", [this] { venues().loadActiveDJVenue(1); }},
+        {"another profile", [this] { profiles().loadDJProfile(2, ""); }},
+        {"a new profile", [this] { profiles().createDJProfile("Cy", ""); }},
+        {"Quit", [] {}},
+        {"a crash, and another profile at the next start",
+         [this, bar] {
+             restart();
+             QJsonObject ann = profiles().storedProfile(1);
+             ann["venues"] = QJsonArray{QJsonObject{{"id", bar()["id"].toString()}, {"settings", preferences()}}};
+             profiles().replaceProfile(1, ann); // as if nothing had been stored at the end
+             EXPECT_TRUE(profiles().loadDJProfile(2, ""));
+             EXPECT_TRUE(QTest::qWaitFor([bar] { return bar()["singerCount"] == 2; }, 20000));
+         }},
+    };
+    profiles().createDJProfile("Max", "");
+    ASSERT_TRUE(profiles().loadDJProfile(1, ""));
+    venues().createDJVenue(1, "Bar", "");
+    venues().createDJVenue(1, "Home", "");
+    for (const auto &ending : endings) {
+        SCOPED_TRACE(ending.name);
+        state->recovery->startNewEvent();
+        ASSERT_TRUE(profiles().loadDJProfile(1, ""));
+        venues().saveDJVenue(1, 0, "", "");
+        singToTheEnd("Bo", "First");
+        sing("Cy", "Second");
+        ending.end();
+        restart();
+        waitForRestore();
+        EXPECT_EQ(bar()["singerCount"], 2);
+        EXPECT_EQ(bar()["historyCount"], 1);
+    }
+}
+
+TEST_F(Venues, SingerAddedByMistakeLeavesTheLastNightThere)
+{
+    sing("Bo", "First");
+    venues().createDJVenue(1, "Bar", "");
+    state->recovery->startNewEvent();
+    sing("Slip", "Second");
+    state->removedSingers->deleteSinger(0);
+    EXPECT_EQ(column("activeDJVenueRows", "singerCount"), QStringList{"1"});
+    venues().saveDJVenue(1, 0, "Anchor", "", true);
+    EXPECT_EQ(column("activeDJVenueRows", "singerCount"), QStringList{"1"});
+    ASSERT_TRUE(venues().loadActiveDJVenue(0));
+    EXPECT_EQ(night(), "Bo:First");
+}
+
+TEST_F(Venues, LoadedVenueIsNotLoadedAgain)
+{
+    sing("Bo", "First");
+    venues().createDJVenue(1, "Bar", "");
+    venues().setDefaultDJVenue(1, 0, "");
+    singToTheEnd("Cy", "Second");
+    sing("Dee", "Third");
+    const std::string tonight = night();
+    EXPECT_TRUE(venues().loadActiveDJVenue(0));
+    EXPECT_TRUE(profiles().loadDJProfile(1, ""));
+    EXPECT_EQ(night(), tonight);
+    EXPECT_TRUE(EventReader(core()).loaded());
 }
 
 TEST_F(Venues, TwoDjsShareOnePlace)
@@ -249,6 +335,7 @@ TEST_F(Venues, SelectionStaysWithTheSingerOrElseInItsRow)
         const QJsonObject settings{{"jogSeconds", 7}};
         const QJsonObject venue{{"id", "v"}, {"settings", settings}, {"repository", session}};
         profiles().replaceProfile(1, {{"id", "a"}, {"settings", settings}, {"venues", QJsonArray{venue}}});
+        venues().leaveVenue();
         EXPECT_TRUE(venues().loadDJVenue(1, 0, ""));
         return read("selectedSingerIndex");
     };
