@@ -259,6 +259,7 @@ ApplicationWindow {
         enabled: !root.profileLoginVisible
         onMediaFolderChosen: folder => root.addMediaFolder(folder)
         onNewEventRequested: questions.askForNewEvent()
+        onVenueRequested: row => questions.askForVenue(row)
     }
 
     ThemeFrame {

@@ -16,15 +16,23 @@ OperatorDialogWindow {
         profileList.highlightedId = operatorState.selectedDJProfileId
         editor.syncDrafts()
     }
+    /// A profile brings its default venue, unless that is the loaded one.
     function loadProfile(id: string, password: string) {
-        operatorState.loadDJProfile(profileList.indexOfId(id), password)
-        syncSelection()
+        const venue = operatorState.djVenueRows(profileList.indexOfId(id)).find(row => row.isDefault && !row.isSelected)
+        const load = () => {
+            operatorState.loadDJProfile(profileList.indexOfId(id), password)
+            syncSelection()
+        }
+        if (venue)
+            nightQuestion.ask(venue.name, load)
+        else
+            load()
     }
     function requestLoadProfile(index: int) {
         const row = profileRows[index]
         if (!row)
             return
-        if (!row.isProtected || row.isSelected) {
+        if (!row.isProtected || row.isShut || row.isSelected) {
             loadProfile(row.id, editor.currentPassword)
             return
         }
@@ -60,7 +68,7 @@ OperatorDialogWindow {
     maximumAutoHeight: 720
     visible: operatorState.profilesDialogVisible
     childDialogOpen: deleteConfirmation.visible || profilePasswordDialog.visible || importNameDialog.visible
-                     || importDialog.visible || exportDialog.asking
+                     || importDialog.visible || exportDialog.asking || nightQuestion.visible
     onDismissRequested: operatorState.hideProfilesDialog()
     onVisibleChanged: takeShow()
     Component.onCompleted: takeShow()
@@ -113,7 +121,7 @@ OperatorDialogWindow {
                 heading: "PROFILES"
                 rows: profilesWindow.profileRows
                 rowSpacing: 4
-                tagOf: row => row.isProtected ? "Locked" : ""
+                tagOf: row => row.isShut ? "Shut" : row.isProtected ? "Locked" : ""
                 onPicked: editor.syncDrafts()
                 onActivated: index => profilesWindow.requestLoadProfile(index)
             }
@@ -177,6 +185,7 @@ OperatorDialogWindow {
         }
     }
 
+    NightQuestion { id: nightQuestion }
     PathChooser {
         id: importDialog
 

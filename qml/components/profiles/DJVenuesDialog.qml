@@ -1,4 +1,5 @@
 import QtQuick
+import QtQuick.Controls.Basic
 import QtQuick.Layouts
 import "RecordRows.js" as RecordRows
 
@@ -18,6 +19,17 @@ OperatorDialogWindow {
     }
     function syncName() {
         venueNameField.text = venue?.name ?? ""
+    }
+    function loadVenue(row: var) {
+        const load = () => operatorState.loadActiveDJVenue(venueList.indexOfId(row.id))
+        if (row.isSelected)
+            load() // Tonight goes on, or an empty event gets the last night there.
+        else
+            nightQuestion.ask(row.name, load)
+    }
+    function saveCurrent(keepLastNight: bool) {
+        operatorState.saveDJVenue(profileIndex, venueList.highlightedIndex, venueNameField.text, "", keepLastNight)
+        syncName()
     }
     function refreshVenueRows() {
         const rows = RecordRows.copyOf(operatorState.activeDJVenueRows)
@@ -40,6 +52,7 @@ OperatorDialogWindow {
     minimumHeight: 460
     maximumAutoWidth: higComfortableDialogWidth(320 + 54)
     maximumAutoHeight: 620
+    childDialogOpen: nightQuestion.visible || emptyQuestion.visible
     onDismissRequested: hide()
     onVisibleChanged: {
         if (!visible)
@@ -89,7 +102,7 @@ OperatorDialogWindow {
                     rowSpacing: 5
                     tagOf: row => (row.isDefault ? "Default - " : "") + (row.shared ? "Shared - " : "") + row.singerCount + " singers"
                     onPicked: venuesWindow.syncName()
-                    onActivated: index => operatorState.loadActiveDJVenue(index)
+                    onActivated: index => venuesWindow.loadVenue(venuesWindow.venueRows[index])
                 }
                 ColumnLayout {
                     enabled: venuesWindow.profileIndex >= 0
@@ -142,8 +155,11 @@ OperatorDialogWindow {
                             text: "Save Current"
                             enabled: venuesWindow.venue !== null
                             onClicked: {
-                                operatorState.saveDJVenue(venuesWindow.profileIndex, venueList.highlightedIndex, venueNameField.text, "")
-                                venuesWindow.syncName()
+                                const nobodyTonight = operatorState.singerRows.length === 0 && operatorState.historyRows.length === 0
+                                if (nobodyTonight && venuesWindow.venue.singerCount + venuesWindow.venue.historyCount > 0)
+                                    emptyQuestion.open()
+                                else
+                                    venuesWindow.saveCurrent(false)
                             }
                         }
                         ProfileButton {
@@ -158,7 +174,7 @@ OperatorDialogWindow {
                             text: "Load"
                             selected: true
                             enabled: venuesWindow.venue !== null
-                            onClicked: operatorState.loadActiveDJVenue(venueList.highlightedIndex)
+                            onClicked: venuesWindow.loadVenue(venuesWindow.venue)
                         }
                         ProfileButton {
                             usualWidth: 84
@@ -171,6 +187,28 @@ OperatorDialogWindow {
                     StatusFoot {}
                 }
             }
+        }
+    }
+
+    NightQuestion { id: nightQuestion }
+    OperatorConfirmationDialog {
+        id: emptyQuestion
+
+        title: "Keep the last night?"
+        acceptText: "Keep It"
+        standardButtons: Dialog.Ok | Dialog.Discard | Dialog.Cancel
+        warning: true
+        onAboutToShow: standardButton(Dialog.Discard).text = "Empty the Venue"
+        onAccepted: venuesWindow.saveCurrent(true)
+        onDiscarded: {
+            close()
+            venuesWindow.saveCurrent(false)
+        }
+
+        contentItem: ProfileSentence {
+            text: "Tonight has no singers yet, but " + (venuesWindow.venue?.name ?? "this venue") + " has those of its last night, with their songs and history. Name and settings are saved either way."
+            color: operatorState.textPrimaryColor
+            font.pixelSize: operatorState.applicationFontSize
         }
     }
 }

@@ -13,6 +13,7 @@ MenuBar {
 
     signal mediaFolderChosen(url folder)
     signal newEventRequested()
+    signal venueRequested(row: var)
 
     /// What the menus hold, for reports: a title and its entries.
     function snapshot() {
@@ -114,7 +115,7 @@ MenuBar {
                     required property int index
 
                     text: (venues.rows[index]?.isSelected ? "✓ " : "") + (venues.rows[index]?.name ?? "")
-                    onTriggered: operatorState.loadActiveDJVenue(index)
+                    onTriggered: bar.venueRequested(venues.rows[index])
                 }
             }
         }

@@ -7,7 +7,7 @@ Item {
     id: questions
 
     readonly property bool open: sessionReady.visible || playback.visible || duplicate.visible || activation.visible || quit.visible
-                                  || newEvent.visible
+                                  || newEvent.visible || venue.visible
     property alias sessionReadyVisible: sessionReady.visible
 
     signal quitConfirmed()
@@ -23,6 +23,12 @@ Item {
             newEvent.open()
         else
             operatorState.startNewEvent()
+    }
+
+    /// The loaded venue is tonight's already.
+    function askForVenue(row: var) {
+        if (!row.isSelected)
+            venue.ask(row.name, () => operatorState.loadActiveDJVenue(operatorState.activeDJVenueRows.findIndex(other => other.id === row.id)))
     }
 
     component Question: OperatorConfirmationDialog {
@@ -63,6 +69,7 @@ Item {
         warning: true
         onAccepted: operatorState.archiveCurrentSessionAndStartFresh()
     }
+    NightQuestion { id: venue; objectName: "venueConfirmation" }
     Question {
         id: playback
 

@@ -13,6 +13,7 @@ TestCase {
     Component { id: venuesWindow; DJVenuesDialog {} }
     Component { id: chooser; ProfileLoginPanel {} }
     Component { id: operatorWindow; Main {} }
+    Component { id: spy; SignalSpy {} }
     SignalSpy { id: accepted; signalName: "accepted" }
 
     function find(item, matches) {
@@ -74,9 +75,33 @@ TestCase {
         compare(names(operatorState.activeDJVenueRows), ["First", "Renamed"])
     }
 
-    function test_chooserByKeysAlone() {
+    function test_returnAloneGoesOnWithTheLastProfile() {
         const window = createTemporaryObject(chooser, test)
         accepted.target = window
+        accepted.clear()
+        window.visible = true
+        tryVerify(() => window.active && window.activeFocusItem?.profile?.name === "Bo")
+        shown(window, "Choose a profile to continue. Bo, in use last time, is preselected.")
+        keyClick(Qt.Key_Return)
+        compare(accepted.count, 1)
+        compare(operatorState.profileName, "Bo")
+    }
+
+    function test_nobodyHasToChoose() {
+        const window = createTemporaryObject(chooser, test)
+        const quit = createTemporaryObject(spy, test, { target: window, signalName: "quitRequested" })
+        window.visible = true
+        click(window, "Quit")
+        compare(quit.count, 1)
+        keyClick(Qt.Key_Q, Qt.ControlModifier)
+        compare(quit.count, 2)
+    }
+
+    function test_chooserByKeysAlone() {
+        operatorState.loadDJProfile(0, "")
+        const window = createTemporaryObject(chooser, test)
+        accepted.target = window
+        accepted.clear()
         window.visible = true
         tryVerify(() => window.active && window.activeFocusItem?.profile?.name === "Default")
         keyClick(Qt.Key_Down)
@@ -93,6 +118,7 @@ TestCase {
     }
 
     function test_returnPressesTheChoosersButtons() {
+        operatorState.loadDJProfile(0, "")
         const window = createTemporaryObject(chooser, test)
         window.visible = true
         tryVerify(() => window.active && window.activeFocusItem?.profile?.name === "Default")
@@ -109,6 +135,39 @@ TestCase {
         waitForPolish(window)
         mouseDoubleClickSequence(shown(window, "Create Profile"))
         compare(names(operatorState.djProfileRows), ["Default", "Ann", "Bo", "Cy"])
+    }
+
+    function test_aSlipInTheVenuesMenuEndsNoNight() {
+        const window = createTemporaryObject(operatorWindow, test)
+        operatorState.createDJVenue(2, "First", "")
+        operatorState.createDJVenue(2, "Second", "")
+        night.sing("Ann")
+        const venues = window.menuBar.menuAt(1).menuAt(1)
+        const question = findChild(window, "venueConfirmation")
+        venues.aboutToShow()
+        venues.itemAt(2).triggered()
+        verify(!question.visible)
+        venues.itemAt(1).triggered()
+        tryVerify(() => question.opened)
+        compare(operatorState.activeDJVenueName, "Second")
+        compare(night.singers(), ["Ann"])
+        question.accept()
+        compare(operatorState.activeDJVenueName, "First")
+        compare(night.singers(), [])
+        compare(operatorState.activeDJVenueRows[1].singerCount, 1)
+    }
+
+    function test_anEmptyNightDoesNotEmptyAVenueUnasked() {
+        night.sing("Ann")
+        operatorState.createDJVenue(2, "First", "")
+        night.clear()
+        const window = createTemporaryObject(venuesWindow, test)
+        window.showVenues()
+        for (const [answer, singers] of [["Cancel", 1], ["Keep It", 1], ["Empty the Venue", 0]]) {
+            click(window, "Save Current")
+            click(window, answer)
+            tryCompare(operatorState.activeDJVenueRows[0], "singerCount", singers)
+        }
     }
 
     function test_aVenuesNameIsNoMarkupInTheMenu() {
