@@ -1,6 +1,7 @@
 #include "playback/MediaFile.h"
 
 #include "base/Literals.h"
+#include "playback/Mp3Frames.h"
 
 #include <QFileInfo>
 #include <QStringList>
@@ -62,6 +63,7 @@ MediaRead readMediaFile(const QString &path, qint64 limit, const std::atomic_boo
         return MediaRead::abandoned();
     if (QFileInfo(path).size() != size || !file.atEnd())
         return refused("changed");
+    keepOneMp3Form(bytes);
     return {bytes, {}};
 }
 

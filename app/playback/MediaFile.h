@@ -11,7 +11,7 @@ constexpr qint64 maximumMediaFile = 256LL << 20;
 /// Video is played from its file, everything else from memory.
 bool isVideoMediaPath(const QString &path);
 
-/// A whole media file, or why it is not in memory.
+/// A whole media file as a player should get it, or why it is not in memory.
 struct MediaRead
 {
     QByteArray bytes;

@@ -232,6 +232,40 @@ TEST_F(PlayThrough, EndOfTheSongMovesTheRotationOn)
     EXPECT_EQ(state().rotation->singers().last().section(' ', 0, 0), "Ann");
 }
 
+/// The sound output keeps the converter of the first frame: what does not fit it used to end the program.
+TEST_F(PlayThrough, SongsThatWereCutTogetherPlayToTheirEnd)
+{
+    start(2);
+    const auto part = [&](int rate, int channels, int seconds) {
+        const QString path = folder.filePath("part.mp3");
+        const QString tone = u"sine=sample_rate=%1:duration=%2"_s.arg(rate).arg(seconds);
+        EXPECT_EQ(QProcess::execute("ffmpeg", {"-loglevel", "error", "-y", "-f", "lavfi", "-i", tone, "-ac",
+                                               QString::number(channels), "-write_xing", "0", path}),
+                  0);
+        return readWholeFile(path, 1 << 20).bytes;
+    };
+    const QByteArray stereo = part(44100, 2, 2), mono = part(22050, 1, 1);
+    QByteArray flipped = stereo;
+    for (qsizetype at = flipped.size() / 3; (at = flipped.indexOf("\xff\xfb", at)) >= 0; at += 3000)
+        flipped[at + 3] = char(flipped[at + 3] | 0xc0); // one channel, says the header
+    const std::pair<QString, QByteArray> files[] = {{"stereo-mono.mp3", stereo + mono},
+                                                    {"mono-stereo.mp3", mono + stereo},
+                                                    {"stereo-mono-stereo.mp3", stereo + part(44100, 1, 1) + stereo},
+                                                    {"flipped.mp3", flipped}};
+    for (const auto &[name, bytes] : files) {
+        SCOPED_TRACE(name.toStdString());
+        state().transport->stopPlayback();
+        ASSERT_TRUE(replaceWholeFile(folder.filePath(name), bytes));
+        state().queueing->addSongsToSinger({folder.filePath(name)}, 0);
+        ASSERT_TRUE(QTest::qWaitFor([this] { return kest_core_queue_count(state().core.get()) == 1; }, 30s));
+        state().transport->nextPerformance();
+        state().transport->playPause();
+        ASSERT_EQ(state().transport->playbackStatus(), "playing");
+        EXPECT_TRUE(QTest::qWaitFor([this] { return state().transport->playbackStatus() == "stopped"; }, 40s));
+        EXPECT_EQ(state().property("status").toString(), "Playback finished");
+    }
+}
+
 TEST_F(PlayThrough, BadFilesEndStoppedWithTheirErrorAndAreNotFiled)
 {
     start(5);
