@@ -24,6 +24,13 @@ int countInVenues(const QJsonArray &venues, QStringView list)
     return int(count);
 }
 
+/// Empty for an unknown one.
+QString nameOfVenue(const QJsonArray &venues, const QString &id)
+{
+    const qsizetype at = positionOfId(venues, id);
+    return at < 0 ? QString() : venues[at][u"name"].toString();
+}
+
 QVariantMap refusedPreflight(const QString &reason)
 {
     return {{u"valid"_s, false}, {u"message"_s, reason}};
@@ -77,6 +84,7 @@ QVariantMap DjProfiles::preflightDJProfileImport(const QString &path) const
             {u"sourceName"_s, name},
             {u"protected"_s, false},
             {u"venueCount"_s, int(venues.size())},
+            {u"defaultVenue"_s, nameOfVenue(venues, imported.profile[u"defaultVenueId"].toString())},
             {u"singerCount"_s, countInVenues(venues, u"singers")},
             {u"historyCount"_s, countInVenues(venues, u"history")},
             {u"canReplace"_s, canReplace},

@@ -50,9 +50,15 @@ OperatorDialogWindow {
         pendingImportSuggestedName = ""
     }
     function importStaged(asNew: bool, name: string) {
-        if (pendingImport.valid && operatorState.importDJProfile(pendingImport.path, asNew, name))
-            clearProfileImport()
-        syncSelection()
+        const take = () => {
+            if (pendingImport.valid && operatorState.importDJProfile(pendingImport.path, asNew, name))
+                clearProfileImport()
+            syncSelection()
+        }
+        if (pendingImport.defaultVenue)
+            nightQuestion.ask(pendingImport.defaultVenue, take)
+        else
+            take()
     }
     function takeShow() {
         if (!visible)
