@@ -8,6 +8,8 @@
 #include "profiles/DjVenues.h"
 #include "profiles/ProfileList.h"
 #include "profiles/ProfilePasswords.h"
+#include "recovery/EventSnapshot.h"
+#include "remote/RemoteSingers.h"
 #include "reports/SessionHistory.h"
 #include "settings/Settings.h"
 
@@ -233,7 +235,10 @@ void DjProfiles::createDJProfile(const QString &name, const QString &password)
     keepPlaylists();
     settings.djProfiles.append(profile);
     setPassword(id, password);
+    const KestRemoteSingerScope before = m_features.remoteSingers->remoteSingerScope();
     select(profile);
+    if (hasEventContent(m_features.core.get()))
+        m_features.remoteSingers->takeSingersFrom(before);
     commit(u"Profile created: %1"_s.arg(settings.profileName));
 }
 

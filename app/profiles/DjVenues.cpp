@@ -10,6 +10,7 @@
 #include "profiles/VenueSessions.h"
 #include "recovery/EventRecovery.h"
 #include "recovery/EventSnapshot.h"
+#include "remote/RemoteSingers.h"
 #include "rotation/SingerRotation.h"
 #include "settings/Settings.h"
 
@@ -108,7 +109,10 @@ void DjVenues::storePresent(Opened opened, const QString &name, bool keepLastNig
         storeVenueSession(opened.venue, currentEventSessionJson(), settings.sharedVenueRepositories);
     }
     store(opened);
+    const KestRemoteSingerScope before = m_features.remoteSingers->remoteSingerScope();
     select(opened.profile, opened.venue);
+    if (hasEventContent(m_features.core.get()))
+        m_features.remoteSingers->takeSingersFrom(before);
 }
 
 void DjVenues::createDJVenue(int profileIndex, const QString &name, const QString &currentPassword)
@@ -359,8 +363,10 @@ void DjVenues::keepTonightAt(const Place &place)
     QJsonObject tonight = currentEventSessionJson();
     if (last.contains(removedQueuesKey))
         tonight[removedQueuesKey] = last[removedQueuesKey];
-    if (storeProfileVenueSession(profiles, place.profileId, place.venueId, tonight, settings.sharedVenueRepositories))
-        saveSoon();
+    if (!storeProfileVenueSession(profiles, place.profileId, place.venueId, tonight, settings.sharedVenueRepositories))
+        return;
+    rebuildVenueRows();
+    saveSoon();
 }
 
 void DjVenues::shutdown()

@@ -256,6 +256,23 @@ bool KestRemoteSingerStore::removeSinger(const KestRemoteSingerScope &scope, con
     return writeRemoteSingerDocument(branch.joined(utcStamp()));
 }
 
+bool KestRemoteSingerStore::copySingers(const KestRemoteSingerScope &from, const KestRemoteSingerScope &to) const
+{
+    const std::optional<QJsonObject> document = understoodDocument();
+    Branch branch(document.value_or(QJsonObject()), to);
+    if (!document || !branch.understood)
+        return false;
+    QJsonObject singers = scopeSingers(*document, from);
+    for (auto present = branch.singers.constBegin(); present != branch.singers.constEnd(); ++present)
+        singers[present.key()] = *present;
+    if (singers == branch.singers)
+        return true;
+    branch.singers = singers;
+    branch.profile[u"name"] = to.profileName;
+    branch.venue[u"name"] = to.venueName;
+    return writeRemoteSingerDocument(branch.joined(utcStamp()));
+}
+
 QJsonObject KestRemoteSingerStore::venueRecord(const KestRemoteSingerScope &scope) const
 {
     return Branch(readRemoteSingerDocument(), scope).venue;

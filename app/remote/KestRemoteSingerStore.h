@@ -69,6 +69,8 @@ public:
     bool updateSingerTags(const KestRemoteSingerScope &scope, const QString &key, const QString &tagText) const;
     bool updateSingerVenueRegular(const KestRemoteSingerScope &scope, const QString &key, bool regular) const;
     bool removeSinger(const KestRemoteSingerScope &scope, const QString &key) const;
+    /// Gives a scope the records of another, PINs included, and leaves those that it has.
+    bool copySingers(const KestRemoteSingerScope &from, const KestRemoteSingerScope &to) const;
 
     QJsonObject venueRecord(const KestRemoteSingerScope &scope) const;
     QJsonObject singerRecord(const KestRemoteSingerScope &scope, const QString &name) const;

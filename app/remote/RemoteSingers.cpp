@@ -134,6 +134,12 @@ QString RemoteSingers::activeVenueIdOrDefault() const
     return idOrDefault(m_features.venues->settings.selectedVenueId);
 }
 
+void RemoteSingers::takeSingersFrom(const KestRemoteSingerScope &scope)
+{
+    if (!m_store.copySingers(scope, remoteSingerScope()))
+        writeSessionTrace(u"remote.singers.notStored"_s);
+}
+
 void RemoteSingers::registerSinger(const QString &name)
 {
     m_store.ensureRemoteSinger(remoteSingerScope(), name, {}, sourceDj, 0);

@@ -45,6 +45,8 @@ public:
     QString activeProfileIdOrDefault() const;
     QString activeVenueIdOrDefault() const;
 
+    /// The night goes on under a new profile or venue, and its singers find their logins, tags and regulars there.
+    void takeSingersFrom(const KestRemoteSingerScope &scope);
     /// Gives a singer who has none a record without a PIN.
     void registerSinger(const QString &name);
     /// The same for the whole rotation; false when somebody stays without. It is the one look at the store that a

@@ -5,6 +5,7 @@
 #include "playback/Transport.h"
 #include "profiles/StoredSession.h"
 #include "recovery/EventRecovery.h"
+#include "remote/RemoteSingers.h"
 #include "rotation/RemovedSingers.h"
 #include "rotation/SingerRotation.h"
 
@@ -163,6 +164,7 @@ TEST_F(Venues, LastSongOfTheNightCountsAsSung)
     singToTheEnd("Cy", "Second");
     state->recovery->archiveCurrentSessionAndStartFresh();
     EXPECT_EQ(onlyArchive()["history"], 2);
+    EXPECT_EQ(column("activeDJVenueRows", "historyCount"), QStringList{"2"});
     ASSERT_TRUE(venues().loadActiveDJVenue(0));
     EXPECT_FALSE(EventReader(core()).loaded());
 }
@@ -264,6 +266,20 @@ TEST_F(Venues, SingerAddedByMistakeLeavesTheLastNightThere)
     EXPECT_EQ(column("activeDJVenueRows", "singerCount"), QStringList{"1"});
     ASSERT_TRUE(venues().loadActiveDJVenue(0));
     EXPECT_EQ(night(), "Bo:First");
+}
+
+TEST_F(Venues, PhonesStayLoggedInWhenTonightGetsANewVenueOrProfile)
+{
+    const QJsonObject bo{{"name", "Bo"}, {"code", "123456"}, {"confirmCode", "123456"}};
+    ASSERT_EQ(state->remoteSingers->remoteSingerClaimJson(bo).status, 201);
+    sing("Bo", "First");
+    venues().createDJVenue(1, "Bar", "");
+    EXPECT_TRUE(state->remoteSingers->remoteSingerCodeValid("Bo", "123456"));
+    profiles().createDJProfile("Max", "");
+    EXPECT_TRUE(state->remoteSingers->remoteSingerCodeValid("Bo", "123456"));
+    state->recovery->startNewEvent();
+    profiles().createDJProfile("Cy", "");
+    EXPECT_FALSE(state->remoteSingers->remoteSingerCodeValid("Bo", "123456")) << "no night, no singers";
 }
 
 TEST_F(Venues, LoadedVenueIsNotLoadedAgain)
