@@ -224,18 +224,13 @@ int RemoteRequests::checkRemoteRequestAcceptable(RemoteRequestRow &row)
 int RemoteRequests::queueRemoteRequestSong(const QString &singerName, int songId)
 {
     kest_core *core = m_features.core.get();
-    EventMarks &marks = m_features.rotation->marks;
-    const qint64 now = QDateTime::currentMSecsSinceEpoch();
     const std::optional<Singer> known = event().singerNamed(singerName);
     const int singerId = known ? known->id : kest_core_add_singer(core, singerName.toUtf8().constData());
     if (singerId < 1)
         return 0;
     if (!known)
-        marks.singerEnteredAt[singerId] = now;
-    const int entryId = kest_core_enqueue(core, songId, singerId);
-    if (entryId > 0)
-        marks.queueEntryQueuedAt[entryId] = now;
-    return entryId;
+        m_features.rotation->marks.singerEnteredAt[singerId] = QDateTime::currentMSecsSinceEpoch();
+    return kest_core_enqueue(core, songId, singerId);
 }
 
 void RemoteRequests::denyRemoteQueueRequest(int index)

@@ -10,6 +10,7 @@ struct EventMarks
 {
     QMap<int, QString> singerStates;
     QMap<int, qint64> singerEnteredAt;
+    /// Written by the refresh after an edit, and kept when a song leaves the queue, for it may come back.
     QMap<int, qint64> queueEntryQueuedAt;
 };
 

@@ -11,6 +11,7 @@
 #include "rotation/SingerRotation.h"
 #include "rotation/WaitTimes.h"
 
+#include <QDateTime>
 #include <QSet>
 
 namespace kest::qtquick {
@@ -24,10 +25,13 @@ void QueueRows::collectEntries()
     m_queue.resize(m_entries.size());
     m_queueRows.resize(m_entries.size());
     m_countBySinger.clear();
+    auto &queuedAt = m_features.rotation->marks.queueEntryQueuedAt;
+    const qint64 now = QDateTime::currentMSecsSinceEpoch();
     for (int index = 0; index < m_entries.size(); ++index) {
         const QueueEntry &entry = m_entries.at(index);
-        const RowMarks marks{regulars.contains(normalizedSingerKey(entry.singer.name)),
-                             m_features.rotation->marks.queueEntryQueuedAt.value(entry.id),
+        if (!queuedAt.contains(entry.id))
+            queuedAt.insert(entry.id, now);
+        const RowMarks marks{regulars.contains(normalizedSingerKey(entry.singer.name)), queuedAt.value(entry.id),
                              m_features.mediaFolders->queueMediaIssue(entry.song.path, entry.song.cdgPath)};
         ++m_countBySinger[entry.singer.id];
         if (entry == known.value(index) && marks == m_rowMarks.at(index))

@@ -35,20 +35,14 @@ void RemovedSingers::deleteSinger(int index)
     if (wasLive)
         m_features.currentSong->fileCompletedPerformance();
 
-    QList<int> entryIds;
     QJsonArray songs;
-    for (const QueueEntry &entry : event().queueOf(singerId)) {
-        entryIds.append(entry.id);
+    for (const QueueEntry &entry : event().queueOf(singerId))
         songs.append(sessionSongJson(entry.singer, entry.song));
-    }
     const auto result = m_features.timeline->edit(u"Delete singer"_s, [&] {
         if (!kest_core_delete_singer(core, singerId))
             return false;
-        EventMarks &marks = m_features.rotation->marks;
         m_features.rotation->forgetSingersWhoLeft();
-        marks.singerEnteredAt.remove(singerId);
-        for (const int id : std::as_const(entryIds))
-            marks.queueEntryQueuedAt.remove(id);
+        m_features.rotation->marks.singerEnteredAt.remove(singerId);
         if (wasLive)
             m_features.currentSong->performanceUnloaded();
         return true;
@@ -123,11 +117,7 @@ int RemovedSingers::restoreQueue(const QJsonObject &saved, const QString &key)
         const QJsonArray songs = saved[u"queue"].toArray();
         for (const QJsonValue &song : songs) {
             const int songId = finder.find(song.toObject());
-            const int entryId = songId > 0 ? kest_core_enqueue(core, songId, singerId) : 0;
-            if (entryId <= 0)
-                continue;
-            m_features.rotation->marks.queueEntryQueuedAt[entryId] = QDateTime::currentMSecsSinceEpoch();
-            ++restored;
+            restored += songId > 0 && kest_core_enqueue(core, songId, singerId) > 0;
         }
         return restored > 0;
     });
@@ -157,7 +147,6 @@ void RemovedSingers::clearSingerQueue(int index)
         for (int id; (id = event().firstQueueEntryId(singerId)) > 0; ++cleared) {
             if (!kest_core_remove_queued_entry(core, id))
                 break;
-            m_features.rotation->marks.queueEntryQueuedAt.remove(id);
         }
         return cleared > 0;
     });

@@ -246,7 +246,8 @@ void SessionTimeline::restoreContext(const TimelineContext &context)
     m_features.currentSong->giveWayTo(context.pendingLoadedEntryId);
     const int selected = event().singerIndex(context.selectedSingerId);
     const bool selectedLeft = selected < 0 && context.selectedSingerId != 0;
-    m_features.rotation->marks = context.marks;
+    EventMarks &marks = m_features.rotation->marks;
+    marks = {context.marks.singerStates, context.marks.singerEnteredAt, marks.queueEntryQueuedAt};
     m_features.rotation->selectSinger(selectedLeft ? 0 : selected);
     m_features.rotation->forgetSingersWhoLeft();
 }

@@ -203,10 +203,7 @@ void SongQueue::removeQueueEntries(const QVariantList &queueIds)
 
 bool SongQueue::removeEntry(int entryId)
 {
-    if (!kest_core_remove_queued_entry(m_features.core.get(), entryId))
-        return false;
-    m_features.rotation->marks.queueEntryQueuedAt.remove(entryId);
-    return true;
+    return kest_core_remove_queued_entry(m_features.core.get(), entryId) != 0;
 }
 
 void SongQueue::clearQueue()
@@ -215,7 +212,6 @@ void SongQueue::clearQueue()
         return;
     const auto result = m_features.timeline->edit(u"Clear queue"_s, [&] {
         kest_core_clear_queue(m_features.core.get());
-        m_features.rotation->marks.queueEntryQueuedAt.clear();
         return true;
     });
     m_features.timeline->report(result, u"Queue cleared"_s, {});

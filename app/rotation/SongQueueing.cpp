@@ -11,7 +11,6 @@
 #include "rotation/SessionTimeline.h"
 #include "rotation/SingerRotation.h"
 
-#include <QDateTime>
 #include <QFileInfo>
 #include <QSet>
 #include <QUrl>
@@ -136,7 +135,7 @@ void SongQueueing::queueSongIdsForSinger(const QueueRequest &request, bool confi
     QString label = u"Queue song"_s;
     const auto result = m_features.timeline->edit(label, [&] {
         for (const int songId : request.songIds) {
-            const int entryId = enqueue(songId, request.singerId);
+            const int entryId = kest_core_enqueue(m_features.core.get(), songId, request.singerId);
             queued += entryId > 0;
             firstEntryId = firstEntryId > 0 ? firstEntryId : entryId;
         }
@@ -168,12 +167,11 @@ void SongQueueing::queueSongIdBeforeNow(int songId, int singerId, int beforeQueu
     if (const auto anchor = event().queueEntry(beforeQueueEntryId); !anchor || anchor->singer.id != singerId)
         return tell(u"The queue changed. No song was added."_s);
     const auto result = m_features.timeline->edit(u"Queue song at position"_s, [&] {
-        const int entryId = enqueue(songId, singerId);
+        const int entryId = kest_core_enqueue(core, songId, singerId);
         if (entryId <= 0)
             return false;
         if (!kest_core_move_queued_entry_to_singer_before(core, entryId, singerId, beforeQueueEntryId)) {
             kest_core_remove_queued_entry(core, entryId);
-            m_features.rotation->marks.queueEntryQueuedAt.remove(entryId);
             return false;
         }
         m_features.rotation->selectSingerById(singerId);
@@ -181,14 +179,6 @@ void SongQueueing::queueSongIdBeforeNow(int songId, int singerId, int beforeQueu
     });
     m_features.timeline->report(result, u"Queued song at the selected position"_s,
                                 u"Could not queue the song at that position"_s);
-}
-
-int SongQueueing::enqueue(int songId, int singerId)
-{
-    const int entryId = kest_core_enqueue(m_features.core.get(), songId, singerId);
-    if (entryId > 0)
-        m_features.rotation->marks.queueEntryQueuedAt[entryId] = QDateTime::currentMSecsSinceEpoch();
-    return entryId;
 }
 
 void SongQueueing::addSongsToSinger(const QVariantList &paths, int singerIndex)

@@ -51,7 +51,6 @@ public:
 
 private:
     void applyCheckedFiles(const CheckedFiles &files, int singerId);
-    int enqueue(int songId, int singerId);
 
     LatestJob m_fileCheck;
 };
