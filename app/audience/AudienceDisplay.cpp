@@ -9,7 +9,6 @@
 #include "playback/CurrentSong.h"
 #include "playback/LyricsDisplay.h"
 #include "rotation/NextPerformance.h"
-#include "rotation/SongQueue.h"
 
 #include <QGuiApplication>
 #include <QScreen>
@@ -165,12 +164,8 @@ void AudienceDisplay::screenAdded()
 QString AudienceDisplay::audienceMarqueeText() const
 {
     const CurrentSong &song = *m_features.currentSong;
-    QList<MarqueeRow> rows;
-    for (const QueueEntry &entry : m_features.queue->entries())
-        rows.append({entry.singer.id, entry.singer.name, entry.song.title});
     return composeAudienceMarquee({event().status(), song.currentPath(), song.currentSinger(), song.currentTitle()},
-                                  rows, m_features.nextPerformance->nextPerformanceCandidate().singerId,
-                                  settings.audienceMarqueeSingerCount);
+                                  m_features.nextPerformance->comingUp(settings.audienceMarqueeSingerCount));
 }
 
 void AudienceDisplay::refreshNowPlayingLine()
@@ -181,7 +176,7 @@ void AudienceDisplay::refreshNowPlayingLine()
 
 void AudienceDisplay::refreshUpNextLine()
 {
-    m_audienceUpNextLine = upNextText(event().queueEntryAt(0));
+    m_audienceUpNextLine = upNextText(m_features.nextPerformance->songToStart());
 }
 
 // --- Looks -----------------------------------------------------------------------------------------------------------

@@ -5,8 +5,6 @@
 
 #include <QStringList>
 
-#include <algorithm>
-
 namespace kest::qtquick {
 
 namespace {
@@ -24,18 +22,11 @@ QString nowSinging(const MarqueeSong &song)
 
 } // namespace
 
-QString composeAudienceMarquee(const MarqueeSong &song, const QList<MarqueeRow> &rows, int nextSingerId, int limit)
+QString composeAudienceMarquee(const MarqueeSong &song, const QList<QueueEntry> &comingUp)
 {
     QStringList upcoming;
-    const auto add = [&](const MarqueeRow &row) { upcoming.append(u"%1: %2"_s.arg(row.singer, row.title)); };
-    const auto next = std::find_if(rows.begin(), rows.end(),
-                                   [nextSingerId](const MarqueeRow &row) { return row.singerId == nextSingerId; });
-    if (next != rows.end() && limit > 0)
-        add(*next);
-    for (auto row = rows.begin(); row != rows.end() && upcoming.size() < limit; ++row) {
-        if (row != next)
-            add(*row);
-    }
+    for (const QueueEntry &entry : comingUp)
+        upcoming.append(u"%1: %2"_s.arg(entry.singer.name, entry.song.title));
     return nowSinging(song) + separator +
            (upcoming.isEmpty() ? u"Up next: add singers to the queue"_s : u"Up next: "_s + upcoming.join(separator));
 }

@@ -4,13 +4,12 @@
 #include "library/LibraryPages.h"
 #include "library/MediaIndexing.h"
 #include "library/MediaPreflight.h"
-#include "playback/CurrentSong.h"
-#include "playback/QueuedPreview.h"
 #include "playback/Volumes.h"
 #include "profiles/DjProfiles.h"
 #include "profiles/DjVenues.h"
 #include "recovery/EventRecovery.h"
 #include "remote/RemoteService.h"
+#include "rotation/NextPerformance.h"
 #include "rotation/SingerRotation.h"
 #include "sound/AudioOutputs.h"
 
@@ -109,13 +108,8 @@ QVariantMap TonightBar::recoveryRow() const
 
 QVariantMap TonightBar::nextRow() const
 {
-    const CurrentSong &song = *m_features.currentSong;
-    const QueuedPreview &preview = *m_features.queuedPreview;
-    const auto queued = [](const QString &value) { return chip("next", "Next", value, "ok", "queue", "Queue", false); };
-    if (!song.currentTitle().isEmpty())
-        return queued(song.currentSinger() + u" - "_s + playbackStatusText(event().status()));
-    if (preview.selectedSingerReadyForPlayback())
-        return queued(preview.selectedSingerPreviewSinger() + u" ready"_s);
+    if (const auto next = m_features.nextPerformance->songToStart())
+        return chip("next", "Next", next->singer.name + u" ready"_s, "ok", "queue", "Queue", false);
     if (m_features.rotation->selectedSingerIndex() < 0)
         return chip("next", "Next", u"Choose singer"_s, "neutral", "add-singer", "Singer", true);
     return chip("next", "Next", u"Choose song"_s, "neutral", "search", "Song", true);

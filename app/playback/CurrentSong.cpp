@@ -9,7 +9,9 @@
 #include "playback/MediaPreloads.h"
 #include "playback/Seeking.h"
 #include "playback/Transport.h"
+#include "rotation/RotationRules.h"
 #include "rotation/SessionTimeline.h"
+#include "rotation/SingerRotation.h"
 
 #include <QDateTime>
 #include <QFileInfo>
@@ -108,47 +110,81 @@ void CurrentSong::performanceLoaded()
 {
     performanceUnloaded();
     m_performance.loadedPerformancePending = true;
+    m_features.rotation->welcomeBack(event().loadedSingerId());
 }
 
 void CurrentSong::performanceUnloaded()
 {
+    if (m_performance.isOnStage())
+        performanceOver();
     m_performance = {};
     m_currentMediaReloadRequested = true;
     m_features.seeking->resetProgress();
 }
 
 /// A song that was not sung to its end is still the one that Play starts, and the buttons name it.
-void CurrentSong::performanceRestored(bool completed)
+void CurrentSong::performanceRestored(bool completed, double heardMilliseconds)
 {
     performanceUnloaded();
-    const bool loaded = event().loadedSongId() > 0;
-    m_performance.currentPerformanceCompleted = loaded && completed;
-    m_performance.loadedPerformancePending = loaded && !completed;
+    if (event().loadedSongId() > 0)
+        m_performance = {.loadedPerformancePending = !completed,
+                         .currentPerformanceCompleted = completed,
+                         .singerMoved = completed,
+                         .heardMilliseconds = heardMilliseconds};
 }
 
 void CurrentSong::performanceStarted()
 {
     m_currentMediaReloadRequested |= m_performance.failed; // the drive may be back
-    m_performance = {.currentPerformanceStarted = true, .singerMoved = m_performance.singerMoved};
+    m_performance = {.currentPerformanceStarted = true,
+                     .singerMoved = m_performance.singerMoved,
+                     .heardMilliseconds = m_performance.heardMilliseconds};
+}
+
+void CurrentSong::noteProgress(double milliseconds)
+{
+    constexpr double longestReport = 1000; // The player reports more often. More at once is a seek.
+    if (milliseconds > 0 && milliseconds <= longestReport && event().isPlaying())
+        m_performance.heardMilliseconds += milliseconds;
 }
 
 void CurrentSong::performanceStopped()
 {
-    m_performance.loadedPerformancePending = true;
-    m_performance.currentPerformanceCompleted = false;
+    m_performance.loadedPerformancePending = !m_performance.currentPerformanceCompleted;
 }
 
 void CurrentSong::performanceFinished()
 {
-    m_performance.currentPerformanceCompleted |= m_performance.currentPerformanceStarted && !m_performance.failed;
+    if (m_performance.currentPerformanceStarted && !m_performance.failed)
+        performanceCompleted();
     m_performance.loadedPerformancePending = !m_performance.currentPerformanceCompleted;
-    returnFreedMemory();
+}
+
+void CurrentSong::completeIfSung()
+{
+    if (countsAsSung(m_performance.heardMilliseconds, m_performance.failed))
+        performanceCompleted();
+}
+
+void CurrentSong::performanceCompleted()
+{
+    if (!m_performance.isOnStage())
+        return;
+    m_performance.currentPerformanceCompleted = true;
+    performanceOver();
 }
 
 void CurrentSong::performanceFailed()
 {
     m_performance.failed = !m_performance.currentPerformanceCompleted;
+    if (!countsAsSung(m_performance.heardMilliseconds, m_performance.failed))
+        m_performance.heardMilliseconds = 0; // that was no turn, also when the next attempt is given up in silence
     m_performance.loadedPerformancePending = !m_performance.currentPerformanceCompleted;
+}
+
+void CurrentSong::performanceOver()
+{
+    returnFreedMemory();
 }
 
 void CurrentSong::fileCompletedPerformance()

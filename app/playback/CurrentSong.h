@@ -38,9 +38,16 @@ public:
         bool loadedPerformancePending = false; ///< It waits for Play.
         bool currentPerformanceStarted = false;
         bool currentPerformanceCompleted = false;
-        bool failed = false;          ///< It could not be played, so it does not count as sung.
+        bool failed = false;          ///< It broke off by itself. Start tries again.
         bool singerMoved = false;     ///< Its singer has gone to the end of the rotation for it.
+        double heardMilliseconds = 0; ///< In all attempts together, without what a seek left out.
         int pendingLoadedEntryId = 0; ///< The queued song that the next Play loads instead.
+
+        /// A song is loaded, and its singer is not done with it.
+        bool isOnStage() const
+        {
+            return (loadedPerformancePending || currentPerformanceStarted) && !currentPerformanceCompleted;
+        }
     };
     const Performance &performance() const { return m_performance; }
     /// A song is loaded and was not sung to its end.
@@ -51,22 +58,31 @@ public:
     /// Nothing is loaded any more.
     void performanceUnloaded();
     /// A saved event came back, with or without a loaded song.
-    void performanceRestored(bool completed);
+    void performanceRestored(bool completed, double heardMilliseconds = 0);
     // These four are for Transport, where every song starts and ends.
     void performanceStarted();
     void performanceStopped();
     void performanceFinished();
     void performanceFailed();
+    /// The player has moved on by so much.
+    void noteProgress(double milliseconds);
     void noteSingerMoved() { m_performance.singerMoved = true; }
     void giveWayTo(int queueEntryId) { m_performance.pendingLoadedEntryId = queueEntryId; }
 
+    /// The night goes on without this song. It is completed when what was heard of it counts as sung.
+    void completeIfSung();
     /// Puts a song that was sung to its end into the history and unloads it. Whatever replaces or drops the loaded song
-    /// calls this first, or the performance is lost or returns to the queue; an advance records it by itself.
+    /// calls this first, or the performance is lost or returns to the queue.
     void fileCompletedPerformance();
     /// Loads the newest song of the history that can still be sung; false when there is none.
     bool previousFromHistory();
 
 private:
+    /// A performance has ended, or was left for another or for nothing: once for each loaded song, before the next one
+    /// is loaded. Whatever was set for this singer alone is taken back here. Stop ends nothing, for Start goes on with
+    /// the song; neither does a song that failed, for it may be tried again.
+    void performanceOver();
+    void performanceCompleted();
     std::function<void()> takeCompletedPerformance();
     void activateCurrentMediaBuffer();
     void publishBuffer(const QString &path, const QByteArray &bytes, const QString &source);

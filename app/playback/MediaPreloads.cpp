@@ -5,6 +5,7 @@
 #include "playback/CurrentSong.h"
 #include "playback/MediaFile.h"
 #include "playback/QueuedPreview.h"
+#include "rotation/NextPerformance.h"
 
 #include <QFileInfo>
 #include <QSet>
@@ -20,20 +21,14 @@ constexpr int maximumSongs = 10;
 constexpr qint64 everythingInMemory = 1280LL << 20;
 constexpr auto retryAfter = 5s;
 
-/// The first songs of the queue, as far as they play from memory.
-QStringList buildPreloadPlan(const EventReader &event)
+/// The files of these songs, as far as they play from memory.
+QStringList buildPreloadPlan(const QList<QueueEntry> &songs)
 {
     QStringList plan;
-    int songs = 0;
-    for (int index = 0; const auto entry = event.queueEntryAt(index); ++index) {
-        const QString &path = entry->song.path;
-        if (path.isEmpty())
-            continue;
-        if (++songs > maximumSongs)
-            break;
-        const QString absolute = QFileInfo(path).absoluteFilePath();
-        if (!isVideoMediaPath(path) && !plan.contains(absolute))
-            plan.append(absolute);
+    for (const QueueEntry &entry : songs) {
+        const QString path = entry.song.path.isEmpty() ? QString() : QFileInfo(entry.song.path).absoluteFilePath();
+        if (!path.isEmpty() && !isVideoMediaPath(path) && !plan.contains(path))
+            plan.append(path);
     }
     return plan;
 }
@@ -64,7 +59,7 @@ qint64 MediaPreloads::Shelf::reservedBytes() const
 void MediaPreloads::refreshQueuedMediaPreloads()
 {
     m_features.queuedPreview->refreshNextPerformance();
-    m_songs.want(buildPreloadPlan(event()));
+    m_songs.want(buildPreloadPlan(m_features.nextPerformance->comingUp(maximumSongs)));
     schedule();
 }
 

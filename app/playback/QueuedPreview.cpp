@@ -99,7 +99,7 @@ bool QueuedPreview::selectedSingerReadyForPlayback() const
     const int selected = m_features.rotation->selectedSingerId();
     if (selected <= 0 || !selectedSingerHasQueuedSong())
         return false;
-    return selected == (event().isStopped() ? m_features.nextPerformance->selectedSingerReadyForPlaybackImpl()
+    return selected == (event().isStopped() ? m_features.nextPerformance->songToStart().value_or(QueueEntry()).singer.id
                                             : event().loadedSingerId());
 }
 

@@ -37,6 +37,7 @@ void Seeking::updatePlaybackProgress(double positionMilliseconds, double duratio
     m_features.cdgFeed->renderCdgFrame(heardPosition(positionMilliseconds));
     const PlaybackProgressUpdate update =
         computePlaybackProgress(m_progress, positionMilliseconds, durationMilliseconds, m_autosavePositionMilliseconds);
+    m_features.currentSong->noteProgress(update.now.position - m_progress.position);
     m_progress = update.now;
     if (update.autosaveDue) {
         m_autosavePositionMilliseconds = update.now.position;

@@ -143,14 +143,7 @@ bool Transport::togglePause()
 /// Loads the song that the buttons name.
 bool Transport::prepareSongToStart()
 {
-    const std::optional<QueueEntry> next = m_features.nextPerformance->songToStart();
-    if (next && next->id == 0)
-        return true;
-    // The operator's own pick takes nobody's turn, and a song that waits goes back into the queue for it.
-    if (next &&
-        (m_features.currentSong->hasLoadedPerformance() || next->singer.id == m_features.rotation->selectedSingerId()))
-        return m_features.activation->activateQueueEntryNow(next->id, next->singer.id, next->song.id, false);
-    if (!m_features.nextPerformance->advanceRotation()) {
+    if (!m_features.nextPerformance->loadSongToStart()) {
         say(u"No eligible singer has a queued song"_s);
         refreshPublishedState(); // skipped singers have moved
         return false;

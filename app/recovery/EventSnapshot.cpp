@@ -94,6 +94,7 @@ QJsonObject eventRecoveryDocument(const Features &features)
         {u"musicVolume"_s, features.volumes->musicVolume()},
         {u"playbackPositionMilliseconds"_s, features.seeking->playbackPositionMilliseconds()},
         {u"currentPerformanceCompleted"_s, features.currentSong->performance().currentPerformanceCompleted},
+        {u"currentPerformanceHeardMilliseconds"_s, features.currentSong->performance().heardMilliseconds},
         {u"selectedSingerIndex"_s, features.rotation->selectedSingerIndex()},
         {u"selectedSingerId"_s, event.singerIdAt(features.rotation->selectedSingerIndex())},
         {u"fillerMode"_s, features.music->fillerMode()},

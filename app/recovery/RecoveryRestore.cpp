@@ -88,8 +88,7 @@ QString restoreQueue(const QJsonObject &document, RecoveryRestoreContext &contex
             context.missingFile = entry[u"path"].toString();
         if (id < 1)
             return u"Saved session protected: queued media could not be restored exactly"_s;
-        if (const qint64 time = pastTime(entry[u"queuedAt"]))
-            context.marks.queueEntryQueuedAt[id] = time;
+        context.marks.queueEntryQueuedAt[id] = pastTime(entry[u"queuedAt"]);
         ++context.queuedCount;
     }
     return {};
@@ -199,6 +198,8 @@ RecoveryRestorePlan buildRecoveryRestorePlan(const QJsonObject &document, int ma
     plan.playbackPositionMilliseconds =
         std::clamp(document[u"playbackPositionMilliseconds"].toDouble(), 0.0, longestPosition);
     plan.currentPerformanceCompleted = document[u"currentPerformanceCompleted"].toBool();
+    plan.currentPerformanceHeardMilliseconds =
+        std::clamp(document[u"currentPerformanceHeardMilliseconds"].toDouble(), 0.0, longestPosition);
     plan.restorePlaybackPosition = !document[u"current"].toObject().isEmpty() && plan.playbackPositionMilliseconds > 0;
 
     EventMusic &music = plan.music;

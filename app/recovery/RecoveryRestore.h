@@ -47,6 +47,7 @@ struct RecoveryRestorePlan
     int selectedSingerIndex = -1;
     double playbackPositionMilliseconds = 0;
     bool currentPerformanceCompleted = false;
+    double currentPerformanceHeardMilliseconds = 0;
     bool restorePlaybackPosition = false;
     EventMusic music;
 };

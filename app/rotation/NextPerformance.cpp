@@ -3,10 +3,9 @@
 #include "playback/CurrentSong.h"
 #include "playback/Seeking.h"
 #include "playback/Transport.h"
+#include "rotation/QueueActivation.h"
 #include "rotation/SessionTimeline.h"
 #include "rotation/SingerRotation.h"
-
-#include <QSet>
 
 namespace kest::qtquick {
 
@@ -15,69 +14,120 @@ namespace {
 constexpr double restartAfterMilliseconds = 1000;
 constexpr auto restartWindow = 3s;
 
+/// The ids of the queued songs, for each singer who has any.
+QHash<int, QList<int>> queuedSongs(kest_core *core)
+{
+    QHash<int, QList<int>> ids;
+    for (int index = 0, count = kest_core_queue_count(core); index < count; ++index)
+        ids[kest_core_queue_singer_id(core, index)].append(kest_core_queue_id(core, index));
+    return ids;
+}
+
 } // namespace
 
-NextPerformanceCandidate NextPerformance::nextPerformanceCandidate() const
+// --- Who comes next --------------------------------------------------------------------------------------------------
+
+QList<WalkRow> NextPerformance::rotationRows(const QHash<int, QList<int>> &songs) const
 {
-    const QSet<int> withSong = event().singersWithSongs();
     QList<WalkRow> rows;
     for (const int id : event().singerIds())
-        rows.append({id, withSong.contains(id), m_features.rotation->singerState(id)});
-    const bool goesLast = !event().isStopped() || liveSingerMustMove();
-    return chooseNextPerformance(rows, goesLast ? event().loadedSingerId() : 0);
+        rows.append({id, int(songs.value(id).size()), m_features.rotation->singerState(id)});
+    return rows;
+}
+
+NextPerformanceCandidate NextPerformance::nextCandidate() const
+{
+    return chooseNextPerformance(rotationRows(queuedSongs(m_features.core.get())), event().loadedSingerId());
+}
+
+/// The song that waits for Start: the loaded one, as 0, or the queued one that was moved before it. Nothing when its
+/// singer is not there and somebody else can sing.
+std::optional<int> NextPerformance::waitingEntryId(const QList<WalkRow> &rotation) const
+{
+    const CurrentSong::Performance &performance = m_features.currentSong->performance();
+    const int singerId = event().loadedSingerId();
+    if (singerId <= 0 || !performance.loadedPerformancePending)
+        return std::nullopt;
+    if (!m_features.rotation->isReady(singerId) && chooseNextPerformance(rotation, singerId).singerId > 0)
+        return std::nullopt;
+    const std::optional<QueueEntry> movedUp = event().queueEntry(performance.pendingLoadedEntryId);
+    return movedUp && movedUp->singer.id == singerId ? movedUp->id : 0;
+}
+
+QList<QueueEntry> NextPerformance::comingUp(int performances) const
+{
+    const std::optional<LoadedPerformance> loaded = event().loaded();
+    const int singerOnStage = event().loadedSingerId();
+    QHash<int, QList<int>> songs = queuedSongs(m_features.core.get());
+    QList<int> entryIds;
+    const std::optional<int> waiting = waitingEntryId(rotationRows(songs));
+    if (waiting) {
+        entryIds.append(*waiting);
+        songs[singerOnStage].removeOne(*waiting);
+    }
+    if (loaded && waiting != 0 && m_features.currentSong->performance().loadedPerformancePending)
+        songs[singerOnStage].prepend(0); // the loaded song makes room
+    const int more = performances - int(entryIds.size());
+    for (const int singerId : upcomingSingers(rotationRows(songs), singerOnStage, more))
+        entryIds.append(songs[singerId].takeFirst());
+
+    QList<QueueEntry> entries;
+    for (const int id : std::as_const(entryIds))
+        entries.append(id > 0 ? *event().queueEntry(id) : QueueEntry{0, loaded->singer, loaded->song});
+    return entries;
 }
 
 std::optional<QueueEntry> NextPerformance::songToStart() const
 {
-    const CurrentSong &song = *m_features.currentSong;
-    const std::optional<LoadedPerformance> loaded = event().loaded();
-    if (!loaded || !song.performance().loadedPerformancePending)
-        return event().queueEntry(event().firstQueueEntryId(nextPerformanceCandidate().singerId));
-    // The loaded song waits for Play. When its singer is not there, the operator may pick the first one who is.
-    const int selected = m_features.rotation->selectedSingerId();
-    if (!m_features.rotation->isReady(loaded->singer.id) && selected > 0 && selected == firstReadySinger())
-        return event().queueEntry(event().firstQueueEntryId(selected));
-    const std::optional<QueueEntry> movedUp = event().queueEntry(song.performance().pendingLoadedEntryId);
-    return movedUp && movedUp->singer.id == loaded->singer.id ? movedUp : QueueEntry{0, loaded->singer, loaded->song};
+    const QList<QueueEntry> next = comingUp(1);
+    return next.isEmpty() ? std::nullopt : std::optional(next.first());
 }
 
-int NextPerformance::selectedSingerReadyForPlaybackImpl() const
-{
-    const int singerId = songToStart().value_or(QueueEntry()).singer.id;
-    return m_features.rotation->isReady(singerId) ? singerId : 0;
-}
+// --- The advance -----------------------------------------------------------------------------------------------------
 
-int NextPerformance::firstReadySinger() const
+bool NextPerformance::loadSongToStart()
 {
-    const QSet<int> withSong = event().singersWithSongs();
-    for (const int id : event().singerIds()) {
-        if (withSong.contains(id) && m_features.rotation->isReady(id))
-            return id;
-    }
-    return 0;
+    const std::optional<int> waiting = waitingEntryId(rotationRows(queuedSongs(m_features.core.get())));
+    if (!waiting)
+        return advanceRotation();
+    return *waiting == 0 || m_features.activation->load(*waiting);
 }
 
 bool NextPerformance::advanceRotation()
 {
-    const NextPerformanceCandidate candidate = nextPerformanceCandidate();
-    if (candidate.singerId > 0) {
-        moveLiveSingerToEnd(u"Complete singer rotation"_s);
-        if (m_features.currentSong->performance().failed)
-            m_features.transport->endSong(Transport::Ending::Dropped); // or the advance would file it as sung
-        if (!kest_core_advance_for_singer(m_features.core.get(), candidate.singerId))
+    const auto [singerId, skipped] = nextCandidate();
+    if (singerId > 0) {
+        passTurn();
+        const bool singsAgain = event().loadedSingerId() == singerId;
+        if (!m_features.activation->load(event().firstQueueEntryId(singerId)))
             return false;
-        endSkippedTurns(candidate.skippedSingerIds);
-        m_features.currentSong->performanceLoaded();
-        m_features.timeline->resetTimelineHistory();
+        if (singsAgain) // Behind the other songs, or the two first ones would take turns for ever.
+            kest_core_move_queued_entry_to_singer_before(m_features.core.get(), event().firstQueueEntryId(singerId),
+                                                         singerId, 0);
+        endSkippedTurns(skipped);
         return true;
     }
-    if (!candidate.skippedSingerIds.isEmpty()) {
+    if (!skipped.isEmpty()) {
         m_features.timeline->edit(u"Skip singer turn"_s, [&] {
-            endSkippedTurns(candidate.skippedSingerIds);
+            endSkippedTurns(skipped);
             return true;
         });
     }
     return false;
+}
+
+/// The singer on stage makes room for the next one. Who is away keeps a turn that was not used.
+void NextPerformance::passTurn()
+{
+    CurrentSong &song = *m_features.currentSong;
+    const int singerId = event().loadedSingerId();
+    const QString state = m_features.rotation->singerState(singerId);
+    song.completeIfSung();
+    if (song.performance().currentPerformanceCompleted || state == u"Ready")
+        moveLiveSingerToEnd(u"Complete singer rotation"_s);
+    else if (state == u"Skipped")
+        endSkippedTurns({singerId});
+    song.fileCompletedPerformance();
 }
 
 void NextPerformance::endSkippedTurns(const QList<int> &singerIds)
@@ -96,25 +146,19 @@ void NextPerformance::completeCurrentPerformance(const QString &message)
 {
     say(message);
     m_features.transport->endSong(Transport::Ending::Finished);
-    moveLiveSingerToEnd(u"Complete singer rotation"_s);
+    if (m_features.currentSong->performance().currentPerformanceCompleted)
+        moveLiveSingerToEnd(u"Complete singer rotation"_s);
     refreshPublishedState();
-}
-
-bool NextPerformance::liveSingerMustMove() const
-{
-    const CurrentSong::Performance &performance = m_features.currentSong->performance();
-    return performance.currentPerformanceStarted && !performance.failed && !performance.singerMoved;
 }
 
 void NextPerformance::moveLiveSingerToEnd(const QString &label)
 {
-    if (!liveSingerMustMove())
+    const int singerId = event().loadedSingerId();
+    if (singerId <= 0 || m_features.currentSong->performance().singerMoved)
         return;
     m_features.currentSong->noteSingerMoved();
-    const int singerId = event().loadedSingerId();
-    if (singerId <= 0 || event().singerIdAt(event().singerCount() - 1) == singerId)
-        return;
-    m_features.timeline->edit(label, [&] { return m_features.rotation->moveInCore(singerId, 0); });
+    if (event().singerIdAt(event().singerCount() - 1) != singerId)
+        m_features.timeline->edit(label, [&] { return m_features.rotation->moveInCore(singerId, 0); });
 }
 
 void NextPerformance::previousPerformance()

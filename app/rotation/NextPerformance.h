@@ -12,25 +12,28 @@ class NextPerformance : public Feature
 public:
     using Feature::Feature;
 
-    NextPerformanceCandidate nextPerformanceCandidate() const;
-    /// What Play starts from a stop, and so what the Start buttons and the preview name; during a song, what comes
-    /// next. The entry's id is 0 when it is the loaded song.
+    /// The next performances in the order in which they will be sung, so many at most. Whatever names who comes next
+    /// asks here. The first is what Start starts from a stop. An entry's id is 0 when it is the loaded song.
+    QList<QueueEntry> comingUp(int performances) const;
     std::optional<QueueEntry> songToStart() const;
-    /// Loads the candidate's first song; skipped singers who were passed over are ready again at the end of the
-    /// rotation.
+
+    /// Loads what `songToStart` names; false when that is nothing.
+    bool loadSongToStart();
+    /// Leaves the loaded song and loads the next singer's first one. What does not count as sung returns to its
+    /// singer's queue, and the turn is over all the same. False when nobody else can sing: then the loaded song stays.
     bool advanceRotation();
     /// Ends a performance that played to its end.
     void completeCurrentPerformance(const QString &message);
     /// Restarts the song; pressed again soon after, it goes back in the history.
     void previousPerformance();
-    /// The singer whom Play would start now, 0 for nobody.
-    int selectedSingerReadyForPlaybackImpl() const;
-    /// Once for each song that was started, as a step of that name.
+    /// Once for each song, as a step of that name.
     void moveLiveSingerToEnd(const QString &label);
 
 private:
-    bool liveSingerMustMove() const;
-    int firstReadySinger() const;
+    QList<WalkRow> rotationRows(const QHash<int, QList<int>> &songs) const;
+    NextPerformanceCandidate nextCandidate() const;
+    std::optional<int> waitingEntryId(const QList<WalkRow> &rotation) const;
+    void passTurn();
     void endSkippedTurns(const QList<int> &singerIds);
 
     QDeadlineTimer m_restartWindow; ///< Previous goes into the history while it runs.

@@ -9,8 +9,6 @@
 #include "rotation/WaitTimes.h"
 #include "sound/Equalizer.h"
 
-#include <QDateTime>
-
 #include <utility>
 
 namespace kest::qtquick {
@@ -68,14 +66,12 @@ bool QueueActivation::activateQueueEntryNow(int queueEntryId, int singerId, int 
                       {{u"queueId"_s, queueEntryId}, {u"singerId"_s, singerId}, {u"autoplay"_s, autoplay}});
     if (!m_features.timeline->ensureEventEditable())
         return false;
-    m_features.currentSong->fileCompletedPerformance();
-    if (!activateInCore(queueEntryId, singerId, songId)) {
+    const std::optional<QueueEntry> entry = event().queueEntry(queueEntryId);
+    if (!entry || entry->singer.id != singerId || entry->song.id != songId || !load(queueEntryId)) {
         say(u"The queue changed. Nothing was loaded."_s);
         refreshPublishedState();
         return false;
     }
-    m_features.timeline->resetTimelineHistory();
-    m_features.currentSong->performanceLoaded();
     m_features.equalizer->activateEqualizerContext();
     if (!autoplay) {
         say(u"Loaded queued song"_s);
@@ -88,18 +84,20 @@ bool QueueActivation::activateQueueEntryNow(int queueEntryId, int singerId, int 
     return true;
 }
 
-bool QueueActivation::activateInCore(int queueEntryId, int singerId, int songId)
+bool QueueActivation::load(int queueEntryId)
 {
     kest_core *core = m_features.core.get();
-    const std::optional<QueueEntry> entry = event().queueEntry(queueEntryId);
-    if (songId <= 0 || !entry || entry->singer.id != singerId || !kest_core_activate_queued_entry(core, queueEntryId))
+    m_features.currentSong->fileCompletedPerformance();
+    const bool keepsQueued = !m_features.queue->queueRemovesLoadedSongs();
+    const int standIn = keepsQueued ? m_features.transport->loadedPerformanceQueueEntryId(event().loadedSingerId()) : 0;
+    if (!kest_core_activate_queued_entry(core, queueEntryId))
         return false;
-    auto &queuedAt = m_features.rotation->marks.queueEntryQueuedAt;
-    queuedAt.remove(queueEntryId);
-    if (m_features.queue->queueRemovesLoadedSongs())
-        return true;
-    if (const int keptId = kest_core_enqueue(core, event().loadedSongId(), singerId); keptId > 0)
-        queuedAt[keptId] = QDateTime::currentMSecsSinceEpoch();
+    if (standIn > 0) // The song itself is back, at the front.
+        kest_core_remove_queued_entry(core, standIn == queueEntryId ? kest_core_queue_id(core, 0) : standIn);
+    if (keepsQueued)
+        kest_core_enqueue(core, event().loadedSongId(), event().loadedSingerId());
+    m_features.timeline->resetTimelineHistory();
+    m_features.currentSong->performanceLoaded();
     return true;
 }
 

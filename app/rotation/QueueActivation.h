@@ -23,6 +23,10 @@ public:
     /// Loads at once, without a question. False when nothing was loaded.
     bool activateQueueEntryNow(int queueEntryId, int singerId, int songId, bool autoplay);
 
+    /// Every song of a queue comes on stage here. A loaded one that was not sung to its end returns to the front of its
+    /// singer's queue. The caller announces.
+    bool load(int queueEntryId);
+
     /// A song that was sung to its end does not count: it goes to the history, not back into the queue.
     bool replacesLoadedSong() const;
     /// Queues and plays the songs once the operator agrees to give up the loaded one.
@@ -30,7 +34,6 @@ public:
 
 private:
     void ask(const QString &status, std::function<void()> whenConfirmed);
-    bool activateInCore(int queueEntryId, int singerId, int songId);
 
     struct Pending
     {

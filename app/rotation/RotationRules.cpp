@@ -36,12 +36,18 @@ QString normalizeSingerState(const QString &state)
     return u"Ready"_s;
 }
 
-NextPerformanceCandidate chooseNextPerformance(const QList<WalkRow> &rotation, int liveSingerId)
+bool countsAsSung(double heardMilliseconds, bool brokeOff)
+{
+    constexpr double aWhile = 60000;
+    return brokeOff ? heardMilliseconds >= aWhile : heardMilliseconds > 0;
+}
+
+NextPerformanceCandidate chooseNextPerformance(const QList<WalkRow> &rotation, int singerOnStage)
 {
     NextPerformanceCandidate result;
-    for (const bool livePass : {false, true}) {
+    for (const bool stagePass : {false, true}) {
         for (const WalkRow &row : rotation) {
-            if ((row.singerId == liveSingerId) != livePass || !row.hasQueuedSong || row.state == u"Away")
+            if ((row.singerId == singerOnStage) != stagePass || row.queuedSongs == 0 || row.state == u"Away")
                 continue;
             if (row.state == u"Skipped") {
                 result.skippedSingerIds.append(row.singerId);
@@ -52,6 +58,30 @@ NextPerformanceCandidate chooseNextPerformance(const QList<WalkRow> &rotation, i
         }
     }
     return result;
+}
+
+QList<int> upcomingSingers(QList<WalkRow> rotation, int singerOnStage, int performances)
+{
+    const auto toTheEnd = [&rotation](int singerId) {
+        const auto row = std::ranges::find(rotation, singerId, &WalkRow::singerId);
+        if (row != rotation.end())
+            std::rotate(row, row + 1, rotation.end());
+    };
+    QList<int> singers;
+    while (singers.size() < performances) {
+        const auto [next, skipped] = chooseNextPerformance(rotation, singerOnStage);
+        if (next == 0)
+            break;
+        singers.append(next);
+        toTheEnd(singerOnStage);
+        for (const int singerId : skipped) {
+            toTheEnd(singerId);
+            rotation.last().state = u"Ready"_s;
+        }
+        --std::ranges::find(rotation, next, &WalkRow::singerId)->queuedSongs;
+        singerOnStage = next;
+    }
+    return singers;
 }
 
 } // namespace kest::qtquick

@@ -12,20 +12,26 @@ int singerRotationInsertIndex(const QList<int> &singerIds, const QHash<int, int>
 QString normalizeSingerRotationInsertMode(const QString &mode);
 QString normalizeSingerState(const QString &state);
 
+/// Whether a song that Next leaves counts as sung. Otherwise it was not its singer's fault, and the song comes again:
+/// nothing was heard of it, or it broke off by itself before it had been heard for a while.
+bool countsAsSung(double heardMilliseconds, bool brokeOff);
+
 struct WalkRow
 {
     int singerId = 0;
-    bool hasQueuedSong = false;
+    int queuedSongs = 0;
     QString state;
 };
 
-/// Who sings next: the first singer with a song who is neither away nor skipped; the live one only when nobody else
+/// Who sings next: the first singer with a song who is neither away nor skipped; the one on stage only when nobody else
 /// can.
 struct NextPerformanceCandidate
 {
     int singerId = 0;
     QList<int> skippedSingerIds; ///< Skipped singers that were passed over, in the order of the walk.
 };
-NextPerformanceCandidate chooseNextPerformance(const QList<WalkRow> &rotation, int liveSingerId);
+NextPerformanceCandidate chooseNextPerformance(const QList<WalkRow> &rotation, int singerOnStage);
+/// Who sings the next performances, when nothing changes until then. Those who have sung go to the end.
+QList<int> upcomingSingers(QList<WalkRow> rotation, int singerOnStage, int performances);
 
 } // namespace kest::qtquick

@@ -186,6 +186,14 @@ QString SingerRotation::singerState(int singerId) const
     return marks.singerStates.value(singerId, u"Ready"_s);
 }
 
+void SingerRotation::welcomeBack(int singerId)
+{
+    if (singerId <= 0 || isReady(singerId))
+        return;
+    marks.singerStates[singerId] = u"Ready"_s;
+    saveSoon();
+}
+
 void SingerRotation::setMoveSingerToBottomWhenLive(bool value)
 {
     change(settings.moveSingerToBottomWhenLive, value, &OperatorSignals::changed,
@@ -221,7 +229,7 @@ void SingerRotation::forgetSingersWhoLeft()
 
 void SingerRotation::rebuildSingerRows()
 {
-    const int next = m_features.nextPerformance->nextPerformanceCandidate().singerId;
+    const int next = m_features.nextPerformance->songToStart().value_or(QueueEntry()).singer.id;
     const int live = m_features.currentSong->hasLoadedPerformance() ? event().loadedSingerId() : 0;
     const QSet<QString> regulars = m_features.remoteSingers->venueRegularKeys();
     m_singers.clear();

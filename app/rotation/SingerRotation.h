@@ -36,6 +36,8 @@ public:
     void selectSingerById(int singerId);
     QString singerState(int singerId) const;
     bool isReady(int singerId) const { return singerState(singerId) == u"Ready"; }
+    /// A singer whose song is loaded is here, whatever was noted before.
+    void welcomeBack(int singerId);
     /// For an edit under way: the selection stays with its singer. Before singer 0 is the end.
     bool moveInCore(int singerId, int beforeSingerId);
 

@@ -6,6 +6,7 @@
 #include "operator/OperatorWindows.h"
 #include "operator/SessionIdentity.h"
 #include "playback/CurrentSong.h"
+#include "playback/Seeking.h"
 #include "profiles/DjProfiles.h"
 #include "rotation/SessionTimeline.h"
 #include "rotation/SingerRotation.h"
@@ -49,6 +50,12 @@ struct Event : testing::Test
         for (const QString &title : titles)
             ids.append(song(title));
         state.queueing->queueSongIdsForSinger({ids, singerId}, false);
+    }
+    /// The room hears the loaded song for so long.
+    void hear(int seconds)
+    {
+        for (int second = 0; second < seconds; ++second)
+            state.seeking->updatePlaybackProgress(state.seeking->playbackPositionMilliseconds() + 1000, 240000);
     }
 
     QStringList singers() const

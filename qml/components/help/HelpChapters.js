@@ -24,7 +24,7 @@ const chapters = [
             {
                 heading: "Start playback",
                 tags: ["play", "stop", "pause", "next", "double-click", "protection", "go", "alt+return"],
-                body: "Double-click the big button at the top, or press Alt+Return twice, to start the song that it names; the same stops it. Beside it are Pause, the position with its two jog buttons, and Next, which files this song as sung and loads the next singer's, or starts it at once if this one was playing. Play/stop protection in Settings > Playback turns the double click into a question or a single click, and Start skip there sets how many seconds of a song's beginning are left out when you start it from a stop."
+                body: "Double-click the big button at the top, or press Alt+Return twice, to start the song that it names; the same stops it. Beside it are Pause, the position with its two jog buttons, and Next, which loads the next singer's song, or starts it at once if this one was playing. A song that nobody has heard goes back to its singer for the next round. Play/stop protection in Settings > Playback turns the double click into a question or a single click, and Start skip there sets how many seconds of a song's beginning are left out when you start it from a stop."
             },
             {
                 heading: "Keep levels safe",

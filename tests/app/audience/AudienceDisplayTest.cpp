@@ -15,13 +15,13 @@ using namespace kest::qtquick;
 
 namespace {
 
-TEST(Marquee, NextSingerComesBeforeTheQueue)
+TEST(Marquee, TellsWhoSingsAndWhoComesNext)
 {
-    const QList<MarqueeRow> rows{{1, "Ann", "Song A"}, {3, "Cy", "Song C"}, {2, "Bob", "Song B"}, {2, "Bob", "Song D"}};
+    const QList<QueueEntry> comingUp{{1, {2, "Bob"}, {.title = "Song B"}}, {2, {3, "Cy"}, {.title = "Song C"}}};
     const MarqueeSong song{PlaybackStatus::Playing, "/a.mp3", "Ann", "Song %1"};
-    EXPECT_EQ(composeAudienceMarquee(song, rows, 2, 3),
-              "Now singing: Ann - Song %1  |  Up next: Bob: Song B  |  Ann: Song A  |  Cy: Song C");
-    EXPECT_EQ(composeAudienceMarquee({PlaybackStatus::Paused, "", "Ann", "Song A"}, {}, 0, 3),
+    EXPECT_EQ(composeAudienceMarquee(song, comingUp),
+              "Now singing: Ann - Song %1  |  Up next: Bob: Song B  |  Cy: Song C");
+    EXPECT_EQ(composeAudienceMarquee({PlaybackStatus::Paused, "", "Ann", "Song A"}, {}),
               "Welcome  |  Up next: add singers to the queue");
 }
 

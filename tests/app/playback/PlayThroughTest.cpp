@@ -12,6 +12,7 @@
 #include "playback/Transport.h"
 #include "profiles/DjProfiles.h"
 #include "rotation/SingerRotation.h"
+#include "rotation/SongQueue.h"
 #include "rotation/SongQueueing.h"
 #include "shell/KestQtQuickApp.h"
 #include "sound/AudioOutputs.h"
@@ -280,6 +281,7 @@ TEST_F(PlayThrough, BadFilesEndStoppedWithTheirErrorAndAreNotFiled)
     for (const auto &[name, bytes] : files) {
         SCOPED_TRACE(name.toStdString());
         ASSERT_TRUE(replaceWholeFile(folder.filePath(name), bytes));
+        state().queue->clearQueue(); // where the bad file before it has returned to
         state().queueing->addSongsToSinger({folder.filePath(name)}, 0);
         ASSERT_TRUE(QTest::qWaitFor([&] { return event.queueCount() == 1; }, 20s));
         state().transport->nextPerformance();
@@ -292,4 +294,5 @@ TEST_F(PlayThrough, BadFilesEndStoppedWithTheirErrorAndAreNotFiled)
         }
     }
     EXPECT_EQ(event.historyCount(), 1);
+    EXPECT_EQ(event.queueCount(), 1);
 }

@@ -5,6 +5,7 @@
 #include "playback/Transport.h"
 #include "recovery/EventRecovery.h"
 #include "rotation/DuplicateGuard.h"
+#include "rotation/NextPerformance.h"
 #include "rotation/QueueActivation.h"
 
 #include <random>
@@ -87,10 +88,7 @@ TEST_F(Fairness, StartPlaysTheSongThatItNames)
             expected = allSongs();
             continue;
         }
-        const QString broken = state.currentSong->performance().failed ? loaded() : QString();
         keeps[below(std::size(keeps))]();
-        if (!allSongs().contains(broken))
-            expected.removeOne(broken); // an advance passes over it
         ASSERT_EQ(allSongs(), expected);
     }
     EXPECT_GT(starts, 100);
@@ -110,6 +108,7 @@ TEST_F(Fairness, EverybodySingsOnceBeforeAnybodySingsTwiceThoughEverySongIsCut)
                     transport.playPause();
                 ASSERT_EQ(loaded(), (turn < 12 ? u"First %1"_s : u"Second %1"_s).arg(turn % 12))
                     << moveWhenLive << stopFirst;
+                hear(1);
                 if (stopFirst)
                     transport.stopPlayback();
                 transport.nextPerformance();
@@ -117,6 +116,65 @@ TEST_F(Fairness, EverybodySingsOnceBeforeAnybodySingsTwiceThoughEverySongIsCut)
         }
     }
     state.rotation->setMoveSingerToBottomWhenLive(false);
+}
+
+TEST_F(Fairness, SkippedSingerIsCalledAgainWhoeverIsSelected)
+{
+    for (const bool selectFirst : {false, true}) {
+        state.recovery->startNewEvent();
+        state.session->confirmSessionReady();
+        for (const char *name : {"A", "B", "C", "D"})
+            queue(sing(name), {"One", "Two", "Three"});
+        state.rotation->updateSingerState(0, "Skipped");
+        QString called;
+        for (int turn = 0; turn < 8; ++turn) {
+            if (selectFirst)
+                state.rotation->selectSingerById(state.nextPerformance->songToStart()->singer.id);
+            transport.playPause();
+            called += event.loaded()->singer.name;
+            transport.finishCurrentPlayback();
+        }
+        EXPECT_EQ(called, "BCDABCDA") << selectFirst;
+    }
+}
+
+TEST_F(Fairness, LateSingerIsPassedOverWhileTheirSongWaits)
+{
+    const int ann = sing("Ann");
+    queue(ann, {"One"});
+    queue(sing("Bob"), {"Two"});
+    transport.nextPerformance();
+    EXPECT_EQ(transport.primaryPlaybackButtonTitle(), "Start Ann - One");
+    state.rotation->updateSingerState(0, "Skipped");
+    EXPECT_EQ(transport.primaryPlaybackButtonTitle(), "Start Bob - Two");
+    transport.playPause();
+    EXPECT_EQ(loaded(), "Two");
+    EXPECT_EQ(queued(ann), QStringList{"One"});
+    EXPECT_EQ(singers(), (QStringList{"Bob", "Ann"}));
+    EXPECT_TRUE(state.rotation->isReady(ann));
+}
+
+TEST_F(Fairness, LoadedSongStaysQueuedWhereverItIsLoadedFrom)
+{
+    state.queue->setQueueRemovesLoadedSongs(false);
+    const int ann = sing("Ann");
+    queue(ann, {"One", "Two"});
+    queue(sing("Bob"), {"Three"});
+    const std::pair<const char *, std::function<void()>> ways[] = {
+        {"Start", [&] { transport.playPause(); }},
+        {"Next", [&] { transport.nextPerformance(); }},
+        {"Next again", [&] { transport.nextPerformance(); }},
+        {"Load",
+         [&] { state.activation->requestQueueEntryActivation(1, false), state.activation->confirmQueueActivation(); }},
+    };
+    for (const auto &[name, load] : ways) {
+        load();
+        QStringList songs = queued();
+        songs.sort();
+        EXPECT_EQ(songs, (QStringList{"One", "Three", "Two"})) << name;
+        EXPECT_TRUE(queued(event.loadedSingerId()).contains(loaded())) << name;
+    }
+    state.queue->setQueueRemovesLoadedSongs(true);
 }
 
 TEST_F(Fairness, TurnThatPlaySkipsIsShown)

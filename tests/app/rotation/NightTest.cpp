@@ -1,7 +1,10 @@
 // The rotation and the queues, worked as the window works them.
 #include "EventFixture.h"
 
+#include "audience/AudienceDisplay.h"
+#include "audience/TonightBar.h"
 #include "playback/Transport.h"
+#include "recovery/EventRecovery.h"
 #include "reports/HistoryPanel.h"
 #include "rotation/DuplicateGuard.h"
 #include "rotation/NextPerformance.h"
@@ -9,7 +12,12 @@
 #include "rotation/RemovedSingers.h"
 #include "rotation/WaitTimes.h"
 
+#include <QSet>
 #include <QSignalSpy>
+#include <QTemporaryDir>
+#include <QTest>
+
+#include <random>
 
 using namespace kest::qtquick;
 
@@ -37,7 +45,149 @@ struct Night : kest::test::Event
     }
 };
 
+/// Twelve singers who never run out of songs, and hands that slip.
+struct LongNight : kest::test::Event
+{
+    QTemporaryDir folder; // a restart looks for the files
+    Transport &transport = *state.transport;
+    QStringList made;          ///< Every song that anybody has queued.
+    QHash<QString, int> heard; ///< Seconds of the songs that have had their turn.
+    QSet<QString> calledSoFar; ///< The singers who were on stage in this round.
+    std::mt19937 dice{37};
+
+    LongNight()
+    {
+        for (const char *name : {"Ann", "Bob", "Cid", "Dee", "Eve", "Fay", "Gus", "Hal", "Ida", "Jim", "Kay", "Lou"})
+            sing(name);
+        queueMore();
+    }
+    void queueMore()
+    {
+        const EventReader event(core);
+        for (const Singer &singer : event.singers()) {
+            while (event.queueOf(singer.id).size() < 2) {
+                made.append(u"Song %1"_s.arg(made.size()));
+                const QString path = folder.filePath(made.last() + u".mp3"_s);
+                ASSERT_TRUE(QFile(path).open(QIODevice::WriteOnly));
+                const int song = kest_core_add_song(core, path.toUtf8(), made.last().toUtf8(), "", "mp3");
+                state.queueing->queueSongIdsForSinger({{song}, singer.id}, false);
+            }
+        }
+    }
+    QString onStage() const
+    {
+        const auto loaded = EventReader(core).loaded();
+        return loaded ? loaded->singer.name + u" - "_s + loaded->song.title : QString();
+    }
+    /// What all buttons, chips and screens say comes next.
+    QString named() const
+    {
+        const auto next = state.nextPerformance->songToStart().value_or(QueueEntry());
+        const QString &singer = next.singer.name, &title = next.song.title;
+        const QString both = singer + u" - "_s + title;
+        if (state.transport->playbackStatus() == "stopped")
+            EXPECT_EQ(state.transport->primaryPlaybackButtonTitle(), u"Start "_s + both);
+        EXPECT_EQ(state.audience->audienceUpNextLine(), u"Up next: "_s + both);
+        EXPECT_TRUE(state.audience->audienceMarqueeText().contains(u"Up next: %1: %2"_s.arg(singer, title)));
+        EXPECT_EQ(state.tonightBar->tonightBarRows().last().toMap()["value"], singer + u" ready"_s);
+        QStringList marked;
+        for (const QVariant &row : state.rotation->singerRows()) {
+            if (row.toMap()["badge"] == "NEXT")
+                marked.append(row.toMap()["name"].toString());
+        }
+        EXPECT_EQ(marked, QStringList{singer});
+        return both;
+    }
+    void start()
+    {
+        if (!EventReader(core).isStopped())
+            return;
+        const QString before = loaded(), promised = named();
+        transport.playPause();
+        ASSERT_EQ(onStage(), promised);
+        ASSERT_TRUE(EventReader(core).isPlaying());
+        if (loaded() != before)
+            checkTurn();
+    }
+    void listen(int seconds)
+    {
+        hear(seconds);
+        heard[loaded()] += seconds;
+    }
+    void breakOff()
+    {
+        transport.reportPlaybackError("broken");
+        if (heard.value(loaded()) < 60)
+            heard.remove(loaded());
+    }
+    void next()
+    {
+        const QString before = onStage(), promised = named();
+        transport.nextPerformance();
+        ASSERT_NE(onStage(), before);
+        ASSERT_TRUE(promised == before || promised == onStage()); // a song that waits is passed over
+        checkTurn();
+    }
+    void restart()
+    {
+        state.recovery->saveEventRecovery();
+        ASSERT_TRUE(state.recovery->flushRecoveryWriter(true));
+        state.recovery->restoreEventRecovery();
+        ASSERT_TRUE(QTest::qWaitFor([&] { return !state.recovery->isPreparingRestore(); }, 60000));
+        ASSERT_TRUE(status().startsWith("Restored 12 singers")) << status().toStdString();
+    }
+    /// Whoever comes on stage for the second time must have waited for all others.
+    void checkTurn()
+    {
+        const QString singer = EventReader(core).loaded()->singer.name;
+        if (calledSoFar.contains(singer)) {
+            EXPECT_EQ(calledSoFar.size(), 12);
+            calledSoFar.clear();
+        }
+        calledSoFar.insert(singer);
+    }
+};
+
 } // namespace
+
+TEST_F(LongNight, LosesNoSongAndPassesNobodyOver)
+{
+    const std::pair<const char *, std::function<void()>> steps[] = {
+        {"sing", [&] { start(), listen(180), transport.finishCurrentPlayback(); }},
+        {"sing", [&] { start(), listen(180), transport.finishCurrentPlayback(); }},
+        {"next", [&] { next(); }},
+        {"cut", [&] { start(), listen(20), next(); }},
+        {"stop", [&] { start(), listen(20), transport.stopPlayback(); }},
+        {"missing file", [&] { start(), breakOff(), next(); }},
+        {"missing file, tried again", [&] { start(), breakOff(); }},
+        {"output dies", [&] { start(), listen(180), breakOff(), next(); }},
+        {"select the named singer",
+         [&] {
+             const int singer = state.nextPerformance->songToStart()->singer.id;
+             state.rotation->setSelectedSingerIndex(EventReader(core).singerIndex(singer));
+             start();
+         }},
+        {"select anybody", [&] { state.rotation->setSelectedSingerIndex(int(dice() % 12)), start(); }},
+        {"restart in mid-song", [&] { start(), listen(30), restart(); }},
+    };
+    for (const bool moveWhenLive : {false, true}) {
+        state.rotation->setMoveSingerToBottomWhenLive(moveWhenLive);
+        for (int step = 0; step < 300 && !HasFailure(); ++step) {
+            const auto &[name, act] = steps[dice() % std::size(steps)];
+            SCOPED_TRACE(u"%1: %2"_s.arg(step).arg(name).toStdString());
+            act();
+            QStringList everywhere = queued() + sung() + QStringList(loaded()), expected = made;
+            everywhere.removeAll(QString());
+            EXPECT_EQ((everywhere.sort(), everywhere), (expected.sort(), expected));
+            for (const QString &title : sung())
+                EXPECT_TRUE(heard.contains(title)) << title.toStdString();
+            for (const QString &title : queued())
+                EXPECT_FALSE(heard.contains(title)) << title.toStdString();
+            queueMore();
+        }
+    }
+    EXPECT_GT(sung().size(), 200);
+}
 
 TEST_F(Night, KnownNameSelectsTheSingerInsteadOfAddingAnother)
 {
@@ -193,6 +343,7 @@ TEST_F(Night, HistoryRowsFollowTheNewestTwoThousand)
         c.change();
         state.refreshPublishedState();
         HistoryPanel fresh(state, state);
+        state.made.pop_back(); // the night goes on without it
         fresh.rebuildHistoryRows();
         EXPECT_TRUE(state.history->historyRows() == fresh.historyRows()) << c.name;
         EXPECT_TRUE(state.history->history() == fresh.history()) << c.name;
@@ -204,6 +355,9 @@ TEST_F(Night, HistoryRowsFollowTheNewestTwoThousand)
 TEST_F(Night, LoadedSongIsGivenUpOnlyAfterAQuestion)
 {
     queue(ann, {"one", "two", "three"});
+    const auto queuedAt = [&] { return state.queue->queueRows().first().toMap()["queuedAt"].toDouble(); };
+    const double queuedFirst = queuedAt();
+    EXPECT_GT(queuedFirst, 0);
     state.activation->activateQueueEntry(0);
     EXPECT_EQ(loaded(), "one");
     QSignalSpy asked(&state, &OperatorSignals::queueActivationConfirmationRequested);
@@ -213,6 +367,7 @@ TEST_F(Night, LoadedSongIsGivenUpOnlyAfterAQuestion)
     state.activation->confirmQueueActivation();
     EXPECT_EQ(loaded(), "three");
     EXPECT_EQ(queued(), (QStringList{"one", "two"}));
+    EXPECT_EQ(queuedAt(), queuedFirst);
     state.activation->confirmQueueActivation();
     EXPECT_EQ(status(), "The queue or current performance changed. Nothing was loaded.");
 }

@@ -27,14 +27,49 @@ TEST(InsertPosition, FollowsTheMiddleCandidate)
         EXPECT_EQ(singerRotationInsertIndex(c.singers, c.sung, c.fair), c.index) << c.singers.size() << c.fair;
 }
 
-TEST(NextPerformance, LiveSingerComesLastAndSkippedOnesAreNamed)
+TEST(LeftSong, CountsAsSungWhenTheSingerHadTheirTurn)
 {
-    const QList<WalkRow> rotation{{1, false, "Ready"}, {2, true, "Away"}, {3, true, "Skipped"}, {4, true, "Ready"}};
+    const struct
+    {
+        const char *name;
+        double heardSeconds;
+        bool brokeOff, sung;
+    } cases[] = {
+        {"never heard", 0, false, false},          {"cut by the DJ", 20, false, true},
+        {"its file is missing", 0, true, false},   {"the output died early", 20, true, false},
+        {"the output died late", 180, true, true},
+    };
+    for (const auto &c : cases)
+        EXPECT_EQ(countsAsSung(c.heardSeconds * 1000, c.brokeOff), c.sung) << c.name;
+}
+
+TEST(NextPerformance, UpcomingSingersTakeTurns)
+{
+    const struct
+    {
+        const char *name;
+        QList<WalkRow> rotation;
+        int onStage;
+        QList<int> singers;
+    } cases[] = {
+        {"one round after the other", {{1, 2, "Ready"}, {2, 1, "Ready"}, {3, 2, "Ready"}}, 0, {1, 2, 3, 1, 3}},
+        {"the one on stage waits for all others", {{1, 1, "Ready"}, {2, 2, "Ready"}, {3, 1, "Ready"}}, 1, {2, 3, 1, 2}},
+        {"skipped once", {{1, 2, "Skipped"}, {2, 2, "Ready"}, {3, 2, "Ready"}}, 0, {2, 3, 1, 2, 3, 1}},
+        {"away", {{1, 2, "Away"}, {2, 1, "Ready"}}, 0, {2}},
+        {"nobody", {{1, 0, "Ready"}, {2, 1, "Skipped"}}, 1, {}},
+    };
+    for (const auto &c : cases)
+        EXPECT_EQ(upcomingSingers(c.rotation, c.onStage, 6), c.singers) << c.name;
+}
+
+TEST(NextPerformance, SingerOnStageComesLastAndSkippedOnesAreNamed)
+{
+    const QList<WalkRow> rotation{{1, 0, "Ready"}, {2, 1, "Away"}, {3, 1, "Skipped"}, {4, 1, "Ready"}};
     EXPECT_EQ(chooseNextPerformance(rotation, 0).singerId, 4);
     EXPECT_EQ(chooseNextPerformance(rotation, 0).skippedSingerIds, QList<int>{3});
-    EXPECT_EQ(chooseNextPerformance({{1, true, "Ready"}, {2, true, "Ready"}}, 1).singerId, 2);
-    EXPECT_EQ(chooseNextPerformance({{1, true, "Ready"}, {2, true, "Away"}}, 1).singerId, 1);
-    const auto nobody = chooseNextPerformance({{1, true, "Skipped"}, {2, true, "Skipped"}}, 1);
+    EXPECT_EQ(chooseNextPerformance({{1, 1, "Ready"}, {2, 1, "Ready"}}, 1).singerId, 2);
+    EXPECT_EQ(chooseNextPerformance({{1, 1, "Ready"}, {2, 1, "Away"}}, 1).singerId, 1);
+    const auto nobody = chooseNextPerformance({{1, 1, "Skipped"}, {2, 1, "Skipped"}}, 1);
     EXPECT_EQ(nobody.singerId, 0);
     EXPECT_EQ(nobody.skippedSingerIds, (QList<int>{2, 1}));
 }
