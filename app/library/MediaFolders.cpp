@@ -136,10 +136,12 @@ void MediaFolders::removeMediaFolderSource(int index)
     if (!isEditableSource(index))
         return;
     const QString path = settings.mediaFolders.takeAt(index);
-    settings.activeMediaFolders.removeAll(path);
+    const bool wasActive = settings.activeMediaFolders.removeAll(path) > 0;
     if (settings.mediaFolder == path)
         choosePrimaryFolder();
     saveAndCheck();
+    if (wasActive)
+        indexActiveFolders(path);
 }
 
 void MediaFolders::updateMediaFolderSource(int index, const QString &folderPath)
@@ -180,7 +182,7 @@ void MediaFolders::setMediaFolderSourceActive(int index, bool active)
         settings.activeMediaFolders.append(path);
     choosePrimaryFolder();
     saveAndCheck();
-    indexActiveFolders();
+    indexActiveFolders(active ? QString() : path);
 }
 
 void MediaFolders::rebuildActiveMediaFolders(bool)
@@ -212,9 +214,12 @@ void MediaFolders::saveAndCheck()
     Q_EMIT m_notify.changed();
 }
 
-void MediaFolders::indexActiveFolders()
+void MediaFolders::indexActiveFolders(const QString &left)
 {
-    m_features.mediaIndex->startMediaIndexing(activeFolders(), true, true);
+    if (!left.isEmpty() && activeFolders().isEmpty())
+        m_features.mediaIndex->leaveLastFolder(left);
+    else
+        m_features.mediaIndex->startMediaIndexing(activeFolders(), true, true);
 }
 
 // --- Are the files there? --------------------------------------------------------------------------------------------

@@ -66,7 +66,8 @@ private:
     void refuse(const QString &reason);
     void choosePrimaryFolder();
     void saveAndCheck();
-    void indexActiveFolders();
+    /// After a folder was left, if one was.
+    void indexActiveFolders(const QString &left = {});
     void applyMediaLocationState(const QString &folder, bool available);
     void applyQueueMediaIssues(const QueueMediaIssues &issues);
 

@@ -11,6 +11,7 @@
 #include <QJsonArray>
 #include <QJsonDocument>
 #include <QJsonObject>
+#include <QTemporaryDir>
 
 namespace kest::qtquick {
 
@@ -31,6 +32,11 @@ bool openTracks(QFile &file, const QString &generationFolder)
         return false;
     file.readLine(); // the header
     return !file.atEnd();
+}
+
+QByteArray trackField(const char *text)
+{
+    return QByteArray(text).replace('\\', "\\\\").replace('\t', "\\t").replace('\n', "\\n").replace('\r', "\\r");
 }
 
 } // namespace
@@ -121,6 +127,29 @@ MediaIndexImport importMediaIndexWork(kest_core *core, const QString &generation
             error = QString::fromUtf8(kest_core_last_error(core));
     }
     return {generationFolder, imported, error, clock.elapsedMilliseconds()};
+}
+
+MediaIndexImport removeMediaFolderWork(kest_core *core, const QString &mediaFolder)
+{
+    const Stopwatch clock;
+    const QByteArray root = canonicalOrCleanPath(mediaFolder).toUtf8() + '/';
+    QByteArray rows = "ordinal\tmedia_rel\tcdg_rel\tartist\ttitle\tprovider\n";
+    for (int i = 0, ordinal = 0; i < kest_core_song_count(core); ++i) {
+        if (QByteArray(kest_core_song_path(core, i)).startsWith(root))
+            continue;
+        rows += QByteArray::number(ordinal++);
+        for (const auto textOf : {kest_core_song_path, kest_core_song_cdg_path, kest_core_song_artist,
+                                  kest_core_song_title, kest_core_song_karaoke_provider})
+            rows += '\t' + trackField(textOf(core, i));
+        rows += '\n';
+    }
+    const QTemporaryDir folder; // an index of the other songs
+    QFile manifest(folder.filePath(u"manifest.json"_s)), tracks(folder.filePath(u"tracks.tsv"_s));
+    if (!manifest.open(QFile::WriteOnly) || manifest.write(R"({"mediaRoot": "/"})") < 0 || !manifest.flush() ||
+        !tracks.open(QFile::WriteOnly) || tracks.write(rows) < 0 || !tracks.flush())
+        return {{}, 0, tracks.errorString()};
+    const int left = kest_core_import_media_index_keeping_queue(core, folder.path().toUtf8());
+    return {{}, left, QString::fromUtf8(kest_core_last_error(core)), clock.elapsedMilliseconds()};
 }
 
 int importMediaIndexForFolder(kest_core *core, const QString &indexFolder, const QString &mediaFolder,

@@ -39,6 +39,9 @@ struct MediaIndexImport
 /// Makes the generation the event's library. A generation without tracks is what the indexer finds on the mount point
 /// of a missing drive: it never replaces a library. Songs that the queue needs stay.
 MediaIndexImport importMediaIndexWork(kest_core *core, const QString &generationFolder);
+/// Takes the songs below a folder out of the library, except those that the queue needs. The answer names no
+/// generation.
+MediaIndexImport removeMediaFolderWork(kest_core *core, const QString &mediaFolder);
 
 /// For the event that is being restored: loads the published index when it belongs to the event's media folder.
 /// Answers the number of songs, and to whoever asks the fingerprint of their track table.

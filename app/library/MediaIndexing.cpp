@@ -176,7 +176,7 @@ bool MediaIndexing::startMediaIndexing(const QStringList &folders, bool runPrefl
         m_features.queueing->importedMediaCheckInProgress())
         return refuse(u"Kest media indexer is unavailable"_s, announce);
     const QStringList roots = normalizedMediaFolderList(folders);
-    if (roots.isEmpty() || !std::ranges::all_of(roots, [](const QString &root) { return QFileInfo(root).isDir(); }))
+    if (std::ranges::none_of(roots, [](const QString &root) { return QFileInfo(root).isDir(); }))
         return refuse(u"Choose existing media folders before rebuilding the Kest index"_s, announce);
 
     m_progress = 0;
@@ -194,6 +194,14 @@ bool MediaIndexing::startMediaIndexing(const QStringList &folders, bool runPrefl
         m_features.feedback->showToast(u"Media indexing is running in the background"_s);
     Q_EMIT m_notify.changed();
     return true;
+}
+
+void MediaIndexing::leaveLastFolder(const QString &folderPath)
+{
+    m_indexer->stop();
+    m_leftFolder = folderPath;
+    m_newest = {{}, ++m_run};
+    loadGeneration(m_newest, {});
 }
 
 bool MediaIndexing::refuse(const QString &reason, bool announce)
@@ -230,6 +238,8 @@ void MediaIndexing::onMediaIndexUpdated(const QString &status)
 /// Opens its index for the search and finds out which tracks it holds.
 void MediaIndexing::examineNewestGeneration()
 {
+    if (m_newest.folder.isEmpty())
+        return loadGeneration(m_newest, {});
     struct Examined
     {
         FuzzyIndexHandle index;
@@ -259,6 +269,8 @@ void MediaIndexing::examineNewestGeneration()
 /// the event for a moment.
 void MediaIndexing::onGenerationExamined(const Generation &generation, const QByteArray &tracks)
 {
+    if (m_newest.folder.isEmpty())
+        return; // the folders have gone meanwhile
     if (!tracks.isEmpty() && mediaIndexing())
         examineNewestGeneration(); // behind the load, which decides what there is to compare with
     else if (!tracks.isEmpty() && tracks == m_loadedTracks)
@@ -296,18 +308,22 @@ void MediaIndexing::loadGeneration(const Generation &generation, const QByteArra
         Q_EMIT m_notify.changed();
     };
     inBackground<MediaIndexImport>(
-        [core = m_features.core, folder = generation.folder] { return importMediaIndexWork(core.get(), folder); },
+        [core = m_features.core, folder = generation.folder, left = m_leftFolder] {
+            return folder.isEmpty() ? removeMediaFolderWork(core.get(), left)
+                                    : importMediaIndexWork(core.get(), folder);
+        },
         loaded, [loaded, folder = generation.folder](const QString &why) { loaded({folder, 0, why}); }, Lane::Bulk);
 }
 
 void MediaIndexing::onMediaIndexLoaded(const MediaIndexImport &result, const QByteArray &tracks, int run)
 {
     const int imported = result.imported;
-    if (imported > 0) {
+    const bool isWithoutFolder = result.generation.isEmpty() && result.error.isEmpty();
+    if (imported > 0 || isWithoutFolder) {
         m_loadedTracks = tracks;
         m_progress = quint64(imported);
         libraryReplaced();
-        show(u"Kest media index ready: %1 songs"_s.arg(imported));
+        show(isWithoutFolder ? u"No media folder is in use"_s : u"Kest media index ready: %1 songs"_s.arg(imported));
     } else {
         show(u"Kest media index load failed: %1"_s.arg(result.error.isEmpty() ? u"no tracks were imported"_s
                                                                               : result.error));
@@ -315,7 +331,7 @@ void MediaIndexing::onMediaIndexLoaded(const MediaIndexImport &result, const QBy
             m_features.feedback->showToast(m_indexStatus);
     }
     m_features.diagnostics->recordTimingMetric(u"KestIndex.Publish"_s, result.elapsedMilliseconds, result.generation);
-    finishRun(run, imported > 0, imported);
+    finishRun(run, imported > 0 || isWithoutFolder, imported);
 }
 
 void MediaIndexing::eventRestored(SharedCore replaced, const QByteArray &tracks)

@@ -82,6 +82,58 @@ TEST_F(CollectionTest, AFolderBecomesSongsThatAreFoundAndQueued)
     EXPECT_EQ(queued(ann), QStringList("Yellow Raft")) << status().toStdString();
 }
 
+TEST_F(CollectionTest, TwoVersionsOfASongShowTheirDiscs)
+{
+    const SongFolder folder(
+        {"DK-01 - Queens - Radio.mp3", "SC8125-04 - Queens - Radio.mp3", "SC8125-05 - Queens - Radio Gaga.mp3"});
+    add(folder);
+    EXPECT_EQ(found("radio"), QStringList({"Queens - Radio  [MP3]  [DK-01]", "Queens - Radio  [MP3]  [SC8125-04]",
+                                           "Queens - Radio Gaga  [MP3]"}));
+    state.libraryPages->searchLibraryPage("radio", true);
+    QStringList discs;
+    for (const QVariant &row : state.libraryPages->libraryRows())
+        discs.append(row.toMap()["disc"].toString());
+    EXPECT_EQ(discs, QStringList({"DK-01", "SC8125-04", ""}));
+}
+
+TEST_F(CollectionTest, ARemovedFolderTakesItsSongsAlong)
+{
+    const SongFolder first({"A - One.mp3"}), second({"B - Two.mp3", "B - Three.mp3"});
+    add(first);
+    add(second);
+    EXPECT_EQ(state.mediaIndex->songCount(), 3);
+    indexed([&] { state.mediaFolders->removeMediaFolderSource(0); });
+    EXPECT_EQ(state.mediaIndex->songCount(), 2);
+    EXPECT_EQ(found("one"), QStringList());
+
+    const int ann = sing("Ann");
+    found("two");
+    state.queueing->queueSearchResults({0}, 0);
+    EXPECT_EQ(queued(ann), QStringList("Two"));
+    song("Mine");
+    indexed([&] { state.mediaFolders->setMediaFolderSourceActive(0, false); });
+    EXPECT_EQ(status(), "No media folder is in use");
+    EXPECT_EQ(queued(ann), QStringList("Two")) << "it can still be sung";
+    EXPECT_EQ(found("three"), QStringList());
+    EXPECT_EQ(found("mine").size(), 1) << "a song from nowhere near the folder";
+
+    indexed([&] { state.mediaFolders->setMediaFolderSourceActive(0, true); });
+    EXPECT_EQ(state.mediaIndex->songCount(), 2);
+}
+
+TEST_F(CollectionTest, AMissingFolderKeepsItsSongsAndTheOthersGetNewOnes)
+{
+    const SongFolder drive({"songs/A - One.mp3"}), folder({"B - Two.mp3"});
+    indexed([&] { state.mediaFolders->addMediaFolderSource(drive.filePath("songs")); });
+    add(folder);
+    ASSERT_TRUE(QDir(drive.path()).rename("songs", "away"));
+    folder.add("B - Three.mp3");
+    EXPECT_EQ(rebuild()["state"], "succeeded");
+    EXPECT_EQ(state.mediaIndex->songCount(), 3);
+    EXPECT_EQ(state.property("toastMessage"), drive.filePath("songs") + " cannot be read");
+    EXPECT_EQ(found("a one").size(), 1);
+}
+
 TEST_F(CollectionTest, AnUnchangedFolderLeavesLibraryAndSearchAlone)
 {
     const SongFolder folder({"A - One.mp3", "A - Two.mp3"});

@@ -65,7 +65,7 @@ TEST_F(FoldersTest, TheFirstActiveFolderLeads)
     EXPECT_EQ(sources(), "*+a");
     folders.setMediaFolderSourceActive(0, false);
     EXPECT_EQ(sources(), "*a");
-    EXPECT_EQ(status(), "Choose existing media folders before rebuilding the Kest index");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return status() == "No media folder is in use"; })) << status().toStdString();
     folders.updateMediaFolderSource(0, "/none/d");
     EXPECT_EQ(sources(), "d") << "no folder is active";
     folders.removeMediaFolderSource(0);
