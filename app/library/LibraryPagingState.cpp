@@ -102,6 +102,7 @@ void LibraryPagingState::readRows(kest_core *core, const RowStatus &rowStatus)
     const int count = kest_core_library_page_count(core);
     m_rows.reserve(count);
     m_songs.reserve(count);
+    QStringList shown;
     for (int i = 0; i < count; ++i) {
         const SongRow song{kest_core_library_page_id(core, i), coreText(kest_core_library_page_title(core, i)),
                            coreText(kest_core_library_page_artist(core, i)),
@@ -119,6 +120,16 @@ void LibraryPagingState::readRows(kest_core *core, const RowStatus &rowStatus)
             {u"filename"_s, QFileInfo(song.path).fileName()},
             {u"path"_s, song.path},
         });
+        const QVariantMap row = m_rows.last().toMap();
+        shown.append(
+            QStringList{song.title, song.artist, row[u"provider"_s].toString(), row[u"format"_s].toString()}.join(
+                QChar::Null));
+    }
+    const QStringList discs = discCodesOfTwins(shown, m_songs);
+    for (int i = 0; i < count; ++i) {
+        QVariantMap row = m_rows[i].toMap();
+        row[u"disc"_s] = discs[i];
+        m_rows[i] = row;
     }
 }
 

@@ -1,8 +1,10 @@
 #include "library/SongRows.h"
 
 #include "base/Literals.h"
+#include "kest_disc_codes.h"
 
 #include <QFileInfo>
+#include <QHash>
 #include <QRegularExpression>
 
 #include <set>
@@ -13,6 +15,24 @@ QString formatLabel(const QString &format, const QString &path)
 {
     const QString label = format.trimmed();
     return (label.isEmpty() ? QFileInfo(path).suffix() : label).toUpper();
+}
+
+QString discCode(const QString &path)
+{
+    const QStringList parts = QFileInfo(path).completeBaseName().split(u" - "_s);
+    return parts.size() > 2 && core::looksLikeDiscCode(parts.first().toStdString()) ? parts.first().trimmed()
+                                                                                    : QString();
+}
+
+QStringList discCodesOfTwins(const QStringList &texts, const QList<SongRow> &songs)
+{
+    QHash<QString, int> counts;
+    for (const QString &text : texts)
+        ++counts[text];
+    QStringList codes;
+    for (qsizetype row = 0; row < texts.size(); ++row)
+        codes.append(counts.value(texts[row]) > 1 ? discCode(songs.at(row).path) : QString());
+    return codes;
 }
 
 QString songRowText(const SongRow &row)

@@ -1,6 +1,7 @@
 #pragma once
 #include <QList>
 #include <QString>
+#include <QStringList>
 #include <QVariant>
 
 namespace kest::qtquick {
@@ -30,6 +31,10 @@ struct SongRow
 
 /// The format as a short label; without one, the suffix of the file.
 QString formatLabel(const QString &format, const QString &path);
+/// The place on a disc that the file is named after, such as "SC8125-04"; empty without one.
+QString discCode(const QString &path);
+/// For each text that stands there more than once, the disc code of its song, which tells the versions apart.
+QStringList discCodesOfTwins(const QStringList &texts, const QList<SongRow> &songs);
 /// What goes to the clipboard: "Artist - Title".
 QString songRowText(const SongRow &row);
 /// The songs behind row numbers, each once, in the order of the rows. Numbers without a row are skipped.

@@ -74,6 +74,16 @@ void readCoreResults(SongSearchResults &results, kest_core *core, int count)
     }
 }
 
+/// Two versions of a song are told apart by their discs.
+void showDiscsOfTwins(SongSearchResults &results)
+{
+    const QStringList codes = discCodesOfTwins(results.displayTexts, results.rows);
+    for (qsizetype row = 0; row < codes.size(); ++row) {
+        if (!codes[row].isEmpty())
+            results.displayTexts[row] += u"  ["_s + codes[row] + QLatin1Char(']');
+    }
+}
+
 SongSearchOutcome search(SongSearchResults &results, kest_core *core, const QString &query, int limit,
                          const SongSearchFilters &filters, kest_index *index)
 {
@@ -115,6 +125,7 @@ SongSearchOutcome searchLibraryRows(SongSearchResults &results, kest_core *core,
         results = {};
         outcome = search(results, core, query, limit, filters, index);
     }
+    showDiscsOfTwins(results);
     outcome.elapsedMilliseconds = clock.elapsedMilliseconds();
     return outcome;
 }

@@ -68,7 +68,7 @@ HoverRow {
             }
             ThemeText {
                 width: parent.width
-                text: row.entry.artist
+                text: row.entry.artist + (row.entry.disc ? "  [" + row.entry.disc + "]" : "")
                 color: row.secondaryColor
                 font.pixelSize: 12
                 elide: Text.ElideMiddle
