@@ -136,7 +136,7 @@ QString LibraryPages::libraryStatusBadge() const
     if (m_features.preflight->mediaPreflightInProgress())
         return u"Checking"_s;
     if (const int issues = m_features.preflight->mediaPreflightIssueCount(); issues > 0)
-        return u"%1 issues"_s.arg(issues);
+        return issues == 1 ? u"1 issue"_s : u"%1 issues"_s.arg(issues);
     if (m_features.mediaIndex->songCount() > 0)
         return u"Ready"_s;
     return m_features.mediaFolders->activeFolders().isEmpty() ? u"Needs folder"_s : u"No songs"_s;

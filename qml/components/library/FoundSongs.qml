@@ -39,17 +39,9 @@ ListView {
         extend: row => list.chosen(row, true)
     })
 
-    ThemeText {
+    NoSongsHint {
         objectName: "searchHint"
-        anchors.centerIn: parent
-        width: parent.width - 48
         visible: list.count === 0
-        text: operatorState.library.songCount > 0 ? "No songs found"
-            : "The library is empty. Choose File > Add Media Folder... or Add Song Files..."
-        color: operatorState.textSecondaryColor
-        font.pixelSize: operatorState.applicationFontSize - 2
-        horizontalAlignment: Text.AlignHCenter
-        wrapMode: Text.Wrap
     }
 
     delegate: HoverRow {

@@ -127,6 +127,11 @@ ListView {
         songIds = rows.column("id")
     }
 
+    NoSongsHint {
+        objectName: "libraryHint"
+        visible: libraryResults.filled && libraryResults.count === 0
+    }
+
     header: Rectangle {
         z: 2
         width: libraryResults.width

@@ -131,11 +131,6 @@ ColumnLayout {
                 label: operatorState.library.recentFilter === "Recently Hide" ? "Hide recent" : "Show recent"
                 onRotated: operatorState.library.cycleRecentFilter(librarySearch.text)
             }
-            LibrarySearchFilterPill {
-                leastWidth: 144
-                label: operatorState.library.venueFilter
-                onRotated: operatorState.library.cycleVenueFilter(librarySearch.text)
-            }
         }
     }
 }

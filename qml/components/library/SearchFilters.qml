@@ -9,7 +9,7 @@ Flow {
     readonly property int activeCount: {
         const library = operatorState.library
         return (library.providerFilter !== "") + (library.fieldFilter !== "All") + (library.wordFilter !== "All Words")
-             + (library.recentFilter !== "Recently Show") + (library.venueFilter !== "All Venues")
+             + (library.recentFilter !== "Recently Show")
     }
 
     /// The change is a function that wants the text of the search, which it makes anew.
@@ -84,10 +84,5 @@ Flow {
         width: 138
         label: operatorState.library.recentFilter
         onRotated: filters.changeRequested(operatorState.library.cycleRecentFilter)
-    }
-    SearchFilterPill {
-        width: 144
-        label: operatorState.library.venueFilter
-        onRotated: filters.changeRequested(operatorState.library.cycleVenueFilter)
     }
 }

@@ -49,6 +49,13 @@ TestCase {
         return main
     }
 
+    function test_anEmptyListSaysWhy() {
+        verify(!find("libraryHint").visible)
+        search("no such song")
+        verify(find("libraryHint").visible)
+        compare(find("libraryHint").text, "No songs found")
+    }
+
     function initTestCase() {
         operatorState.closeSongPickerAfterQueue = false
         operatorState.safetyMode = true
@@ -69,6 +76,7 @@ TestCase {
             tryCompare(library, "indexing", false, 20000)
             library.removeMediaFolderSource(0)
         }
+        tryCompare(library, "indexing", false, 20000)
         night.clear()
     }
 
