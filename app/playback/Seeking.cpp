@@ -19,7 +19,8 @@ namespace kest::qtquick {
 namespace {
 
 constexpr double unknownDurationLimit = 86400000;
-constexpr auto publishInterval = 100ms;
+constexpr auto publishInterval = 60ms;
+constexpr qint64 longestMeterPause = 100;
 
 } // namespace
 
@@ -30,11 +31,17 @@ void Seeking::start()
     m_seekTimer->setInterval(40ms);
     QObject::connect(m_seekTimer, &QTimer::timeout, &m_notify, [this] { seekPlayback(m_pendingSeekMilliseconds); });
     QObject::connect(&m_notify, &OperatorSignals::currentMediaSourceChanged, m_seekTimer, &QTimer::stop);
+    // Whatever moves has the whole window painted anew, so the position moves together with the volume meter.
+    QObject::connect(&m_features.sound->karaoke(), &KestQtQuickAudioProcessor::meterLevelsChanged, &m_notify, [this] {
+        if (m_unpublished && m_nextPublication.hasExpired())
+            publishProgress();
+    });
 }
 
 void Seeking::updatePlaybackProgress(double positionMilliseconds, double durationMilliseconds)
 {
-    m_features.cdgFeed->renderCdgFrame(heardPosition(positionMilliseconds));
+    // The lyrics belong to what the room hears, and that is behind what the player decodes.
+    m_features.cdgFeed->renderCdgFrame(m_features.sound->karaoke().heardPosition(positionMilliseconds));
     const PlaybackProgressUpdate update =
         computePlaybackProgress(m_progress, positionMilliseconds, durationMilliseconds, m_autosavePositionMilliseconds);
     m_features.currentSong->noteProgress(update.now.position - m_progress.position);
@@ -43,22 +50,20 @@ void Seeking::updatePlaybackProgress(double positionMilliseconds, double duratio
         m_autosavePositionMilliseconds = update.now.position;
         m_features.recovery->autosaveSoon();
     }
-    const bool tooSoon = event().isPlaying() && !m_nextPublication.hasExpired();
-    if (!update.changed || tooSoon)
-        return;
+    if (m_features.volumes->followsPosition())
+        m_features.volumes->setMainAudioRouteVolume(m_features.volumes->effectiveMusicVolume());
+    m_unpublished |= update.changed;
+    if (m_unpublished && (!event().isPlaying() || (m_nextPublication + longestMeterPause).hasExpired()))
+        publishProgress();
+}
+
+void Seeking::publishProgress()
+{
+    m_unpublished = false;
     m_nextPublication.setRemainingTime(publishInterval);
     Q_EMIT m_notify.playbackProgressChanged();
     if (m_features.volumes->followsPosition())
         publishDerivedState();
-}
-
-/// The lyrics belong to what the room hears, and that is behind what the player decodes.
-double Seeking::heardPosition(double position) const
-{
-    // More than the sound's queues can hold: those buffers count their time in another way, or precede a seek.
-    constexpr double unrelated = 4000;
-    const double heard = m_features.sound->karaoke().heardMilliseconds().value_or(position);
-    return std::abs(heard - position) < unrelated ? heard : position;
 }
 
 void Seeking::requestPlaybackSeek(double positionMilliseconds, bool finalPosition)

@@ -46,11 +46,12 @@ public:
 
 private:
     void movePlayer(double position);
-    double heardPosition(double position) const;
+    void publishProgress();
 
     PlaybackProgress m_progress;
     double m_pendingSeekMilliseconds = 0;
     QDeadlineTimer m_nextPublication;
+    bool m_unpublished = false;
     double m_autosavePositionMilliseconds = 0;
     QTimer *m_seekTimer = nullptr;
 };

@@ -3,6 +3,8 @@
 #include "base/Literals.h"
 #include "sound/KestQtQuickAudioWorker.h"
 
+#include <cmath>
+
 namespace kest::qtquick {
 
 namespace {
@@ -14,14 +16,17 @@ QVariantList silentLevels()
 
 /// A decoder keeps to the clock while the output stalls. It would stay ahead by that much, and the stalls of a whole
 /// song would add up until no more sound may wait. A slower decoder lets the output catch up, and no sound is lost or
-/// bent. Some of the lead is left: on a busy machine it spares the room the next gap.
-double nextDecodingPace(double pace, double waitingMilliseconds)
+/// bent. Some of the lead is left: on a busy machine it spares the room the next gap. A song that has just begun has no
+/// lead yet, and gets it from a faster decoder.
+double nextDecodingPace(double pace, double leadMilliseconds)
 {
-    constexpr double farAhead = 500, caughtUp = 250;
-    constexpr double slower = 0.9;
-    if (waitingMilliseconds > farAhead)
+    constexpr double tooLittle = 200, enough = 250, caughtUp = 400, farAhead = 650;
+    constexpr double faster = 1.25, slower = 0.9;
+    if (leadMilliseconds < tooLittle)
+        return faster;
+    if (leadMilliseconds > farAhead)
         return slower;
-    return waitingMilliseconds < caughtUp ? 1 : pace;
+    return leadMilliseconds > enough && leadMilliseconds < caughtUp ? 1 : pace;
 }
 
 } // namespace
@@ -69,7 +74,10 @@ void KestQtQuickAudioProcessor::connectWorker()
         if (!m_handoff->isCurrentGeneration(snapshot.value(u"generation"_s).toULongLong()))
             return;
         m_bufferSnapshot = snapshot;
-        m_decodingPace = nextDecodingPace(m_decodingPace, snapshot.value(u"pendingDurationMs"_s).toDouble());
+        const auto milliseconds = [&](const QString &figure) { return snapshot.value(figure).toDouble(); };
+        m_decodingPace = nextDecodingPace(m_decodingPace, milliseconds(u"processorBufferedDurationMs"_s) +
+                                                              milliseconds(u"pendingDurationMs"_s) +
+                                                              milliseconds(u"deviceQueuedDurationMs"_s));
         Q_EMIT bufferSnapshotChanged();
     });
     connect(m_worker, &KestQtQuickAudioWorker::meterSnapshotChanged, this, &KestQtQuickAudioProcessor::takeMeters);
@@ -166,6 +174,14 @@ void KestQtQuickAudioProcessor::finishStream()
 std::optional<double> KestQtQuickAudioProcessor::heardMilliseconds() const
 {
     return m_worker->heardMilliseconds();
+}
+
+double KestQtQuickAudioProcessor::heardPosition(double decodedPosition) const
+{
+    // More than the sound's queues can hold: those buffers count their time in another way, or precede a seek.
+    constexpr double unrelated = 4000;
+    const double heard = heardMilliseconds().value_or(decodedPosition);
+    return std::abs(heard - decodedPosition) < unrelated ? heard : decodedPosition;
 }
 
 } // namespace kest::qtquick

@@ -18,8 +18,8 @@ namespace {
 constexpr auto pumpInterval = 5ms;
 constexpr auto snapshotInterval = 250ms;
 constexpr auto idleNoticeDelay = 250ms;
-constexpr auto cushion = 70ms;
-constexpr qint64 deviceBufferUs = 60'000;
+constexpr auto cushion = 60ms;
+constexpr qint64 deviceBufferUs = 200'000; ///< So long may other programs keep this thread from its work.
 constexpr qint64 maximumPendingUs = 2'000'000;
 
 /// A device that runs dry says "underrun". That is the natural end of every song, not a broken device.
@@ -167,7 +167,7 @@ bool KestQtQuickAudioWorker::openOutput(const QAudioFormat &format)
     m_sink = std::make_unique<QAudioSink>(wantedDevice(), format);
     m_sink->setBufferSize(format.bytesForDuration(deviceBufferUs));
     connect(m_sink.get(), &QAudioSink::stateChanged, this, &KestQtQuickAudioWorker::sinkStateChanged);
-    m_sink->setVolume(m_control.volume);
+    m_volume.jumpTo(m_control.volume);
     m_pushDevice = m_sink->start();
     if (!m_pushDevice) {
         fail(u"Could not open processed audio output"_s);
@@ -252,11 +252,19 @@ bool KestQtQuickAudioWorker::writePending()
 {
     // Some backends refuse everything after a write that ended inside a frame.
     const qint64 frameBytes = m_outputFormat.bytesPerFrame();
-    const qint64 room = std::min<qint64>(m_sink->bytesFree(), m_pending.size()) / frameBytes * frameBytes;
+    const bool silent = m_sink->state() == QAudio::IdleState;
+    const qint64 wanted = silent ? std::min<qint64>(m_sink->bufferSize() / 2, m_pending.size()) : m_pending.size();
+    const qint64 room = std::min<qint64>(m_sink->bytesFree(), wanted) / frameBytes * frameBytes;
+    m_volume.apply(m_pending.takeUnfinished(room), m_outputFormat.channelCount());
     const qint64 written = room > 0 ? m_pushDevice->write(m_pending.data(), room) : 0;
     if (written < 0) {
         fail(u"Failed to write processed audio"_s);
         return false;
+    }
+    if (silent && written > 0) {
+        // By itself a sound server begins only when its buffer is nearly full. This is how Qt tells it to begin now.
+        m_sink->suspend();
+        m_sink->resume();
     }
     m_pending.written(written);
     m_renderedFrames += quint64(written / frameBytes);
@@ -290,8 +298,10 @@ std::optional<double> KestQtQuickAudioWorker::heardMilliseconds() const
 
 void KestQtQuickAudioWorker::sinkStateChanged()
 {
-    if (m_sink->state() == QAudio::IdleState && m_hadBuffers && !m_finishing)
+    if (m_sink->state() == QAudio::IdleState && m_hadBuffers && !m_finishing) {
         ++m_idleTransitions;
+        m_headStart.emplace(cushion, Qt::PreciseTimer);
+    }
     publishBufferSnapshot(true);
 }
 
@@ -383,8 +393,7 @@ void KestQtQuickAudioWorker::setTransportState(const QString &state)
 void KestQtQuickAudioWorker::setVolume(double volume)
 {
     m_control.volume = std::clamp(std::isfinite(volume) ? volume : 0, 0.0, 1.0);
-    if (m_sink)
-        m_sink->setVolume(m_control.volume);
+    m_volume.moveTo(m_control.volume, m_outputFormat.sampleRate());
 }
 
 void KestQtQuickAudioWorker::clearMeters()

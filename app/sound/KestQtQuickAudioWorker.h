@@ -5,6 +5,7 @@
 #include "sound/LevelMeter.h"
 #include "sound/OutputFigures.h"
 #include "sound/PendingAudio.h"
+#include "sound/VolumeRamp.h"
 
 #include <QAudioDevice>
 #include <QAudioFormat>
@@ -99,6 +100,7 @@ private:
     std::vector<float> m_floatScratch;
     std::vector<float> m_processed;
     PendingAudio m_pending;
+    VolumeRamp m_volume;
     LevelMeter m_meter;
     std::atomic<quint64> m_renderedFrames = 0;
     qint64 m_processedUntilUs = -1; ///< In the time of the media; negative when the buffers carry none.

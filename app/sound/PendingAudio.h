@@ -1,7 +1,9 @@
 #pragma once
 #include <QByteArray>
 
+#include <algorithm>
 #include <span>
+#include <utility>
 
 namespace kest::qtquick {
 
@@ -14,15 +16,23 @@ public:
         compact();
         m_bytes.append(reinterpret_cast<const char *>(samples.data()), qsizetype(samples.size_bytes()));
     }
+    /// What of the first bytes was not asked for before: it still needs its volume.
+    std::span<float> takeUnfinished(qint64 bytes)
+    {
+        const qint64 finished = std::exchange(m_finished, std::max(m_finished, bytes));
+        return {reinterpret_cast<float *>(m_bytes.data() + m_read + finished),
+                std::size_t(m_finished - finished) / sizeof(float)};
+    }
     void written(qint64 bytes)
     {
         m_read += bytes;
+        m_finished -= bytes;
         compact();
     }
     void clear()
     {
         m_bytes.clear();
-        m_read = 0;
+        m_read = m_finished = 0;
     }
 
     const char *data() const { return m_bytes.constData() + m_read; }
@@ -43,6 +53,7 @@ private:
 
     QByteArray m_bytes;
     qint64 m_read = 0;
+    qint64 m_finished = 0;
 };
 
 } // namespace kest::qtquick

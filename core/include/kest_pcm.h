@@ -7,7 +7,7 @@
 
 namespace kest::core {
 
-/// Levels and shapes of echo, reverb and chorus. The sound chain limits each to what sounds right.
+/// Levels and shapes of echo, reverb and chorus.
 struct EffectParameters
 {
     double echoMix = 0;
@@ -24,9 +24,12 @@ struct EffectParameters
 
     bool operator==(const EffectParameters &) const = default;
 };
+/// Each value within what sounds right; one that is no number becomes neutral. The sound chain takes no others.
+EffectParameters boundedEffects(const EffectParameters &wanted);
 
-/// Takes interleaved 32-bit float samples block by block; what comes out is finite and within full scale.
-/// Belongs to one thread. Misuse throws std::invalid_argument with a text for the operator and changes nothing.
+/// Takes interleaved 32-bit float samples block by block; what comes out is finite, and may exceed full scale: it
+/// is to be cut once, after the volume. Belongs to one thread. Misuse throws std::invalid_argument with a text for the
+/// operator and changes nothing.
 class PcmProcessor
 {
 public:

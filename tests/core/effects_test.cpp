@@ -28,13 +28,11 @@ std::size_t loudestAfter(const std::vector<float> &samples, std::size_t first)
 
 TEST(Effects, ParametersStayInTheirRanges)
 {
-    EffectChain chain;
-    chain.setParameters({9, 9e9, 9, 9, 9, 9, 9, 9, 9, 99, 99});
-    EXPECT_EQ(chain.parameters(), (EffectParameters{0.28, 2000, 0.55, 0.95, 0.22, 0.75, 0.95, 0.2, 3, 12, 45}));
-    chain.setParameters({-1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1});
-    EXPECT_EQ(chain.parameters(), (EffectParameters{0, 40, 0, 0, 0, 0, 0, 0, 0.05, 0, 3}));
-    chain.setParameters({nan, nan, nan, nan, nan, nan, nan, nan, nan, nan, nan});
-    EXPECT_EQ(chain.parameters(), EffectParameters{});
+    EXPECT_EQ(boundedEffects({9, 9e9, 9, 9, 9, 9, 9, 9, 9, 99, 99}),
+              (EffectParameters{0.28, 2000, 0.55, 0.95, 0.22, 0.75, 0.95, 0.2, 3, 12, 45}));
+    EXPECT_EQ(boundedEffects({-1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1}),
+              (EffectParameters{0, 40, 0, 0, 0, 0, 0, 0, 0.05, 0, 3}));
+    EXPECT_EQ(boundedEffects({nan, nan, nan, nan, nan, nan, nan, nan, nan, nan, nan}), EffectParameters{});
 }
 
 TEST(Effects, EchoRepeatsAfterItsDelayAndGetsQuieter)
@@ -75,15 +73,14 @@ TEST(Effects, ReverbAndChorusMatchAPlainReading)
     EXPECT_EQ(loudestAfter(out, 481), 481u) << "silence after it";
 }
 
-TEST(Effects, WhatExceedsFullScaleIsBentBack)
+TEST(Effects, WhatExceedsFullScalePassesWhole)
 {
     EffectChain chain;
     chain.setParameters({.chorusMix = 0.2, .chorusDepthMilliseconds = 0, .chorusBaseDelayMilliseconds = 10});
     chain.configure(48000, 1);
     std::vector<float> out;
     chain.apply(std::vector<float>(1000, 1.0f), out);
-    const double mixed = 1 / 1.07 + 0.2;
-    EXPECT_NEAR(out[999], 1 - 0.25 / (mixed + 0.25), 1e-5);
+    EXPECT_NEAR(out[999], 1 / 1.07 + 0.2, 1e-5);
 }
 
 TEST(Effects, SwitchedOffEffectFadesAndThenCostsNothing)

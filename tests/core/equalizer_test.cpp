@@ -57,15 +57,15 @@ TEST(Equalizer, CorrectsWhatItIsGiven)
     }
 }
 
-TEST(Equalizer, FlatOnlyLimits)
+TEST(Equalizer, FlatPassesAllButNonsense)
 {
     EqualizerBank bank;
     bank.configure(44100, 2, {});
-    const float in[] = {3, -7, std::numeric_limits<float>::quiet_NaN(), 0.5f, 1, -1};
+    const float in[] = {1.5f, -7, std::numeric_limits<float>::quiet_NaN(), 0.5f, 1, -1};
     std::vector<float> out(6);
     bank.process(in, out);
     EXPECT_FALSE(bank.active());
-    EXPECT_EQ(out, (std::vector<float>{1, -1, 0, 0.5f, 1, -1}));
+    EXPECT_EQ(out, (std::vector<float>{1.5f, -4, 0, 0.5f, 1, -1}));
 }
 
 TEST(Equalizer, BandGlidesToItsNewDesignInTenMilliseconds)
@@ -79,23 +79,24 @@ TEST(Equalizer, BandGlidesToItsNewDesignInTenMilliseconds)
     EXPECT_EQ(band.current(), band.target());
 
     band.design(48000, 125, 0, 480);
+    for (int block = 0; block < 10; ++block) {
+        EXPECT_TRUE(band.active());
+        band.process(samples, 479);
+    }
     band.process(samples, 479);
-    EXPECT_TRUE(band.active());
-    band.process(std::span(samples).first(1), 1);
     EXPECT_FALSE(band.active());
 }
 
 TEST(Equalizer, MovedSliderDoesNotClickAndGoesBackToFlat)
 {
-    const double raised[] = {0, 0, 0, 6};
     EqualizerBank bank;
     bank.configure(48000, 2, {});
     std::vector<float> tone(2 * 4800), out(tone.size());
     for (std::size_t i = 0; i < tone.size(); ++i)
-        tone[i] = static_cast<float>(0.4 * std::sin(2 * std::numbers::pi * 125 * double(i / 2) / 48000));
-    double largestStep = 0, last = 0;
-    for (const std::span<const double> gains :
-         {std::span<const double>(), std::span<const double>(raised), std::span<const double>()}) {
+        tone[i] = static_cast<float>(0.4 * std::cos(2 * std::numbers::pi * 120 * double(i / 2) / 48000));
+    double largestStep = 0, last = tone[0]; // the slider moves at the height of a wave
+    for (const double gain : {0.0, 6.0, 5.5, 0.0, 0.5, -1.5, 6.0, 0.0, 0.0}) {
+        const double gains[] = {0, 0, 0, gain};
         bank.configure(48000, 2, gains);
         bank.process(tone, out);
         for (std::size_t i = 0; i < out.size(); i += 2) {

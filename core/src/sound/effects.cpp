@@ -29,19 +29,29 @@ std::size_t reverbLength(std::uint64_t lengthAt44100, std::uint32_t sampleRate)
     return std::max<std::size_t>(static_cast<std::size_t>(scaled), 2);
 }
 
-/// Bends what the effects pushed over full scale back below it.
-float softLimited(float sample)
-{
-    if (!std::isfinite(sample))
-        return 0;
-    if (sample > 1)
-        sample = 1 - 0.25f / (sample + 0.25f);
-    else if (sample < -1)
-        sample = 0.25f / (0.25f - sample) - 1;
-    return limited(sample);
-}
-
 } // namespace
+
+EffectParameters boundedEffects(const EffectParameters &wanted)
+{
+    const EffectParameters neutral;
+    const auto within = [&](double EffectParameters::*value, double low, double high) {
+        return bounded(wanted.*value, neutral.*value, low, high);
+    };
+    using Effects = EffectParameters;
+    return {
+        .echoMix = within(&Effects::echoMix, 0, 0.28),
+        .echoDelayMilliseconds = within(&Effects::echoDelayMilliseconds, 40, 2000),
+        .echoFeedback = within(&Effects::echoFeedback, 0, 0.55),
+        .echoDamping = within(&Effects::echoDamping, 0, 0.95),
+        .reverbMix = within(&Effects::reverbMix, 0, 0.22),
+        .reverbRoomSize = within(&Effects::reverbRoomSize, 0, 0.75),
+        .reverbDamping = within(&Effects::reverbDamping, 0, 0.95),
+        .chorusMix = within(&Effects::chorusMix, 0, 0.2),
+        .chorusRateHz = within(&Effects::chorusRateHz, 0.05, 3),
+        .chorusDepthMilliseconds = within(&Effects::chorusDepthMilliseconds, 0, 12),
+        .chorusBaseDelayMilliseconds = within(&Effects::chorusBaseDelayMilliseconds, 3, 45),
+    };
+}
 
 void EffectChain::Ring::clear()
 {
@@ -71,20 +81,7 @@ void EffectChain::Glide::follow(double target, double factor, std::span<float> l
 
 void EffectChain::setParameters(const EffectParameters &wanted)
 {
-    const EffectParameters neutral;
-    m_parameters = {
-        bounded(wanted.echoMix, neutral.echoMix, 0, 0.28),
-        bounded(wanted.echoDelayMilliseconds, neutral.echoDelayMilliseconds, 40, 2000),
-        bounded(wanted.echoFeedback, neutral.echoFeedback, 0, 0.55),
-        bounded(wanted.echoDamping, neutral.echoDamping, 0, 0.95),
-        bounded(wanted.reverbMix, neutral.reverbMix, 0, 0.22),
-        bounded(wanted.reverbRoomSize, neutral.reverbRoomSize, 0, 0.75),
-        bounded(wanted.reverbDamping, neutral.reverbDamping, 0, 0.95),
-        bounded(wanted.chorusMix, neutral.chorusMix, 0, 0.2),
-        bounded(wanted.chorusRateHz, neutral.chorusRateHz, 0.05, 3),
-        bounded(wanted.chorusDepthMilliseconds, neutral.chorusDepthMilliseconds, 0, 12),
-        bounded(wanted.chorusBaseDelayMilliseconds, neutral.chorusBaseDelayMilliseconds, 3, 45),
-    };
+    m_parameters = boundedEffects(wanted);
 }
 
 void EffectChain::configure(std::uint32_t sampleRate, std::uint32_t channels)
@@ -159,7 +156,7 @@ void EffectChain::applyChunk(std::span<const float> input, std::span<float> outp
     const auto wet = std::span(wetChunk).first(frames);
     for (std::size_t c = 0; c < channels; ++c) {
         for (std::size_t i = 0; i < frames; ++i)
-            dry[i] = cleaned(input[i * channels + c]);
+            dry[i] = input[i * channels + c];
         std::fill(wet.begin(), wet.end(), 0.0f);
         bandLimit(m_channels[c], dry, send);
         if (m_echoOn)
@@ -169,7 +166,7 @@ void EffectChain::applyChunk(std::span<const float> input, std::span<float> outp
         if (m_chorusOn)
             addChorus(m_channels[c], dry, wet);
         for (std::size_t i = 0; i < frames; ++i)
-            output[i * channels + c] = softLimited(dry[i] * m_dryLevels[i] + wet[i]);
+            output[i * channels + c] = dry[i] * m_dryLevels[i] + wet[i];
     }
     if (m_echoOn)
         m_echoPosition = (m_echoPosition + frames) % m_echoFrames;
@@ -207,7 +204,7 @@ void EffectChain::addEcho(Channel &channel, std::span<const float> send, std::sp
         const float repeat = channel.echo[read];
         wet[i] += repeat * m_echoLevels[i];
         tone = damping * tone + (1 - damping) * repeat;
-        channel.echo[write] = limited(send[i] + feedback * tone);
+        channel.echo[write] = send[i] + feedback * tone;
         read = read + 1 == m_echoFrames ? 0 : read + 1;
         write = write + 1 == m_echoFrames ? 0 : write + 1;
     }
@@ -229,7 +226,7 @@ void EffectChain::runCombs(std::array<Ring, 8> &combs, float feedback, float dam
         for (std::size_t k = 0; k < combs.size(); ++k) {
             const float out = slots[k][i];
             damped[k] = damping * damped[k] + (1 - damping) * out;
-            slots[k][i] = limited(send[i] + damped[k] * feedback);
+            slots[k][i] = send[i] + damped[k] * feedback;
             total += out;
         }
         sum[i] = total * 0.125f;
@@ -258,7 +255,7 @@ void EffectChain::addReverb(Channel &channel, std::span<const float> send, std::
         for (float &sample : sum) {
             float &slot = allpass.line[allpass.position];
             const float out = slot;
-            slot = limited(sample + 0.5f * out);
+            slot = sample + 0.5f * out;
             allpass.position = allpass.position + 1 == allpass.line.size() ? 0 : allpass.position + 1;
             sample = out - sample;
         }

@@ -9,12 +9,11 @@
 
 namespace kest::core {
 
-/// Echo, reverb and chorus on interleaved audio, mixed with the dry signal and limited to full scale.
+/// Echo, reverb and chorus on interleaved audio, mixed with the dry signal.
 class EffectChain
 {
 public:
     void setParameters(const EffectParameters &parameters);
-    const EffectParameters &parameters() const { return m_parameters; }
 
     void configure(std::uint32_t sampleRate, std::uint32_t channels);
     void reset();

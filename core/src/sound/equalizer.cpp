@@ -38,14 +38,13 @@ void EqualizerBand::design(double sampleRate, double frequency, double gain, std
     frequency = std::max(std::min(frequency, 0.45 * sampleRate), 20.0);
     gain = bounded(gain, 0, -maxGain, maxGain);
 
-    const Coefficients oldTarget = m_target;
-    const bool wasFlat = m_bypass;
+    if (!active())
+        m_current = peakingFilter(sampleRate, frequency, 0);
     m_bypass = std::abs(gain) < flat;
-    m_target = m_bypass ? Coefficients{} : peakingFilter(sampleRate, frequency, gain);
-    if (!wasFlat && !m_bypass && m_target != oldTarget)
-        m_memories = {};
+    m_target = peakingFilter(sampleRate, frequency, m_bypass ? 0 : gain);
 
     m_glideRemaining = m_current == m_target ? 0 : glideLength;
+    m_ringRemaining = 10 * m_glideRemaining;
     if (m_glideRemaining == 0) {
         m_current = m_target;
         return;
@@ -59,7 +58,7 @@ void EqualizerBand::design(double sampleRate, double frequency, double gain, std
 void EqualizerBand::settle()
 {
     m_current = m_target;
-    m_glideRemaining = 0;
+    m_glideRemaining = m_ringRemaining = 0;
     m_memories = {};
 }
 
@@ -69,11 +68,12 @@ void EqualizerBand::process(std::span<ChannelPair> samples, std::size_t frames)
     std::size_t first = 0;
     for (; m_glideRemaining != 0 && first < frames; ++first) {
         stepGlide();
-        for (std::size_t pair = 0; pair < pairs && active(); ++pair)
+        for (std::size_t pair = 0; pair < pairs; ++pair)
             filter(samples.subspan(pair * frames + first, 1), m_memories[pair], m_current);
     }
-    for (std::size_t pair = 0; pair < pairs && active(); ++pair)
+    for (std::size_t pair = 0; pair < pairs; ++pair)
         filter(samples.subspan(pair * frames + first, frames - first), m_memories[pair], m_current);
+    m_ringRemaining -= std::min<std::uint64_t>(m_ringRemaining, frames);
     if (!active())
         m_memories = {};
 }
@@ -103,7 +103,7 @@ void EqualizerBand::filter(std::span<ChannelPair> samples, Memory &memory, const
         x1 = x;
         y2 = y1;
         y1 = y;
-        sample = {limited(y.left), limited(y.right)};
+        sample = y;
     }
     memory = {x1, x2, y1, y2};
     // A filter that ran away stays so; better a moment of silence than noise until the next song.

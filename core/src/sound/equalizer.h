@@ -29,11 +29,11 @@ public:
     void design(double sampleRate, double frequency, double gain, std::uint64_t glideLength);
     /// Ends a glide and forgets what was played.
     void settle();
-    /// Filters finite samples within full scale in place: the given number of frames for each pair of channels.
+    /// Filters finite samples in place: the given number of frames for each pair of channels.
     void process(std::span<ChannelPair> samples, std::size_t frames);
 
-    /// A flat band that has finished its glide changes nothing and need not run.
-    bool active() const { return !m_bypass || m_glideRemaining != 0; }
+    /// A flat band changes nothing and need not run, once the sound that it has raised or lowered is gone.
+    bool active() const { return !m_bypass || m_ringRemaining != 0; }
     const Coefficients &current() const { return m_current; }
     const Coefficients &target() const { return m_target; }
 
@@ -49,6 +49,7 @@ private:
     Coefficients m_target;
     Coefficients m_increment;
     std::uint64_t m_glideRemaining = 0;
+    std::uint64_t m_ringRemaining = 0;
     bool m_bypass = true;
     std::array<Memory, 8> m_memories;
 };

@@ -31,6 +31,9 @@ struct PcmProcessor::Chain
     std::array<double, 20> gains{};
     std::vector<float> equalizedBlock;
     std::vector<float> stretchedBlock;
+    std::vector<float> recentInput; ///< What the tempo engine was given last, enough to begin anew with.
+    std::vector<float> oldKey;      ///< What would come next in the key that was left, to fade out of it.
+    std::size_t fadedFrames = 0;
     double expectedOutputFrames = 0;
     std::uint64_t deliveredOutputFrames = 0;
     std::uint32_t sampleRate = 0;
@@ -38,8 +41,46 @@ struct PcmProcessor::Chain
     double tempo = 1;
     std::int32_t keySemitones = 0;
 
+    double heldFrames() const { return std::max(expectedOutputFrames - double(deliveredOutputFrames), 0.0); }
+    void changeKey(std::int32_t semitones);
+    void remember(std::span<const float> input);
     void receiveStretched();
+    void fadeOutOfOldKey();
 };
+
+/// SoundTouch swaps its stages where the key gets another sign, and what is inside them then comes out as a loud click.
+/// So the engine begins anew with the sound that it still held, and takes over from its own old voice.
+void PcmProcessor::Chain::changeKey(std::int32_t semitones)
+{
+    const auto sign = [](std::int32_t key) { return (key > 0) - (key < 0); };
+    const bool swaps = sign(semitones) != sign(keySemitones);
+    keySemitones = semitones;
+    if (!swaps || recentInput.empty()) {
+        tempoEngine.setPitchSemiTones(semitones);
+        return;
+    }
+    const std::uint64_t delivered = deliveredOutputFrames;
+    const std::size_t held = std::size_t(std::lround(heldFrames() * tempo));
+    tempoEngine.flush();
+    receiveStretched();
+    deliveredOutputFrames = delivered;
+    const std::size_t faded = std::min(stretchedBlock.size(), sampleRate / 50 * std::size_t(channels));
+    oldKey.assign(stretchedBlock.begin(), stretchedBlock.begin() + std::ptrdiff_t(faded));
+    fadedFrames = 0;
+
+    tempoEngine.clear();
+    tempoEngine.setPitchSemiTones(semitones);
+    const std::size_t again = std::min(held, recentInput.size() / channels);
+    tempoEngine.putSamples(recentInput.data() + recentInput.size() - again * channels, static_cast<unsigned>(again));
+}
+
+void PcmProcessor::Chain::remember(std::span<const float> input)
+{
+    const std::size_t enough = sampleRate / 4 * std::size_t(channels);
+    recentInput.insert(recentInput.end(), input.begin(), input.end());
+    if (recentInput.size() > 4 * enough)
+        recentInput.erase(recentInput.begin(), recentInput.end() - std::ptrdiff_t(enough));
+}
 
 /// Takes out whatever SoundTouch has ready.
 void PcmProcessor::Chain::receiveStretched()
@@ -49,7 +90,17 @@ void PcmProcessor::Chain::receiveStretched()
     const unsigned received = ready ? tempoEngine.receiveSamples(stretchedBlock.data(), ready) : 0;
     stretchedBlock.resize(std::size_t(received) * channels);
     deliveredOutputFrames += received;
-    std::transform(stretchedBlock.begin(), stretchedBlock.end(), stretchedBlock.begin(), cleaned<float>);
+    fadeOutOfOldKey();
+}
+
+void PcmProcessor::Chain::fadeOutOfOldKey()
+{
+    const std::size_t length = oldKey.size() / std::max(channels, 1u);
+    for (std::size_t i = 0; i < stretchedBlock.size() && fadedFrames < length; ++fadedFrames) {
+        const float share = static_cast<float>(fadedFrames + 1) / static_cast<float>(length + 1);
+        for (std::size_t c = 0; c < channels; ++c, ++i)
+            stretchedBlock[i] = share * stretchedBlock[i] + (1 - share) * oldKey[fadedFrames * channels + c];
+    }
 }
 
 PcmProcessor::PcmProcessor() : m_chain(std::make_unique<Chain>()) {}
@@ -79,10 +130,9 @@ void PcmProcessor::configure(std::uint32_t sampleRate, std::uint32_t channels)
 void PcmProcessor::setControls(double tempo, std::int32_t keySemitones, std::span<const double> gains)
 {
     Chain &chain = *m_chain;
+    chain.changeKey(std::clamp(keySemitones, -6, 6));
     chain.tempo = bounded(tempo, 1, 0.5, 1.5);
-    chain.keySemitones = std::clamp(keySemitones, -6, 6);
     chain.tempoEngine.setTempo(chain.tempo);
-    chain.tempoEngine.setPitchSemiTones(chain.keySemitones);
     for (std::size_t i = 0; i < chain.gains.size(); ++i)
         chain.gains[i] = i < gains.size() ? bounded(gains[i], 0, -12, 12) : 0;
     if (chain.sampleRate != 0)
@@ -107,6 +157,7 @@ void PcmProcessor::process(std::span<const float> input, std::vector<float> &out
     chain.equalizedBlock.resize(input.size());
     chain.equalizer.process(input, chain.equalizedBlock);
     chain.expectedOutputFrames += static_cast<double>(frames) / chain.tempo;
+    chain.remember(chain.equalizedBlock);
     chain.tempoEngine.putSamples(chain.equalizedBlock.data(), static_cast<unsigned>(frames));
     chain.receiveStretched();
     chain.effects.apply(chain.stretchedBlock, output);
@@ -131,13 +182,15 @@ void PcmProcessor::reset()
     chain.tempoEngine.clear();
     chain.equalizer.reset();
     chain.effects.reset();
+    chain.recentInput.clear();
+    chain.oldKey.clear();
     chain.expectedOutputFrames = 0;
     chain.deliveredOutputFrames = 0;
 }
 
 double PcmProcessor::bufferedFrames() const
 {
-    return std::max(m_chain->expectedOutputFrames - static_cast<double>(m_chain->deliveredOutputFrames), 0.0);
+    return m_chain->heldFrames();
 }
 
 std::uint32_t PcmProcessor::initialLatencyFrames() const

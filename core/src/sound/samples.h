@@ -1,21 +1,18 @@
 #pragma once
-// What every stage of the sound chain agrees on: finite samples between -1 and +1.
+// What every stage of the sound chain agrees on: finite samples. Louder ones than full scale pass through it whole, as
+// a volume still follows.
 #include <algorithm>
 #include <cmath>
 
 namespace kest::core {
 
-/// Full scale is the limit; the order of the comparisons lets the compiler use single instructions.
-template <class Sample>
-inline Sample limited(Sample sample)
-{
-    return std::min(std::max(sample, Sample(-1)), Sample(1));
-}
-
+/// For what comes from outside. No decoder exceeds full scale by more than a few dB, but a broken file may hold
+/// anything. The order of the comparisons lets the compiler use single instructions.
 template <class Sample>
 inline Sample cleaned(Sample sample)
 {
-    return std::isfinite(sample) ? limited(sample) : Sample(0);
+    constexpr Sample loudest = 4;
+    return std::isfinite(sample) ? std::min(std::max(sample, -loudest), loudest) : Sample(0);
 }
 
 /// A setting from outside: the neutral value when it is no number, else kept within its range.

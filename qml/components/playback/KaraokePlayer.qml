@@ -29,7 +29,7 @@ MediaPlayer {
     function follow() {
         const status = operatorState.playbackStatus
         operatorState.mainAudioPipeline.setTransportState(status)
-        operatorState.setMainAudioRouteVolume(routeVolume)
+        operatorState.setMainAudioRouteVolume(operatorState.effectiveMusicVolume)
         if (operatorState.currentPath === "" || status === "stopped") {
             endReached = false
             if (playbackState !== MediaPlayer.StoppedState)
@@ -118,16 +118,9 @@ MediaPlayer {
         }
     }
     readonly property Timer progress: Timer {
-        interval: operatorState.currentCdgPath ? 33 : 100
+        interval: 33 // of lyrics and fades
         repeat: true
         running: player.playbackState === MediaPlayer.PlayingState
         onTriggered: player.report()
     }
-
-    property real routeVolume: operatorState.effectiveMusicVolume
-    Behavior on routeVolume {
-        enabled: operatorState.crossfadeEnabled && operatorState.playbackStatus === "playing"
-        NumberAnimation { duration: 100 }
-    }
-    onRouteVolumeChanged: operatorState.setMainAudioRouteVolume(routeVolume)
 }

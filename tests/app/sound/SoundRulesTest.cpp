@@ -4,6 +4,7 @@
 #include "sound/AudioOutputRows.h"
 #include "sound/LevelMeter.h"
 #include "sound/SampleConversion.h"
+#include "sound/VolumeRamp.h"
 
 using namespace kest::qtquick;
 
@@ -29,6 +30,28 @@ TEST(SampleConversion, EveryFormatHasTheSameFullScale)
     EXPECT_EQ(asFloat<qint32>(QAudioFormat::Int32, -(1 << 30)), -0.5f);
     EXPECT_EQ(asFloat<float>(QAudioFormat::Float, 0.25f), 0.25f);
     EXPECT_THROW(asFloat<float>(QAudioFormat::Unknown, 0), std::invalid_argument);
+}
+
+TEST(VolumeRamp, ReachesEveryVolumeWithoutAStairAndCutsLast)
+{
+    VolumeRamp ramp;
+    ramp.jumpTo(0.2);
+    double last = 0.2 * 2.5, largestStep = 0;
+    for (const double volume : {0.2, 1.0, 0.3, 0.35, 0.0}) {
+        ramp.moveTo(volume, 48000);
+        std::vector<float> sound(2 * 2000, 2.5f); // less than a ramp: the next step of a fade comes early
+        ramp.apply(sound, 2);
+        for (std::size_t i = 0; i < sound.size(); i += 2) {
+            largestStep = std::max(largestStep, std::abs(sound[i] - last));
+            last = double(sound[i]);
+            ASSERT_EQ(sound[i], sound[i + 1]);
+            ASSERT_LE(sound[i], 1);
+        }
+    }
+    EXPECT_LT(largestStep, 0.002);
+    std::vector<float> rest(2 * 2400, 2.5f);
+    ramp.apply(rest, 2);
+    EXPECT_EQ(rest.back(), 0);
 }
 
 TEST(LevelMeter, ToneLightsItsOwnBand)
