@@ -8,15 +8,12 @@ namespace kest::qtquick {
 
 namespace {
 
-constexpr double loudestEcho = 0.28;
-constexpr double loudestReverb = 0.22;
-constexpr double loudestChorus = 0.2;
-
 void scaleMixes(core::EffectParameters &effects, double factor)
 {
-    effects.echoMix = std::clamp(effects.echoMix * factor, 0.0, loudestEcho);
-    effects.reverbMix = std::clamp(effects.reverbMix * factor, 0.0, loudestReverb);
-    effects.chorusMix = std::clamp(effects.chorusMix * factor, 0.0, loudestChorus);
+    effects.echoMix *= factor;
+    effects.reverbMix *= factor;
+    effects.chorusMix *= factor;
+    effects = boundedEffects(effects);
 }
 
 /// 1 on the beat, 0.2 just before the next one.
@@ -68,16 +65,13 @@ void applyRhythm(core::EffectParameters &effects, const EffectPattern &pattern, 
                   : pattern.effect == u"echo"   ? &effects.echoMix
                   : pattern.effect == u"reverb" ? &effects.reverbMix
                                                 : &effects.chorusMix;
-    const double setting = own ? std::exchange(*own, 0) : 0;
     const double factor = beatFactor(beat, now);
     scaleMixes(effects, raise);
+    const double raised = own ? std::exchange(*own, 0) : 0;
     scaleMixes(effects, factor);
     if (!own || !soundsNow(pattern, now))
         return;
-    const double loudest = own == &effects.echoMix     ? loudestEcho
-                           : own == &effects.reverbMix ? loudestReverb
-                                                       : loudestChorus;
-    *own = std::clamp(setting * raise, 0.0, loudest);
+    *own = raised;
     scaleMixes(effects, factor);
 }
 

@@ -31,12 +31,14 @@ void Effects::start()
     applyEffectsToAudio();
 }
 
-void Effects::set(double &setting, double value, double fallback, double least, double most)
+void Effects::set(double Values::*setting, double value)
 {
-    const double wanted = std::isfinite(value) ? std::clamp(value, least, most) : fallback;
-    if (qFuzzyCompare(setting + 1, wanted + 1))
+    Values wanted = m_values;
+    wanted.*setting = value;
+    wanted = boundedEffects(wanted);
+    if (qFuzzyCompare(m_values.*setting + 1, wanted.*setting + 1))
         return;
-    setting = wanted;
+    m_values = wanted;
     applyEffectsToAudio();
     Q_EMIT m_notify.effectsChanged();
 }
@@ -163,7 +165,8 @@ void Effects::tapEffectsTempo()
         m_tracker.beat.bpm = m_effectsTapBpm;
         m_tracker.beat.confidence = 1;
         m_values.echoDelayMilliseconds = tempo.interval;
-        m_values.chorusRateHz = std::clamp(m_effectsTapBpm / 60, 0.05, 6.0);
+        m_values.chorusRateHz = m_effectsTapBpm / 60;
+        m_values = boundedEffects(m_values);
         m_effectsTimer->start();
         applyEffectsToAudio();
     }

@@ -17,21 +17,21 @@ public:
     void start() override;
 
     double echoMix() const { return m_values.echoMix; }
-    void setEchoMix(double value) { set(m_values.echoMix, value, 0, 0, 0.28); }
+    void setEchoMix(double value) { set(&Values::echoMix, value); }
     double echoDelayMilliseconds() const { return m_values.echoDelayMilliseconds; }
-    void setEchoDelayMilliseconds(double value) { set(m_values.echoDelayMilliseconds, value, 320, 40, 2000); }
+    void setEchoDelayMilliseconds(double value) { set(&Values::echoDelayMilliseconds, value); }
     double echoFeedback() const { return m_values.echoFeedback; }
-    void setEchoFeedback(double value) { set(m_values.echoFeedback, value, 0.22, 0, 0.55); }
+    void setEchoFeedback(double value) { set(&Values::echoFeedback, value); }
     double reverbMix() const { return m_values.reverbMix; }
-    void setReverbMix(double value) { set(m_values.reverbMix, value, 0, 0, 0.22); }
+    void setReverbMix(double value) { set(&Values::reverbMix, value); }
     double reverbRoomSize() const { return m_values.reverbRoomSize; }
-    void setReverbRoomSize(double value) { set(m_values.reverbRoomSize, value, 0.5, 0, 0.75); }
+    void setReverbRoomSize(double value) { set(&Values::reverbRoomSize, value); }
     double chorusMix() const { return m_values.chorusMix; }
-    void setChorusMix(double value) { set(m_values.chorusMix, value, 0, 0, 0.2); }
+    void setChorusMix(double value) { set(&Values::chorusMix, value); }
     double chorusRateHz() const { return m_values.chorusRateHz; }
-    void setChorusRateHz(double value) { set(m_values.chorusRateHz, value, 0.8, 0.05, 3); }
+    void setChorusRateHz(double value) { set(&Values::chorusRateHz, value); }
     double chorusDepthMilliseconds() const { return m_values.chorusDepthMilliseconds; }
-    void setChorusDepthMilliseconds(double value) { set(m_values.chorusDepthMilliseconds, value, 8, 0, 12); }
+    void setChorusDepthMilliseconds(double value) { set(&Values::chorusDepthMilliseconds, value); }
     void resetEffects();
 
     // A pattern: armed, tapped in, then looping
@@ -60,14 +60,16 @@ public:
     void updateEffectsBeat(const QVariantList &levels, double peak, const QString &source);
 
 private:
-    void set(double &setting, double value, double fallback, double least, double most);
+    using Values = core::EffectParameters;
+
+    void set(double Values::*setting, double value);
     void applyEffectsToAudio();
     void tick();
     void activateArmedPattern(qint64 now);
     void forgetPattern();
     void resetEffectsBeat();
 
-    core::EffectParameters m_values;
+    Values m_values;
     QString m_armedEffectPattern;
     EffectPattern m_pattern; ///< While a pattern is armed, only its taps count.
     qint64 m_firstTapAt = 0, m_lastTapAt = 0;

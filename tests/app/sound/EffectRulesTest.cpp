@@ -1,10 +1,12 @@
-#include "sound/EffectRules.h"
+#include "EventFixture.h"
 
-#include <gtest/gtest.h>
+#include "sound/EffectRules.h"
+#include "sound/Effects.h"
 
 #include <cmath>
 
 using namespace kest::qtquick;
+using kest::test::Event;
 
 TEST(EffectRhythm, PatternSoundsOnlyOnItsTaps)
 {
@@ -42,6 +44,17 @@ TEST(TapTempo, NeedsAnEvenHand)
     EXPECT_EQ(tapTempo({1000}, 1500).interval, 500);
     EXPECT_EQ(tapTempo({1000}, 1150).interval, 0);
     EXPECT_EQ(tapTempo({1000}, 4000).taps.size(), 1);
+}
+
+TEST_F(Event, ATappedTempoSetsNoEffectBeyondItsBounds)
+{
+    Effects &effects = *state.effects;
+    for (int taps = 0; taps < 4; ++taps) {
+        effects.tapEffectsTempo();
+        QTest::qWait(210);
+    }
+    EXPECT_GT(effects.effectsTapBpm(), 0);
+    EXPECT_LE(effects.chorusRateHz(), 3);
 }
 
 TEST(BeatTracker, HearsASteadyKick)
