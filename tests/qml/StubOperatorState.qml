@@ -58,7 +58,7 @@ QtObject {
     property int jogSeconds: 5
     property bool showRemainingTime: false
     property real musicVolume: 0.8
-    property var mainAudioPipeline: ({peakAmplitude: 0, setSpectralMeterEnabled: enabled => spectralMeterEnabled = enabled})
+    property var mainAudioPipeline: ({peakAmplitude: 0, heardPosition: decoded => decoded, setSpectralMeterEnabled: enabled => spectralMeterEnabled = enabled})
     property bool spectralMeterEnabled: true
     property bool karaokePanelCollapsed: false
     property bool startupProfileSelectionRequired: false

@@ -26,7 +26,6 @@ Item {
         id: follower
 
         videoOutput: videoSurface
-        followedPlayer: picture.audience.playbackPlayer
         shown: videoSurface.visible
     }
     Image {

@@ -29,7 +29,6 @@ Rectangle {
 
         objectName: "mp4VideoPlayer"
         videoOutput: videoSurface
-        followedPlayer: lyricFrame.surface.playbackPlayer
         shown: videoSurface.visible
     }
     Image {

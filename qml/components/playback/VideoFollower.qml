@@ -1,14 +1,14 @@
 import QtQuick
 import QtMultimedia
 
-/// Shows the picture of a video song without its sound, in step with the karaoke player. A picture that cannot be shown
+/// Shows the picture of a video song without its sound, in step with what the room hears. A picture that cannot be shown
 /// never stops the song.
 MediaPlayer {
     id: follower
 
-    property var followedPlayer
     property bool shown: false
     property bool broken: false ///< The current song's picture cannot be shown.
+    property real pace: 1       ///< Above 1 while the picture catches up with the sound.
 
     function syncTransport() {
         const status = operatorState.playbackStatus
@@ -26,15 +26,18 @@ MediaPlayer {
             stop()
     }
     function syncPosition() {
-        const target = Math.max(0, operatorState.playbackPositionMilliseconds)
-        if (shown && seekable && Math.abs(position - target) > 450)
-            position = target
+        const heard = operatorState.mainAudioPipeline.heardPosition(operatorState.playbackPositionMilliseconds)
+        const behind = Math.max(0, heard) - position
+        if (shown && seekable && Math.abs(behind) > 450)
+            position = Math.max(0, heard)
+        pace = Math.abs(behind) < 15 ? 1 : 1 + Math.max(-0.2, Math.min(0.2, behind / 500))
     }
 
     source: shown ? operatorState.currentMediaUrl : ""
-    playbackRate: followedPlayer ? followedPlayer.playbackRate : 1
+    playbackRate: operatorState.playbackTempo * pace
 
     onSourceChanged: syncTransport()
+    onPositionChanged: syncPosition()
     onMediaStatusChanged: {
         if (mediaStatus === MediaPlayer.LoadedMedia || mediaStatus === MediaPlayer.BufferedMedia)
             syncTransport()
@@ -48,7 +51,6 @@ MediaPlayer {
         target: operatorState
         function onChanged() { follower.syncTransport() }
         function onPlaybackControlsChanged() { follower.syncTransport() }
-        function onPlaybackProgressChanged() { follower.syncPosition() }
         function onCurrentMediaSourceChanged() {
             follower.broken = false
             follower.syncTransport()
