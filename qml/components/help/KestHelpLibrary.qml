@@ -32,7 +32,7 @@ QtObject {
         syncEarlier: "Show the lyrics earlier.",
         syncLater: "Show the lyrics later.",
         eqLock: "Move all bands together.",
-        eqSingerDefault: "Save, load, or reset this singer's own equalizer.",
+        eqSingerDefault: "Save, load or reset the curve of every singer who has none of their own yet.",
         eqReset: "Set every band back to 0 dB.",
         eqTempo: "Change the speed of the song without changing its key.",
         eqKeyReset: "Return to the song's own key.",
