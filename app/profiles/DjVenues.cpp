@@ -193,8 +193,10 @@ bool DjVenues::loadDJVenue(int profileIndex, int venueIndex, const QString &curr
     const auto opened = open(profileIndex, venueIndex, currentPassword);
     if (!opened)
         return false;
-    if (isLoaded(*opened) && holdsNight()) // It is tonight's, and tonight goes on.
+    if (isLoaded(*opened) && holdsNight()) { // It is tonight's, and tonight goes on.
+        tell(u"%1 is loaded already"_s.arg(settings.activeDJVenueName));
         return true;
+    }
     if (load(opened->profile, opened->venue) != Load::Done)
         return false;
     m_features.profiles->commit();

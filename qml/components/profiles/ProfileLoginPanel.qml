@@ -15,6 +15,8 @@ Window {
     readonly property var shownRow: selectedRow()
     readonly property bool choosing: !creating && !shownRow?.isShut
     readonly property string lastName: operatorState.djProfileRows.find(row => row.isSelected)?.name ?? "Default"
+    /// A profile that stays shut may have been the last one, and Default stands in for it.
+    readonly property string lastHint: lastName + (operatorState.profileSecurityStatus === "" ? ", in use last time, is preselected." : " is preselected.")
 
     signal accepted()
     signal quitRequested()
@@ -151,7 +153,7 @@ Window {
                 spacing: 3
 
                 ReportLabel { Layout.fillWidth: true; text: "Choose DJ Profile"; font { pixelSize: 28; bold: true } }
-                ReportLabel { Layout.fillWidth: true; text: "Choose a profile to continue. " + profileGate.lastName + ", in use last time, is preselected."; quiet: true; font.pixelSize: 13 }
+                ReportLabel { Layout.fillWidth: true; text: "Choose a profile to continue. " + profileGate.lastHint; quiet: true; font.pixelSize: 13 }
             }
             ColumnLayout {
                 Layout.preferredWidth: Math.min(308, profileGate.width * 0.38)
