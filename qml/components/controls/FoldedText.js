@@ -8,8 +8,12 @@ const standIns = {
     "‘": "'", "’": "'", "´": "'", "“": "\"", "”": "\"", "„": "\"", "‐": "-", "–": "-", "—": "-"
 }
 
+function isAscii(text) {
+    return /^[\x00-\x7f]*$/.test(text)
+}
+
 function folded(text) {
-    if (/^[\x00-\x7f]*$/.test(text))
+    if (isAscii(text))
         return text.toLowerCase()
     return text.replace(/´/g, "'").normalize("NFKD").toLowerCase().replace(/[\u0300-\u036f]/g, "")
         .replace(/[^\x00-\x7f]/g, letter => standIns[letter] ?? letter)
@@ -18,6 +22,16 @@ function folded(text) {
 
 /// Where the words stand in the text, as [from, to) pairs in any order. The words are folded.
 function places(text, words) {
+    const found = []
+    const search = (whole, add) => {
+        for (const word of words)
+            for (let at = whole.indexOf(word); at >= 0; at = whole.indexOf(word, at + word.length))
+                add(at, at + word.length)
+    }
+    if (isAscii(text)) {
+        search(folded(text), (from, to) => found.push([from, to]))
+        return found
+    }
     let whole = ""
     const origins = [] // for each letter of the folded text, its place in the text
     for (let at = 0; at < text.length; ++at) {
@@ -32,9 +46,6 @@ function places(text, words) {
         while (at < text.length && folded(text[at]) === "")
         return at
     }
-    const found = []
-    for (const word of words)
-        for (let at = whole.indexOf(word); at >= 0; at = whole.indexOf(word, at + word.length))
-            found.push([origins[at], behind(origins[at + word.length - 1])])
+    search(whole, (from, to) => found.push([origins[from], behind(origins[to - 1])]))
     return found
 }
