@@ -2,6 +2,7 @@
 
 #include "base/FoldedText.h"
 #include "base/Literals.h"
+#include "base/ShownTime.h"
 #include "recovery/SessionDocument.h"
 #include "reports/SessionHistoryTimeline.h"
 
@@ -86,7 +87,7 @@ std::pair<QDateTime, QDateTime> auditSessionRange(const QJsonArray &history, con
 
 QString auditTimestampText(const QDateTime &time)
 {
-    return time.isValid() ? time.toString(u"yyyy-MM-dd h:mm AP"_s) : unknown;
+    return time.isValid() ? shownDateAndTime(time) : unknown;
 }
 
 QVariantMap auditSessionSummaryRow(const QJsonObject &document, const QString &profileId, const QString &profileName)
