@@ -9,7 +9,7 @@ SettingsPane {
     signal typographyPreviewRequested()
 
     component LabelStyleRow: SettingsChoiceRow {
-        options: ["text", "icon", "both"]
+        options: [{ id: "text", title: "Words" }, { id: "icon", title: "Icons" }, { id: "both", title: "Both" }]
         boxWidth: 140
         wide: true
     }

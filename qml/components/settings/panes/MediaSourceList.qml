@@ -69,7 +69,7 @@ SettingsList {
             }
             SettingsIconButton {
                 commandText: "Remove"
-                commandIcon: "X"
+                commandIcon: "close"
                 helpText: "Remove media folder"
                 enabled: mediaSourceList.editable
                 onClicked: {

@@ -28,7 +28,7 @@ SettingsPane {
 
     gridName: "musicSettingsGrid"
 
-    SettingsSectionHeader { text: "Background Music"; gapAbove: 0 }
+    SettingsSectionHeader { text: "Music"; gapAbove: 0 }
     SettingsChoiceRow {
         label: "Deck view"
         options: ["A+B", "A+EQ", "EQ+B"]
@@ -37,12 +37,12 @@ SettingsPane {
     }
     SettingsChoiceRow {
         label: "Playback mode"
-        options: ["off", "manual", "between", "continuous"]
+        options: [{ id: "off", title: "Off" }, { id: "manual", title: "After" }, { id: "between", title: "Between" }, { id: "continuous", title: "Continuous" }]
         currentId: operatorState.fillerMode
         commitId: id => operatorState.fillerMode = id
     }
     SettingsOptionRow {
-        label: "Shuffle background music"
+        label: "Shuffle Music"
         checked: operatorState.fillerShuffle
         commitChecked: on => operatorState.fillerShuffle = on
     }
@@ -52,7 +52,7 @@ SettingsPane {
         commitChecked: on => pane.showDeckEqualizer(on)
     }
     SettingsSliderRow {
-        label: "Background music volume"
+        label: "Music volume"
         currentValue: operatorState.fillerVolume
         commitValue: value => operatorState.fillerVolume = value
     }
@@ -90,12 +90,12 @@ SettingsPane {
     }
     SettingsChoiceRow {
         label: "Crossfade curve"
-        options: ["equalPower", "linear"]
+        options: [{ id: "equalPower", title: "Even loudness" }, { id: "linear", title: "Straight" }]
         currentId: operatorState.fillerCrossfaderCurve
         commitId: id => operatorState.fillerCrossfaderCurve = id
     }
     SettingsButtons {
-        SettingsButton { text: "Open Background Music"; leastWidth: 190; onClicked: operatorState.showFillerDialog() }
+        SettingsButton { text: "Open Music"; leastWidth: 190; onClicked: operatorState.showFillerDialog() }
         SettingsButton { text: "Stop Music Decks"; leastWidth: 130; onClicked: operatorState.stopFillerDecks() }
     }
 }
