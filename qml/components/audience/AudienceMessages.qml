@@ -20,8 +20,8 @@ Item {
         const card = messageRepeater.itemAt(index)
         if (!card || !card.visible)
             return
-        const left = bounded(operatorState.audienceTextFieldXPositions[index] + dx, card.width, width)
-        const top = bounded(operatorState.audienceTextFieldYPositions[index] + dy, card.height, height)
+        const left = bounded(card.x + dx, card.width, width)
+        const top = bounded(card.y + dy, card.height, height)
         operatorState.setAudienceTextFieldPosition(index, left, top, true)
     }
 
@@ -97,7 +97,9 @@ Item {
             required property int index
             readonly property string message: operatorState.audienceTextFields[index] ?? ""
             readonly property int fontSize: operatorState.audienceTextFieldFontSizes[index] ?? 24
-            readonly property real boundedX: messages.bounded(operatorState.audienceTextFieldXPositions[index] ?? 0, width, messages.width)
+            readonly property real storedX: operatorState.audienceTextFieldXPositions[index] ?? 0
+            readonly property real boundedX: messages.bounded(storedX === CardSnapping.untouchedX ? (messages.width - width) / 2 : storedX,
+                                                              width, messages.width)
             readonly property real boundedY: messages.bounded(operatorState.audienceTextFieldYPositions[index] ?? 0, height, messages.height)
             readonly property bool dragged: messages.activeMessageDragIndex === index
             readonly property bool selected: messages.selectedMessageIndex === index

@@ -7,6 +7,8 @@ Window {
 
     property var playbackPlayer ///< The karaoke player, whose video song is followed here without its sound.
     readonly property bool pointedAt: pointer.hovered
+    /// All sizes are drawn for a screen of 1280 x 720 and grow with a larger one, so that the last row reads them too.
+    readonly property real unit: Math.max(1, Math.min(width / 1280, height / 720))
 
     // The song
     readonly property bool performanceActive: operatorState.audiencePerformanceActive
@@ -149,7 +151,10 @@ Window {
                 audience: audienceWindow
             }
             AudienceMessages {
-                anchors.fill: parent
+                width: parent.width / scale
+                height: parent.height / scale
+                scale: audienceWindow.unit
+                transformOrigin: Item.TopLeft
                 z: 10
                 shown: !audienceWindow.performanceActive && !audienceWindow.scheduledAdActive
             }
@@ -165,6 +170,7 @@ Window {
         MarqueeStrip {
             id: marqueeStrip
 
+            unit: audienceWindow.unit
             width: parent.width
             y: operatorState.audienceMarqueeAtTop ? 0 : parent.height - height
             z: 4

@@ -8,6 +8,7 @@ Rectangle {
     required property string currentMarqueeText
     required property bool marqueeRunning
     required property bool windowShown
+    property real unit: 1
 
     readonly property int stepsPerSecond: 30
     readonly property string marqueeDirection: operatorState.audienceMarqueeDirection
@@ -28,7 +29,7 @@ Rectangle {
         marqueeText.x = toTheRight === (x < marqueeEndX) ? x : marqueeStartX
     }
 
-    height: 52
+    height: Math.round(60 * unit)
     color: operatorState.audienceMarqueeBackgroundColor
     opacity: 0.86
     clip: true
@@ -48,7 +49,7 @@ Rectangle {
         y: (parent.height - height) / 2
         text: marqueeStrip.currentMarqueeText
         color: operatorState.audienceMarqueeTextColor
-        font.pixelSize: 24
+        font.pixelSize: Math.round(36 * marqueeStrip.unit)
         onWidthChanged: marqueeStrip.restartMarqueeCycle()
     }
     // An animation would have the whole window painted twice as often.
