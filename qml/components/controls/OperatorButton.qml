@@ -1,5 +1,7 @@
+pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Controls.Basic
+import "Icons.js" as Icons
 
 /// The push button of every window: ordinary, main action, removing action, menu entry and tab header.
 Button {
@@ -54,12 +56,13 @@ Button {
     readonly property color faceTextColor: operatorState.surfaceTextColor(faceColor)
     property bool selected: false
     property string commandText: ""
-    property string commandIcon: ""
+    property string commandIcon: "" ///< The name of a drawn icon, or a sign.
     property string commandLabelMode: "both"
     property string helpText: ""
     property bool allowTextElide: true
     property int elideMode: Text.ElideRight
     property bool outlined: false ///< Shows its edge at rest too, for a ground of its own colour.
+    property bool fitText: false ///< Words that are too long shrink a little before they are cut.
     property bool wrapText: false ///< For a button with room for several lines.
     property bool tabStyle: false
     property bool bottomRuleOnly: false
@@ -67,10 +70,11 @@ Button {
     readonly property bool wordsAreCut: uiSmokeMode && commandText !== "" && implicitContentWidth > availableWidth + 1
     property bool tooNarrowForWords: false
     readonly property string effectiveCommandLabelMode: uiSmokeMode && commandText && !tooNarrowForWords ? "text" : commandLabelMode
+    readonly property bool iconDrawn: commandText !== "" && effectiveCommandLabelMode !== "text" && commandIcon in Icons.icons
     readonly property string displayedCommand: {
         if (effectiveCommandLabelMode === "icon")
-            return commandIcon
-        return effectiveCommandLabelMode === "text" || !commandIcon ? commandText : commandIcon + "  " + commandText
+            return iconDrawn ? "" : commandIcon
+        return effectiveCommandLabelMode === "text" || !commandIcon || iconDrawn ? commandText : commandIcon + "  " + commandText
     }
 
     function checkRoomForWords() {
@@ -114,6 +118,11 @@ Button {
     onWordsAreCutChanged: Qt.callLater(checkRoomForWords) // once the layout has had its say
 
     contentItem: ThemeText {
+        id: words
+
+        readonly property real iconSize: Math.round(1.05 * control.font.pixelSize)
+
+        leftPadding: control.iconDrawn ? iconSize + (text ? 7 : 0) : 0
         text: control.commandText ? control.displayedCommand : control.text
         color: control.customTextColorEnabled ? control.customTextColor
              : control.luna && control.destructive ? "#FFFFFF" : control.faceTextColor
@@ -126,8 +135,15 @@ Button {
         verticalAlignment: Text.AlignVCenter
         elide: control.allowTextElide ? control.elideMode : Text.ElideNone
         wrapMode: control.wrapText ? Text.WordWrap : Text.NoWrap
-        fontSizeMode: control.wrapText ? Text.HorizontalFit : Text.FixedSize // a long word shrinks and stays whole
+        fontSizeMode: control.wrapText || control.fitText ? Text.HorizontalFit : Text.FixedSize // a long word shrinks and stays whole
         minimumPixelSize: Math.round(0.7 * control.font.pixelSize)
+
+        Loader {
+            x: Math.max(0, (words.width - words.leftPadding - words.contentWidth) / 2)
+            y: (words.height - height) / 2
+            active: control.iconDrawn
+            sourceComponent: DrawnIcon { name: control.commandIcon; color: words.color; width: words.iconSize; height: width }
+        }
     }
     background: OperatorButtonFace { button: control }
 }

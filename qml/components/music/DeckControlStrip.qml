@@ -44,7 +44,7 @@ Item {
             baseWidth: 44
             bottomRuleOnly: true
             commandText: "Playlist actions"
-            commandIcon: "..."
+            commandIcon: "more"
             onClicked: strip.actionsRequested()
         }
         MusicButton {
@@ -54,7 +54,7 @@ Item {
             bottomRuleOnly: true
             selected: strip.deck.autoFade
             commandText: strip.deck.autoFadeCommand
-            commandIcon: "A"
+            commandIcon: "fadeOut"
             onClicked: operatorState.toggleFillerDeckAutoFade(strip.deck.deckA)
         }
     }

@@ -33,7 +33,7 @@ Item {
 
         Command {
             commandText: "Previous"
-            commandIcon: "|<"
+            commandIcon: "previous"
             onClicked: operatorState.previousFillerTrackForDeck(strip.deck.deckA)
         }
         Command {
@@ -42,12 +42,12 @@ Item {
             prominent: !strip.compact
             font.bold: true
             commandText: strip.deck.running ? "Pause" : "Play"
-            commandIcon: strip.deck.running ? "||" : ">"
+            commandIcon: strip.deck.running ? "pause" : "play"
             onClicked: strip.deck.togglePlayback()
         }
         Command {
             commandText: "Next"
-            commandIcon: ">|"
+            commandIcon: "next"
             onClicked: operatorState.nextFillerTrackForDeck(strip.deck.deckA)
         }
     }

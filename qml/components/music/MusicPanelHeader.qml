@@ -9,8 +9,9 @@ RowLayout {
     required property MusicOptions options
     required property bool revealed
 
-    /// A narrow row gives up the icons before it cuts off a word.
-    readonly property string labelMode: operatorState.fillerCommandLabelMode === "both" && width < longestLabels.width + 200
+    /// A narrow row gives up the words, a wider one the icons, before any is cut off.
+    readonly property string labelMode: width < longestLabels.width + 80 ? "icon"
+                                        : operatorState.fillerCommandLabelMode === "both" && width < longestLabels.width + 200
                                         ? "text" : operatorState.fillerCommandLabelMode
 
     // The options share the row, each at least as wide as its words while there is room.
@@ -27,7 +28,7 @@ RowLayout {
     TextMetrics {
         id: longestLabels
 
-        text: "A+EQ ⇥  Between A↔B  Transition Off ↺  Retain 123  In Order"
+        text: "A+EQ ###Between ###Transition Off ###Retain ###In Order"
         font { family: KestThemeLibrary.bodyFont; pixelSize: operatorState.interfacePanelControlFontSize }
     }
     MusicButton {
@@ -49,36 +50,36 @@ RowLayout {
         objectName: "fillerModeSelector"
         commandText: header.options.modeLabel
         commandIcon: header.options.modeIcon
-        helpText: "Choose when background music plays"
+        helpText: "When Music plays: " + header.options.modeLabel
         onClicked: header.options.cycleFillerMode()
     }
     Selector {
         objectName: "fillerTransitionSelector"
         visible: header.options.dual
         commandText: "Transition " + header.options.transitionLabel
-        commandIcon: "A↔B"
+        commandIcon: "transition"
         helpText: "Auto-switch at song end; Next hands off to the other deck's selected song"
         onClicked: header.options.toggleTransition()
     }
     Selector {
         objectName: "fillerTrackBehaviorSelector"
         commandText: header.options.trackBehaviorLabel
-        commandIcon: header.options.deletes ? "×" : "↺"
-        helpText: "Choose what happens to played songs"
+        commandIcon: header.options.deletes ? "remove" : "keep"
+        helpText: "Played songs: " + header.options.trackBehaviorLabel
         onClicked: header.options.cycleTrackBehavior()
     }
     Selector {
         objectName: "fillerOrderSelector"
         commandText: header.options.orderLabel
-        commandIcon: operatorState.fillerShuffle ? "⤨" : "123"
-        helpText: "Choose playlist order"
+        commandIcon: operatorState.fillerShuffle ? "shuffle" : "inOrder"
+        helpText: "Playlist order: " + header.options.orderLabel
         onClicked: header.options.toggleOrder()
     }
     MusicButton {
         baseWidth: 34
         borderless: true
         commandText: "Open"
-        commandIcon: "⌜⌟"
+        commandIcon: "openWindow"
         onClicked: operatorState.showFillerDialog()
     }
 }

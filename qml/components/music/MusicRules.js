@@ -13,7 +13,6 @@ function deckFader(deckA, crossfader, curve) {
 function shownMode(mode) { return mode === "manual" ? "after" : mode }
 function nextMode(mode) { return modeCycle[(modeCycle.indexOf(shownMode(mode)) + 1) % modeCycle.length] }
 function modeLabel(mode) { return shownMode(mode).charAt(0).toUpperCase() + shownMode(mode).slice(1) }
-function modeIcon(mode) { return ({ off: "[]", continuous: "∞", between: "⇥" })[mode] ?? "↪" }
 
 function deckViewMode(showEqualizer, deckAVisible, deckBVisible) {
     return !showEqualizer || deckAVisible === deckBVisible ? "dual" : deckAVisible ? "aEq" : "bEq"
