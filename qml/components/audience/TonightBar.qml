@@ -22,7 +22,7 @@ Rectangle {
 
     /// Room for a chip's name and its button; the value gives way.
     function leastWidth(row) {
-        return row.fixVisible ? 152 : 88
+        return KestThemeLibrary.room(row.fixVisible ? 152 : 88)
     }
 
     objectName: "tonightBarContent"
@@ -49,7 +49,7 @@ Rectangle {
         Layout.preferredWidth: Math.ceil(implicitContentWidth) + leftPadding + rightPadding
         enabled: bar.reaches(row.target)
         helpText: row.label + ": " + row.value
-        font.pixelSize: 12
+        font.pixelSize: KestThemeLibrary.scaled(14)
         verticalPadding: 0
         onClicked: bar.targetRequested(row.target)
 
@@ -69,22 +69,22 @@ Rectangle {
                 ThemeText {
                     text: chip.row.label ?? ""
                     color: chip.faceTextColor
-                    font { pixelSize: 12; bold: true }
+                    font { pixelSize: KestThemeLibrary.scaled(14); bold: true }
                 }
                 ThemeText {
                     Layout.fillWidth: true
                     text: chip.row.value ?? ""
                     color: chip.faceTextColor
-                    font.pixelSize: 12
+                    font.pixelSize: KestThemeLibrary.scaled(14)
                     elide: Text.ElideRight
                 }
             }
             OperatorButton {
                 objectName: "tonightBarTarget_" + (chip.row.id ?? "")
-                Layout.preferredHeight: 24
+                Layout.preferredHeight: KestThemeLibrary.room(24)
                 visible: chip.row.fixVisible ?? false
                 text: chip.row.fixLabel ?? ""
-                font.pixelSize: 12
+                font.pixelSize: KestThemeLibrary.scaled(14)
                 prominent: enabled
                 onClicked: bar.targetRequested(chip.row.fixTarget)
             }
@@ -142,11 +142,11 @@ Rectangle {
         }
         OperatorButton {
             objectName: "tonightBarConfirm"
-            Layout.preferredHeight: 28
+            Layout.preferredHeight: KestThemeLibrary.room(28)
             visible: !bar.sessionConfirmed
             text: "I Confirm"
             helpText: "Room and media are ready for tonight"
-            font.pixelSize: 12
+            font.pixelSize: KestThemeLibrary.scaled(14)
             prominent: true
             focusPolicy: Qt.TabFocus // it vanishes with the click
             onClicked: operatorState.confirmSessionReady()
@@ -157,8 +157,8 @@ Rectangle {
             readonly property color cycleTextColor: operatorState.surfaceTextColor(color)
 
             objectName: "tonightBarCycle"
-            Layout.preferredWidth: 82
-            Layout.preferredHeight: 28
+            Layout.preferredWidth: KestThemeLibrary.room(82)
+            Layout.preferredHeight: KestThemeLibrary.room(28)
             cornerRadius: 5
             drawMaterial: false
             active: cycleArea.containsMouse
@@ -171,7 +171,7 @@ Rectangle {
                 anchors.centerIn: parent
                 text: "` Hotkeys"
                 color: cycle.cycleTextColor
-                font { pixelSize: 12; bold: true }
+                font { pixelSize: KestThemeLibrary.scaled(14); bold: true }
             }
             MouseArea {
                 id: cycleArea

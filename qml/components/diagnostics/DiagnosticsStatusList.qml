@@ -22,7 +22,7 @@ ReportList {
         readonly property var row: diagnosticsList.rowOf(rowKey)
 
         width: ListView.view.width
-        height: 58
+        height: KestThemeLibrary.room(58)
         rowIndex: index
         selected: ListView.isCurrentItem
         current: selected
@@ -34,28 +34,28 @@ ReportList {
             spacing: 12
 
             ThemeText {
-                Layout.preferredWidth: 116
+                Layout.preferredWidth: KestThemeLibrary.room(116)
                 text: line.row.section ?? ""
                 color: operatorState.textSecondaryColor
-                font { pixelSize: 11; bold: true }
+                font { pixelSize: KestThemeLibrary.scaled(13); bold: true }
                 elide: Text.ElideRight
             }
             Column {
-                Layout.preferredWidth: 190
+                Layout.preferredWidth: KestThemeLibrary.room(190)
                 spacing: 1
 
                 ThemeText {
                     width: parent.width
                     text: line.row.name ?? ""
                     color: operatorState.textPrimaryColor
-                    font { pixelSize: 13; bold: true }
+                    font { pixelSize: KestThemeLibrary.scaled(15); bold: true }
                     elide: Text.ElideRight
                 }
                 ThemeText {
                     width: parent.width
                     text: line.row.value ?? ""
                     color: operatorState.themeTextColor(operatorState.accentColor)
-                    font.pixelSize: 12
+                    font.pixelSize: KestThemeLibrary.scaled(14)
                     elide: Text.ElideMiddle
                 }
             }
@@ -63,7 +63,7 @@ ReportList {
                 Layout.fillWidth: true
                 text: line.row.detail ?? ""
                 color: operatorState.textSecondaryColor
-                font.pixelSize: 12
+                font.pixelSize: KestThemeLibrary.scaled(14)
                 elide: Text.ElideMiddle
             }
         }

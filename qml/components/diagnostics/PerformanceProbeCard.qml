@@ -21,18 +21,18 @@ Rectangle {
         ThemeText {
             text: metric.title
             color: operatorState.textSecondaryColor
-            font.pixelSize: 11
+            font.pixelSize: KestThemeLibrary.scaled(13)
         }
         ThemeText {
             width: metric.width
             text: metric.hero || "-"
             color: operatorState.textPrimaryColor
-            font { family: KestThemeLibrary.monospaceFont; pixelSize: 17; bold: true }
+            font { family: KestThemeLibrary.monospaceFont; pixelSize: KestThemeLibrary.scaled(17); bold: true }
             elide: Text.ElideRight
         }
     }
 
-    implicitHeight: 132
+    implicitHeight: KestThemeLibrary.room(132)
     radius: 7
     color: operatorState.surfaceColor
 
@@ -54,17 +54,17 @@ Rectangle {
             ThemeText {
                 text: "Performance Probe"
                 color: operatorState.textPrimaryColor
-                font { pixelSize: 15; bold: true }
+                font { pixelSize: KestThemeLibrary.scaled(17); bold: true }
             }
             ThemeText {
                 Layout.fillWidth: true
                 text: operatorState.performanceProbePayloadLabel
                 color: operatorState.textSecondaryColor
-                font.pixelSize: 12
+                font.pixelSize: KestThemeLibrary.scaled(14)
             }
             BusyIndicator {
-                Layout.preferredWidth: 26
-                Layout.preferredHeight: 26
+                Layout.preferredWidth: KestThemeLibrary.room(26)
+                Layout.preferredHeight: KestThemeLibrary.room(26)
                 padding: 0
                 palette.dark: operatorState.accentColor
                 running: card.running
@@ -90,7 +90,7 @@ Rectangle {
             text: [operatorState.performanceProbeStatus, operatorState.performanceProbeExportPath].filter(Boolean).join("  ")
             color: operatorState.performanceProbePhase === "failed" ? operatorState.themeTextColor("#ff6b6b")
                                                                     : operatorState.textSecondaryColor
-            font.pixelSize: 11
+            font.pixelSize: KestThemeLibrary.scaled(13)
             elide: Text.ElideMiddle
         }
     }

@@ -72,7 +72,7 @@ OperatorDialogWindow {
                         Layout.fillWidth: true
                         text: "Text"
                         color: operatorState.textSecondaryColor
-                        font.pixelSize: 12
+                        font.pixelSize: KestThemeLibrary.scaled(14)
                         horizontalAlignment: Text.AlignHCenter
                     }
                     SizeButton {

@@ -20,7 +20,7 @@ ColumnLayout {
         implicitWidth: Math.max(leastWidth, implicitContentWidth + leftPadding + rightPadding)
         leftPadding: 13
         rightPadding: 13
-        font.pixelSize: 12
+        font.pixelSize: KestThemeLibrary.scaled(14)
         text: label
         helpText: "Change library search filter: " + label
         checkable: false

@@ -27,14 +27,14 @@ Rectangle {
             Layout.rightMargin: 8
             leastWidth: 96
             commandText: "Rebuild"
-            commandIcon: "R"
+            commandIcon: "rebuild"
             helpText: "Rebuild the media library"
             enabled: operatorState.library.activeMediaFolderSourceCount > 0 && !operatorState.library.indexing
             onClicked: operatorState.library.rebuildActiveMediaFolders(true)
         }
         LibraryCommandButton {
             commandText: "Text"
-            commandIcon: "T"
+            commandIcon: "document"
             helpText: "Export library as text"
             enabled: strip.songCount > 0
             onClicked: textExportDialog.open()
@@ -42,7 +42,7 @@ Rectangle {
         LibraryCommandButton {
             leastWidth: 68
             commandText: "CSV"
-            commandIcon: "C"
+            commandIcon: "table"
             helpText: "Export library as CSV"
             enabled: strip.songCount > 0
             onClicked: csvExportDialog.open()
@@ -51,7 +51,7 @@ Rectangle {
             Layout.rightMargin: 8
             leastWidth: 68
             commandText: "PDF"
-            commandIcon: "P"
+            commandIcon: "page"
             helpText: "Export library as PDF"
             enabled: strip.songCount > 0
             onClicked: pdfExportDialog.open()
@@ -76,7 +76,7 @@ Rectangle {
             Layout.fillWidth: true
             text: strip.songCount + " indexed songs"
             color: operatorState.textSecondaryColor
-            font.pixelSize: 12
+            font.pixelSize: KestThemeLibrary.scaled(14)
             horizontalAlignment: Text.AlignRight
             wrapMode: Text.Wrap
         }

@@ -23,7 +23,7 @@ HoverRow {
 
     rowIndex: index
     selected: current
-    height: 76
+    height: KestThemeLibrary.room(76)
     radius: 6
 
     TapHandler { onTapped: row.picked() }
@@ -44,7 +44,7 @@ HoverRow {
             Line {
                 text: row.entry.issue
                 wantedColor: KestThemeLibrary.themeTextColor("#ffb4a2")
-                font.pixelSize: 13
+                font.pixelSize: KestThemeLibrary.scaled(15)
                 font.bold: true
             }
             Line {
@@ -56,7 +56,7 @@ HoverRow {
                 text: row.entry.issue.includes("CDG") ? row.entry.cdgPath : row.entry.mediaPath
                 wantedColor: KestThemeLibrary.fileItemColor
                 font.family: KestThemeLibrary.monospaceFont
-                font.pixelSize: 11
+                font.pixelSize: KestThemeLibrary.scaled(13)
                 elide: Text.ElideMiddle
             }
         }

@@ -26,10 +26,10 @@ Flow {
 
         text: label
         focusPolicy: Qt.TabFocus
-        implicitHeight: 30
+        implicitHeight: KestThemeLibrary.room(30)
         leftPadding: 13
         rightPadding: 13
-        font { family: KestThemeLibrary.bodyFont; pixelSize: 12 }
+        font { family: KestThemeLibrary.bodyFont; pixelSize: KestThemeLibrary.scaled(14) }
         Accessible.name: helpText
         ToolTip.delay: 700
         ToolTip.text: helpText
@@ -59,7 +59,7 @@ Flow {
     OperatorComboBox {
         objectName: "karaokeProviderFilter"
         width: 190
-        height: 30
+        height: KestThemeLibrary.room(30)
         Accessible.name: "Karaoke provider filter"
         textRole: "label"
         model: operatorState.library.providerOptions

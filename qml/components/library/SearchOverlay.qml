@@ -261,7 +261,7 @@ Item {
                 ThemeText {
                     Layout.fillWidth: true
                     text: overlay.selectedIndexes.length + " selected"
-                    font.pixelSize: 12
+                    font.pixelSize: KestThemeLibrary.scaled(14)
                     color: operatorState.textSecondaryColor
                 }
                 OperatorButton {

@@ -123,7 +123,7 @@ OperatorDialogWindow {
                     ProfileSentence {
                         readonly property var venue: venuesWindow.venue
 
-                        font.pixelSize: 13
+                        font.pixelSize: KestThemeLibrary.scaled(15)
                         text: !venue ? "New venues start from the current singer list, queue, and history. Media and Music folders stay with the DJ profile."
                                      : venue.singerCount + " singers, " + venue.historyCount
                                        + " history entries. Each venue owns its singer list, history, and regular status."

@@ -27,12 +27,12 @@ Rectangle {
         anchors { left: parent.left; right: parent.right; top: parent.top; margins: 12 }
         spacing: 8
 
-        ReportLabel { text: review.dragging ? "Drop profile file to preflight" : "Import profile"; font { pixelSize: 15; bold: true } }
+        ReportLabel { text: review.dragging ? "Drop profile file to preflight" : "Import profile"; font { pixelSize: KestThemeLibrary.scaled(17); bold: true } }
         ProfileSentence {
             text: review.message || "Choose or drop a .kest-profile.json file. Kest checks it before importing."
             color: review.valid ? operatorState.textPrimaryColor
                  : review.message ? operatorState.themeTextColor(operatorState.playbackNoGoColor) : operatorState.textSecondaryColor
-            font.pixelSize: 13
+            font.pixelSize: KestThemeLibrary.scaled(15)
             maximumLineCount: 4
             elide: Text.ElideRight
         }
@@ -42,7 +42,7 @@ Rectangle {
             text: review.verdict.fileName + " -> " + review.verdict.name + " | " + review.verdict.venueCount + " venues"
                   + " | " + review.verdict.singerCount + " singers"
             color: KestThemeLibrary.fileItemColor
-            font.pixelSize: 12
+            font.pixelSize: KestThemeLibrary.scaled(14)
         }
         Flow {
             Layout.fillWidth: true

@@ -23,7 +23,7 @@ ColumnLayout {
 
     spacing: 12
 
-    ReportLabel { Layout.fillWidth: true; text: editor.profile?.name ?? "Profile"; font { pixelSize: 18; bold: true } }
+    ReportLabel { Layout.fillWidth: true; text: editor.profile?.name ?? "Profile"; font { pixelSize: KestThemeLibrary.scaled(18); bold: true } }
     ProfileSentence {
         visible: editor.defaultSelected
         text: "Default keeps system settings stable."

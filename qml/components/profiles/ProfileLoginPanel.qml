@@ -152,15 +152,15 @@ Window {
                 Layout.fillHeight: false
                 spacing: 3
 
-                ReportLabel { Layout.fillWidth: true; text: "Choose DJ Profile"; font { pixelSize: 28; bold: true } }
-                ReportLabel { Layout.fillWidth: true; text: "Choose a profile to continue. " + profileGate.lastHint; quiet: true; font.pixelSize: 13 }
+                ReportLabel { Layout.fillWidth: true; text: "Choose DJ Profile"; font { pixelSize: KestThemeLibrary.scaled(28); bold: true } }
+                ReportLabel { Layout.fillWidth: true; text: "Choose a profile to continue. " + profileGate.lastHint; quiet: true; font.pixelSize: KestThemeLibrary.scaled(15) }
             }
             ColumnLayout {
                 Layout.preferredWidth: Math.min(308, profileGate.width * 0.38)
                 Layout.fillWidth: false
                 spacing: 10
 
-                ReportLabel { text: "Profiles"; font { pixelSize: 16; bold: true } }
+                ReportLabel { text: "Profiles"; font { pixelSize: KestThemeLibrary.scaled(18); bold: true } }
                 Rectangle {
                     Layout.fillWidth: true
                     Layout.fillHeight: true

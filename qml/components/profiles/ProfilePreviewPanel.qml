@@ -23,7 +23,7 @@ Rectangle {
             Layout.fillWidth: true
             text: preview.creating ? "New Profile" : preview.profile?.name ?? "Default"
             color: preview.profile?.themeText ?? operatorState.textPrimaryColor
-            font { pixelSize: 28; bold: true }
+            font { pixelSize: KestThemeLibrary.scaled(28); bold: true }
         }
         ProfileSentence {
             visible: !preview.creating
@@ -31,14 +31,14 @@ Rectangle {
                 : preview.profile?.isProtected ? "Enter this profile's password to continue." : "Continue with this show profile."
             color: preview.profile?.themeText ?? operatorState.textSecondaryColor
             opacity: 0.72
-            font.pixelSize: 13
+            font.pixelSize: KestThemeLibrary.scaled(15)
         }
         ColumnLayout { id: fieldColumn; spacing: 13 }
         ProfileSentence {
             visible: preview.refusal !== ""
             text: preview.refusal
             color: operatorState.contrastColor(operatorState.playbackNoGoColor, preview.color)
-            font { pixelSize: 13; bold: true }
+            font { pixelSize: KestThemeLibrary.scaled(15); bold: true }
         }
         Rectangle {
             Layout.fillWidth: true
@@ -53,8 +53,8 @@ Rectangle {
                 anchors { left: parent.left; right: parent.right; top: parent.top; margins: 14 }
                 spacing: 8
 
-                ReportLabel { Layout.fillWidth: true; text: "Profiles with a password stay shut"; font { pixelSize: 17; bold: true } }
-                ProfileSentence { text: operatorState.profileSecurityStatus; font.pixelSize: 13 }
+                ReportLabel { Layout.fillWidth: true; text: "Profiles with a password stay shut"; font { pixelSize: KestThemeLibrary.scaled(17); bold: true } }
+                ProfileSentence { text: operatorState.profileSecurityStatus; font.pixelSize: KestThemeLibrary.scaled(15) }
             }
         }
         Item { Layout.fillHeight: true }

@@ -9,7 +9,7 @@ Rectangle {
     required property string heading
     required property var rows  ///< each with `id`, `name` and `isSelected`
     required property var tagOf ///< what stands beside a row's name
-    property int rowHeight: 48
+    property int rowHeight: KestThemeLibrary.room(48)
     property alias rowSpacing: list.spacing
     property string highlightedId: ""
     readonly property int highlightedIndex: indexOfId(highlightedId)
@@ -36,7 +36,7 @@ Rectangle {
         anchors { fill: parent; margins: 10 }
         spacing: 8
 
-        ReportLabel { text: pane.heading; font { pixelSize: 13; bold: true } }
+        ReportLabel { text: pane.heading; font { pixelSize: KestThemeLibrary.scaled(15); bold: true } }
         ReportList {
             id: list
 
@@ -88,7 +88,7 @@ Rectangle {
                     anchors { fill: parent; leftMargin: 8; rightMargin: 8 }
 
                     ReportLabel { Layout.fillWidth: true; text: entry.record.name ?? ""; font.bold: entry.current }
-                    ReportLabel { text: pane.tagOf(entry.record); quiet: true; font.pixelSize: 11 }
+                    ReportLabel { text: pane.tagOf(entry.record); quiet: true; font.pixelSize: KestThemeLibrary.scaled(13) }
                 }
                 MouseArea {
                     anchors.fill: parent

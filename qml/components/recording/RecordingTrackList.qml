@@ -43,7 +43,7 @@ ListView {
             spacing: 10
 
             Detail {
-                Layout.preferredWidth: 32
+                Layout.preferredWidth: KestThemeLibrary.room(32)
                 text: String(row.track.trackOrdinal + 1).padStart(2, "0")
                 font { family: KestThemeLibrary.monospaceFont; pixelSize: KestThemeLibrary.labelPixelSize }
             }
@@ -58,11 +58,11 @@ ListView {
                 }
                 Detail {
                     Layout.fillWidth: true
-                    text: `${row.track.sourceKind}  ${row.track.minimumSampleRate}-${row.track.maximumSampleRate} Hz  ${row.track.maximumChannelCount} ch`
+                    text: `${row.track.minimumSampleRate}-${row.track.maximumSampleRate} Hz  ${row.track.maximumChannelCount} ch`
                 }
             }
             Detail {
-                Layout.preferredWidth: 68
+                Layout.preferredWidth: KestThemeLibrary.room(68)
                 text: row.track.default ? "Default" : row.track.kind === "appAudioSource" ? "App" : "Input"
                 horizontalAlignment: Text.AlignRight
             }

@@ -70,7 +70,7 @@ Rectangle {
             Layout.fillWidth: true
             text: editor.login?.name ?? "No Singer Selected"
             color: operatorState.textPrimaryColor
-            font { pixelSize: 18; bold: true }
+            font { pixelSize: KestThemeLibrary.scaled(18); bold: true }
             elide: Text.ElideRight
         }
         ThemeText {
@@ -107,7 +107,7 @@ Rectangle {
                     Layout.fillWidth: true
                     text: "Venue Regular"
                     color: editor.login?.venueRegular ? KestThemeLibrary.themeTextColor("#63d471") : operatorState.textPrimaryColor
-                    font { pixelSize: 13; bold: true }
+                    font { pixelSize: KestThemeLibrary.scaled(15); bold: true }
                 }
             }
             OperatorTextField {

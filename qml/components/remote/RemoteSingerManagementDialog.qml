@@ -76,7 +76,7 @@ OperatorDialogWindow {
             Layout.fillWidth: true
             text: "Venue: " + (remoteSingersWindow.venueName || "Default")
             color: operatorState.textSecondaryColor
-            font.pixelSize: 12
+            font.pixelSize: KestThemeLibrary.scaled(14)
             elide: Text.ElideRight
         }
         RowLayout {

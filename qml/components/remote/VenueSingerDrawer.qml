@@ -45,7 +45,7 @@ Rectangle {
                 Layout.fillWidth: true
                 text: "Venue Singers"
                 color: operatorState.textPrimaryColor
-                font { pixelSize: 18; bold: true }
+                font { pixelSize: KestThemeLibrary.scaled(18); bold: true }
                 elide: Text.ElideRight
             }
             VenueSingerButton {
@@ -55,7 +55,7 @@ Rectangle {
             }
             VenueSingerButton {
                 commandText: "Close"
-                commandIcon: "x"
+                commandIcon: "close"
                 onClicked: {
                     drawer.open = false
                     drawer.closeRequested()
@@ -80,8 +80,8 @@ Rectangle {
                 readonly property color toggleTextColor: operatorState.surfaceTextColor(color)
 
                 objectName: "venueSingerRegularsOnly"
-                Layout.preferredWidth: 96
-                Layout.preferredHeight: 32
+                Layout.preferredWidth: KestThemeLibrary.room(96)
+                Layout.preferredHeight: KestThemeLibrary.room(32)
                 radius: 6
                 selected: checked
                 active: toggleMouse.containsMouse
@@ -90,7 +90,7 @@ Rectangle {
                     anchors.centerIn: parent
                     text: regularOnly.checked ? "Regulars" : "All"
                     color: regularOnly.toggleTextColor
-                    font { pixelSize: 13; bold: true }
+                    font { pixelSize: KestThemeLibrary.scaled(15); bold: true }
                 }
                 MouseArea {
                     id: toggleMouse

@@ -30,12 +30,12 @@ Rectangle {
         RowLayout {
             spacing: 8
 
-            ReportLabel { text: "Performance Calendar"; font { pixelSize: 14; bold: true } }
+            ReportLabel { text: "Performance Calendar"; font { pixelSize: KestThemeLibrary.scaled(16); bold: true } }
             ReportLabel {
                 Layout.fillWidth: true
                 text: (panel.calendar.total ?? 0) + " performances in the last year"
                 quiet: true
-                font.pixelSize: 12
+                font.pixelSize: KestThemeLibrary.scaled(14)
                 horizontalAlignment: Text.AlignRight
             }
         }

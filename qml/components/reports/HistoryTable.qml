@@ -9,6 +9,9 @@ ColumnLayout {
     required property var rows
     required property int selectedIndex
 
+    readonly property int playedWidth: KestThemeLibrary.scaled(100)
+    readonly property int singerWidth: KestThemeLibrary.scaled(190)
+
     signal selectRequested(int row)
     signal replayRequested(int row)
 
@@ -28,7 +31,7 @@ ColumnLayout {
 
     component Heading: ReportLabel {
         quiet: true
-        font { pixelSize: 12; bold: true }
+        font { pixelSize: KestThemeLibrary.scaled(14); bold: true }
     }
 
     Rectangle {
@@ -40,8 +43,8 @@ ColumnLayout {
             anchors { fill: parent; leftMargin: 10; rightMargin: 10 }
             spacing: 10
 
-            Heading { text: "Played"; Layout.preferredWidth: 90 }
-            Heading { text: "Singer"; Layout.preferredWidth: 170 }
+            Heading { text: "Played"; Layout.preferredWidth: table.playedWidth }
+            Heading { text: "Singer"; Layout.preferredWidth: table.singerWidth }
             Heading { text: "Title"; Layout.fillWidth: true }
         }
     }
@@ -69,7 +72,7 @@ ColumnLayout {
             readonly property var row: historyList.rowOf(rowKey)
 
             width: historyList.width
-            height: 42
+            height: KestThemeLibrary.room(42)
             rowIndex: index
             selected: index === table.selectedIndex
             current: ListView.isCurrentItem
@@ -82,13 +85,13 @@ ColumnLayout {
                 anchors { fill: parent; leftMargin: 10; rightMargin: 10 }
                 spacing: 10
 
-                ReportLabel { Layout.preferredWidth: 90; text: line.row.played ?? ""; quiet: true; font.pixelSize: 12 }
-                ReportLabel { Layout.preferredWidth: 170; text: line.row.singer ?? ""; font { pixelSize: 13; bold: true } }
+                ReportLabel { Layout.preferredWidth: table.playedWidth; text: line.row.played ?? ""; quiet: true; font.pixelSize: KestThemeLibrary.scaled(14) }
+                ReportLabel { Layout.preferredWidth: table.singerWidth; text: line.row.singer ?? ""; font { pixelSize: KestThemeLibrary.scaled(15); bold: true } }
                 ColumnLayout {
                     spacing: 0
 
-                    ReportLabel { Layout.fillWidth: true; text: line.row.title ?? ""; font { pixelSize: 13; bold: true } }
-                    ReportLabel { Layout.fillWidth: true; text: line.row.artist || "Unknown"; quiet: true; font.pixelSize: 11 }
+                    ReportLabel { Layout.fillWidth: true; text: line.row.title ?? ""; font { pixelSize: KestThemeLibrary.scaled(15); bold: true } }
+                    ReportLabel { Layout.fillWidth: true; text: line.row.artist || "Unknown"; quiet: true; font.pixelSize: KestThemeLibrary.scaled(13) }
                 }
             }
             MouseArea {

@@ -14,7 +14,7 @@ OperatorDialogWindow {
 
     objectName: "statisticsWindow"
     title: "Kest Statistics"
-    height: 720
+    height: KestThemeLibrary.room(720)
     minimumHeight: 560
     visible: operatorState.statisticsDialogVisible
     childDialogOpen: choosers.asking
@@ -43,7 +43,7 @@ OperatorDialogWindow {
         required property int value
 
         Layout.fillWidth: true
-        implicitHeight: 76
+        implicitHeight: KestThemeLibrary.room(76)
         radius: 6
         color: operatorState.surfaceColor
 
@@ -51,8 +51,8 @@ OperatorDialogWindow {
             anchors.centerIn: parent
             spacing: 2
 
-            ReportLabel { Layout.alignment: Qt.AlignHCenter; text: tile.value; font { pixelSize: 24; bold: true } }
-            ReportLabel { Layout.alignment: Qt.AlignHCenter; text: tile.label; quiet: true; font.pixelSize: 12 }
+            ReportLabel { Layout.alignment: Qt.AlignHCenter; text: tile.value; font { pixelSize: KestThemeLibrary.scaled(24); bold: true } }
+            ReportLabel { Layout.alignment: Qt.AlignHCenter; text: tile.label; quiet: true; font.pixelSize: KestThemeLibrary.scaled(14) }
         }
     }
 
@@ -93,7 +93,7 @@ OperatorDialogWindow {
         RowLayout {
             spacing: 10
 
-            ReportLabel { Layout.fillWidth: true; text: "Snapshots"; font { pixelSize: 15; bold: true } }
+            ReportLabel { Layout.fillWidth: true; text: "Snapshots"; font { pixelSize: KestThemeLibrary.scaled(17); bold: true } }
             OperatorCheckBox {
                 text: "Two-column PDF"
                 checked: statisticsWindow.pdfTwoColumns
@@ -123,7 +123,7 @@ OperatorDialogWindow {
             Layout.fillWidth: true
         }
         // The window covers the operator's own status line, where an export tells how it ended.
-        ReportLabel { Layout.fillWidth: true; text: operatorState.status; quiet: true; font.pixelSize: 12 }
+        ReportLabel { Layout.fillWidth: true; text: operatorState.status; quiet: true; font.pixelSize: KestThemeLibrary.scaled(14) }
     }
     ExportChoosers {
         id: choosers

@@ -6,12 +6,12 @@ import QtQuick.Layouts
 Rectangle {
     property alias rows: snapshotList.rows
 
-    implicitHeight: 126
+    implicitHeight: KestThemeLibrary.room(126)
     color: operatorState.raisedColor
 
     component Figure: ReportLabel {
         quiet: true
-        font.pixelSize: 12
+        font.pixelSize: KestThemeLibrary.scaled(14)
     }
 
     ReportList {
@@ -29,13 +29,13 @@ Rectangle {
             readonly property var row: snapshotList.rowOf(rowKey)
 
             width: snapshotList.width
-            height: 26
+            height: KestThemeLibrary.room(26)
 
             Figure { Layout.fillWidth: true; text: line.row.created ?? ""; quiet: false }
-            Figure { Layout.preferredWidth: 86; text: line.row.plays + " plays" }
-            Figure { Layout.preferredWidth: 92; text: line.row.singers + " singers" }
-            Figure { Layout.preferredWidth: 82; text: line.row.songs + " songs" }
-            Figure { Layout.preferredWidth: 82; text: line.row.artists + " artists" }
+            Figure { Layout.preferredWidth: KestThemeLibrary.room(86); text: line.row.plays + " plays" }
+            Figure { Layout.preferredWidth: KestThemeLibrary.room(92); text: line.row.singers + " singers" }
+            Figure { Layout.preferredWidth: KestThemeLibrary.room(82); text: line.row.songs + " songs" }
+            Figure { Layout.preferredWidth: KestThemeLibrary.room(82); text: line.row.artists + " artists" }
         }
     }
 }

@@ -51,14 +51,14 @@ Window {
         ThemeText {
             text: "Admin password"
             color: operatorState.textPrimaryColor
-            font { pixelSize: 22; bold: true }
+            font { pixelSize: KestThemeLibrary.scaled(22); bold: true }
         }
         ThemeText {
             Layout.fillWidth: true
             text: gate.passwordSet ? "Enter the owner password to open Session History."
                                    : "No owner password is set. Press Go to open Session History."
             color: operatorState.textSecondaryColor
-            font.pixelSize: 15
+            font.pixelSize: KestThemeLibrary.scaled(17)
             wrapMode: Text.WordWrap
             maximumLineCount: 2
         }

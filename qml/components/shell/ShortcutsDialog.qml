@@ -38,10 +38,10 @@ OperatorDialogWindow {
             Layout.rightMargin: 26
             spacing: 14
 
-            Heading { text: "Action"; Layout.preferredWidth: 220 }
-            Heading { text: "Scope"; Layout.preferredWidth: 70 }
+            Heading { text: "Action"; Layout.preferredWidth: KestThemeLibrary.room(220) }
+            Heading { text: "Scope"; Layout.preferredWidth: KestThemeLibrary.room(70) }
             Heading { text: "Behavior"; Layout.fillWidth: true }
-            Heading { text: "Keys"; Layout.preferredWidth: 260 }
+            Heading { text: "Keys"; Layout.preferredWidth: KestThemeLibrary.room(260) }
         }
         ListView {
             id: list
@@ -58,20 +58,20 @@ OperatorDialogWindow {
                 readonly property var action: operatorState.hotkeyRows[index] ?? ({})
 
                 width: list.width - 14
-                height: 48
+                height: KestThemeLibrary.room(48)
                 rowIndex: index
 
                 RowLayout {
                     anchors { fill: parent; leftMargin: 12; rightMargin: 12 }
                     spacing: 14
 
-                    Cell { text: row.action.title ?? ""; font.bold: true; Layout.preferredWidth: 220 }
-                    Cell { text: row.action.scope ?? ""; color: operatorState.textSecondaryColor; Layout.preferredWidth: 70 }
+                    Cell { text: row.action.title ?? ""; font.bold: true; Layout.preferredWidth: KestThemeLibrary.room(220) }
+                    Cell { text: row.action.scope ?? ""; color: operatorState.textSecondaryColor; Layout.preferredWidth: KestThemeLibrary.room(70) }
                     Cell { text: row.action.detail ?? ""; color: operatorState.textSecondaryColor; Layout.fillWidth: true }
                     OperatorTextField {
                         id: keys
 
-                        Layout.preferredWidth: 170
+                        Layout.preferredWidth: KestThemeLibrary.room(170)
                         text: row.action.sequence ?? ""
                         placeholderText: "No key"
                         Accessible.name: "Keys for " + row.action.title
@@ -82,7 +82,7 @@ OperatorDialogWindow {
                     }
                     OperatorButton {
                         text: "Reset"
-                        Layout.preferredWidth: 76
+                        Layout.preferredWidth: KestThemeLibrary.room(76)
                         onClicked: operatorState.resetHotkeySequence(row.action.id)
                     }
                 }

@@ -54,8 +54,8 @@ OperatorSurface {
             font.pixelSize: Math.max(13, operatorState.applicationFontSize - 5)
         }
         OperatorSlider {
-            Layout.preferredWidth: 140
-            Layout.preferredHeight: 34
+            Layout.preferredWidth: KestThemeLibrary.room(140)
+            Layout.preferredHeight: KestThemeLibrary.room(34)
             padding: 0
             from: 0
             to: 1
@@ -69,7 +69,7 @@ OperatorSurface {
             }
         }
         ThemeText {
-            Layout.preferredWidth: 44
+            Layout.preferredWidth: KestThemeLibrary.room(44)
             text: Math.round(operatorState.appVolume * 100) + "%"
             color: operatorState.textPrimaryColor
             horizontalAlignment: Text.AlignRight

@@ -36,7 +36,7 @@ Flow {
             contentItem: ThemeText {
                 topPadding: 26
                 text: chit.chosen ? "✓ " + chit.text : chit.text
-                font.pixelSize: 12
+                font.pixelSize: KestThemeLibrary.scaled(14)
                 font.bold: false
                 color: operatorState.surfaceTextColor(chit.chosen ? operatorState.selectionColor : operatorState.raisedColor)
                 horizontalAlignment: Text.AlignHCenter
