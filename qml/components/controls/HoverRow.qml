@@ -9,12 +9,15 @@ Rectangle {
     property bool current: false
     property bool alert: false
     property bool dropTarget: false
-    property bool showBorder: selected || current || rowHovered || alert || dropTarget
+    property bool showBorder: selected || current || alert || dropTarget // the pointer alone frames nothing
     property bool transparentOddRows: false
     property color evenColor: operatorState.surfaceColor
     property color oddColor: transparentOddRows ? "transparent" : operatorState.raisedColor
-    property color selectedColor: operatorState.selectionColor
-    property color hoverColor: Qt.lighter(operatorState.raisedColor, 1.08)
+    readonly property color accent: operatorState.accentColor
+    readonly property color ink: operatorState.textPrimaryColor
+    /// The pointer leaves a breath, the choice a colour: a song goes to the selected singer, not to the one under the pointer.
+    property color selectedColor: Qt.tint(operatorState.selectionColor, Qt.rgba(accent.r, accent.g, accent.b, 0.32))
+    property color hoverColor: Qt.tint(operatorState.raisedColor, Qt.rgba(ink.r, ink.g, ink.b, 0.06))
     property color alertColor: operatorState.selectionColor
     property color dropColor: operatorState.accentColor
     property color borderIdleColor: operatorState.borderColor
@@ -36,8 +39,8 @@ Rectangle {
 
     radius: 5
     color: faceColor
-    border.width: showBorder ? 1 : 0
-    border.color: selected || current || rowHovered || dropTarget ? borderActiveColor : borderIdleColor
+    border.width: showBorder ? (selected ? 2 : 1) : 0
+    border.color: selected || current || dropTarget ? borderActiveColor : borderIdleColor
 
     KestMotion { id: rowMotion }
     Behavior on color {
