@@ -21,6 +21,8 @@ ApplicationWindow {
     property string assistBarMode: "tonight" ///< "tonight", "hotkeys" or "hidden"
     /// With a title bar above it, the status strip must stay on the screen.
     readonly property int greatestHeight: Math.min(Screen.height, Screen.desktopAvailableHeight) - 40
+    /// Where the transport bar ends on the desktop; tool windows open below it.
+    readonly property real toolWindowTop: y + menus.height + top.y + top.height
     property bool quitApproved: false
     property bool windowModeApplied: false
     readonly property bool hotbarWanted: operatorState.functionKeyHotbarVisible
@@ -324,6 +326,8 @@ ApplicationWindow {
             scale: Math.max(0.5, Math.min(1, parent.width / neededWidth))
             transformOrigin: Item.TopLeft
             wantedUtilityHeight: utilityPanel.implicitHeight
+            leastUtilityHeight: utilityPanel.leastHeight
+            roomyUtilityHeight: utilityPanel.roomyHeight
             utilityComesFirst: utilityPanel.selectedPanel === "effects"
             wantedSingersHeight: singersPanel.implicitHeight
             singersHeaderWidth: singersPanel.implicitWidth

@@ -17,6 +17,7 @@
 #include <QRegularExpression>
 
 #include <cmath>
+#include <utility>
 
 namespace kest::qtquick {
 
@@ -29,15 +30,18 @@ bool near(double a, double b)
     return std::abs(a - b) < 0.0001;
 }
 
-/// The layout that earlier versions started with becomes today's.
+/// The layouts that earlier versions started with become today's.
 SettingRow queueColumn(ShellLayout::Settings &layout)
 {
     SettingRow row = setting(layout.mainQueueColumnFraction, "layout/mainQueueColumnFraction", "", columnFraction);
     row.load = [&layout, load = row.load](const QSettings &store) {
         load(store);
-        if (near(layout.mainSingerColumnFraction, 0.30) && near(layout.mainQueueColumnFraction, 0.25)) {
-            layout.mainSingerColumnFraction = 0.36;
-            layout.mainQueueColumnFraction = 0.22;
+        constexpr std::pair<double, double> earlier[] = {{0.30, 0.25}, {0.36, 0.22}};
+        for (const auto &[singers, queue] : earlier) {
+            if (near(layout.mainSingerColumnFraction, singers) && near(layout.mainQueueColumnFraction, queue)) {
+                layout.mainSingerColumnFraction = ShellLayout::Settings().mainSingerColumnFraction;
+                layout.mainQueueColumnFraction = ShellLayout::Settings().mainQueueColumnFraction;
+            }
         }
     };
     return row;

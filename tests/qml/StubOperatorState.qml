@@ -56,6 +56,7 @@ QtObject {
     readonly property int lyricsSyncLimit: 5000
     readonly property int lyricsSyncStep: 50
     property int jogSeconds: 5
+    property string primaryPlaybackButtonTitle: "Start Ann - Fernweh"
     property bool showRemainingTime: false
     property real musicVolume: 0.8
     property var mainAudioPipeline: ({peakAmplitude: 0, heardPosition: decoded => decoded, setSpectralMeterEnabled: enabled => spectralMeterEnabled = enabled})

@@ -1,10 +1,11 @@
 import QtQuick
 
 /// The base of every tool window. It never closes itself: Esc and the window system's close become `dismissRequested`,
-/// and the owner hides it.
+/// and the owner hides it. It opens below the transport bar, and where the DJ left it when it is shown again.
 Window {
     id: dialogWindow
 
+    property var operatorWindow: transientParent
     property bool childDialogOpen: false
     property real preferredWidthRatio: 0.82
     property real preferredHeightRatio: 0.9
@@ -14,6 +15,9 @@ Window {
     readonly property int dialogMargin: 20
     readonly property int dialogSpacing: 14
     readonly property int panePadding: 18
+    readonly property int titleBarHeight: 32 ///< The window system's, which lies above `y`.
+    property string placedIn: "" ///< The screen for which it was last placed, and the frame that it got.
+    property string placedAs: ""
 
     signal dismissRequested()
 
@@ -44,13 +48,16 @@ Window {
             height: Math.max(320, operatorState.dialogScreenHeight)
         }
     }
-    function placeAtMonitorTop(bounds) {
-        const margin = dialogMargin
+    /// A window that is too high for the room below the transport bar is lowered to its minimum, and only then covers the bar.
+    function placeBelowTransport(bounds) {
+        const margin = dialogMargin, end = bounds.y + bounds.height - margin
+        const transportEnd = operatorWindow?.["toolWindowTop"] ?? 0
+        const top = transportEnd > bounds.y && transportEnd < end ? transportEnd + titleBarHeight : bounds.y + margin
         width = Math.min(width, Math.max(320, bounds.width - 2 * margin))
-        height = Math.min(height, Math.max(260, bounds.height - 2 * margin))
+        height = Math.min(height, Math.max(260, bounds.height - 2 * margin), Math.max(minimumHeight, end - top))
         const wantedX = bounds.x + Math.max(margin, Math.round((bounds.width - width) / 2))
         x = Math.max(bounds.x + margin, Math.min(wantedX, bounds.x + bounds.width - width - margin))
-        y = Math.max(bounds.y + margin, Math.min(bounds.y + margin, bounds.y + bounds.height - height - margin))
+        y = Math.max(bounds.y + margin, Math.min(top, end - height))
     }
     function applyConfiguredScreen() {
         const bounds = placementBounds()
@@ -58,7 +65,14 @@ Window {
             width = boundedDialogWidth(bounds.width)
             height = boundedDialogHeight(bounds.height)
         }
-        placeAtMonitorTop(bounds)
+        placeBelowTransport(bounds)
+        placedIn = JSON.stringify(bounds)
+        placedAs = frame()
+    }
+    function frame() { return [x, y, width, height].join() }
+    function placeUnlessMoved() {
+        if (placedIn !== JSON.stringify(placementBounds()) || placedAs === frame())
+            applyConfiguredScreen()
     }
     function followNewBound(bound) {
         if (visible && bound > 0 && !preserveInitialSize)
@@ -73,7 +87,7 @@ Window {
     onVisibleChanged: {
         if (!visible)
             return
-        Qt.callLater(applyConfiguredScreen)
+        Qt.callLater(placeUnlessMoved)
         raise()
         requestActivate()
     }

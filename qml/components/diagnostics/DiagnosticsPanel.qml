@@ -17,6 +17,8 @@ OperatorDialogWindow {
     title: "Kest Diagnostics"
     height: 520
     minimumHeight: 380
+    maximumAutoWidth: higDataDialogWidth(0)
+    maximumAutoHeight: KestThemeLibrary.room(680)
     visible: operatorState.diagnosticsVisible
 
     onDismissRequested: operatorState.hideDiagnostics()

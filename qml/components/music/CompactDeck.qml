@@ -10,6 +10,8 @@ Item {
 
     Layout.fillWidth: true
     Layout.fillHeight: true
+    Layout.minimumHeight: 0
+    implicitHeight: card.implicitHeight
 
     FillerDeckCard {
         id: card

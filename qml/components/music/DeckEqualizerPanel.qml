@@ -30,13 +30,13 @@ Rectangle {
             Layout.fillWidth: true
             text: deckEq.deck.deckName + " EQ"
             color: deckEq.deck.color
-            font { bold: true; pixelSize: 12 }
+            font { bold: true; pixelSize: KestThemeLibrary.scaled(14) }
         }
         OperatorButton {
             Layout.preferredWidth: 54
             Layout.preferredHeight: 22
             text: "Reset"
-            font.pixelSize: 10
+            font.pixelSize: KestThemeLibrary.scaled(12)
             onClicked: operatorState.resetFillerDeckEqualizer(!deckEq.deck.deckA)
         }
     }
@@ -72,7 +72,7 @@ Rectangle {
                     height: 10
                     text: Curves.frequencyLabel(deckEq.bandFrequencies[band.index])
                     color: operatorState.textSecondaryColor
-                    font { family: KestThemeLibrary.monospaceFont; pixelSize: 8 }
+                    font { family: KestThemeLibrary.monospaceFont; pixelSize: KestThemeLibrary.scaled(9) }
                     fontSizeMode: Text.HorizontalFit
                     minimumPixelSize: 5
                     horizontalAlignment: Text.AlignHCenter

@@ -3,74 +3,87 @@ import QtQuick
 import QtQuick.Layouts
 import "../theme/KestFormatters.js" as Formatters
 
-/// A deck's name, track, position and gain. The compact card carries its own transport, and squeezes into a low panel.
+/// A deck's name, track, position and gain. The compact card carries its own transport, and has room in a quarter of a
+/// small window.
 Rectangle {
     id: card
 
     required property MusicDeck deck
     required property bool compact
 
-    readonly property bool squeezed: compact && height < 176
-    readonly property real meterRoom: compact ? 63 : 70
+    readonly property real meterWidth: compact ? 34 : 48
+    readonly property real meterMargin: compact ? 6 : 10
+    readonly property real meterRoom: meterWidth + 2 * meterMargin
 
     component Time: ThemeText {
-        Layout.preferredWidth: 42
-        Layout.topMargin: card.squeezed ? 0 : 16
+        Layout.minimumWidth: 2.6 * font.pixelSize
         color: operatorState.textSecondaryColor
-        font { family: KestThemeLibrary.monospaceFont; pixelSize: 11 }
+        font { pixelSize: KestThemeLibrary.captionPixelSize; features: { "tnum": 1 } }
         horizontalAlignment: Text.AlignHCenter
     }
 
     Layout.fillWidth: true
-    implicitHeight: compact ? 194 : 150
+    implicitHeight: compact ? content.implicitHeight + 2 * content.anchors.margins : 150
     radius: KestThemeLibrary.deckRadius(7)
     color: operatorState.raisedColor
     clip: true
 
     DeckVolumeMeter {
         objectName: card.deck.deckA ? "fillerCardVolumeA" : "fillerCardVolumeB"
-        x: card.deck.deckA ? 10 : card.width - width - 10
-        y: 10
-        width: 48
-        height: card.height - 20
+        x: card.deck.deckA ? card.meterMargin : card.width - width - card.meterMargin
+        y: card.meterMargin
+        width: card.meterWidth
+        height: card.height - 2 * card.meterMargin
         deck: card.deck
     }
     ColumnLayout {
-        anchors { fill: parent; margins: layout.fillerDeckCardHorizontalPadding }
-        anchors.leftMargin: card.deck.deckA ? card.meterRoom : layout.fillerDeckCardHorizontalPadding
-        anchors.rightMargin: card.deck.deckA ? layout.fillerDeckCardHorizontalPadding : card.meterRoom
-        spacing: card.squeezed ? 1 : card.compact ? 5 : layout.fillerDialogDeckCardSpacing
+        id: content
 
-        ThemeText {
+        anchors { fill: parent; margins: card.compact ? 5 : layout.fillerDeckCardHorizontalPadding }
+        anchors.leftMargin: card.deck.deckA ? card.meterRoom : anchors.margins
+        anchors.rightMargin: card.deck.deckA ? anchors.margins : card.meterRoom
+        spacing: card.compact ? 1 : layout.fillerDialogDeckCardSpacing
+
+        RowLayout {
             Layout.fillWidth: true
-            text: card.deck.deckName
-            color: card.deck.color
-            font { bold: true; pixelSize: 13 }
+            spacing: 6
+
+            ThemeText {
+                text: card.compact ? card.deck.letter : card.deck.deckName
+                color: card.deck.color
+                font { bold: true; pixelSize: KestThemeLibrary.smallPixelSize }
+            }
+            Time {
+                Layout.fillWidth: true
+                visible: card.compact
+                text: Formatters.timeLabel(card.deck.positionMilliseconds) + " / " + Formatters.timeLabel(card.deck.durationMilliseconds)
+                horizontalAlignment: Text.AlignRight
+                elide: Text.ElideRight
+            }
         }
         TrackTitleMarquee {
             Layout.fillWidth: true
-            Layout.preferredHeight: card.squeezed ? 24 : card.compact ? 38 : 30
+            Layout.preferredHeight: 1.35 * pixelSize
             title: card.deck.trackTitle
             scrolls: card.deck.path !== ""
-            pixelSize: card.squeezed ? 18 : card.compact ? 28 : 22
+            pixelSize: card.compact ? KestThemeLibrary.labelPixelSize : KestThemeLibrary.titlePixelSize
         }
-        Item { Layout.fillHeight: true }
+        Item { Layout.fillHeight: true; visible: !card.compact }
         RowLayout {
             objectName: "fillerProgressRow"
             Layout.fillHeight: false
             spacing: 6
 
-            Time { text: Formatters.timeLabel(card.deck.positionMilliseconds) }
+            Time { visible: !card.compact; text: Formatters.timeLabel(card.deck.positionMilliseconds) }
             DeckSeekSlider {
                 Layout.fillWidth: true
-                Layout.preferredHeight: card.squeezed ? 34 : card.compact ? 46 : 48
+                Layout.preferredHeight: card.compact ? 28 : 48
+                padding: 0
                 deck: card.deck
             }
-            Time { text: Formatters.timeLabel(card.deck.durationMilliseconds) }
+            Time { visible: !card.compact; text: Formatters.timeLabel(card.deck.durationMilliseconds) }
         }
         DeckTransportStrip {
-            Layout.fillHeight: true
-            Layout.minimumHeight: 22
             Layout.maximumHeight: implicitHeight
             visible: card.compact
             deck: card.deck

@@ -18,6 +18,7 @@ Rectangle {
     }
 
     objectName: "fillerPanel"
+    implicitHeight: content.implicitHeight + content.anchors.topMargin + content.anchors.bottomMargin
     radius: KestThemeLibrary.panelRadius(8)
     color: operatorState.surfaceColor
 
@@ -60,6 +61,8 @@ Rectangle {
         motionResponse: panel.audible ? "live" : "responsive"
     }
     ColumnLayout {
+        id: content
+
         anchors { fill: parent; leftMargin: layout.grid; rightMargin: layout.grid }
         anchors.topMargin: panel.revealed ? layout.fillerPanelTopPadding : 0
         anchors.bottomMargin: panel.revealed ? layout.fillerPanelBottomPadding : 0

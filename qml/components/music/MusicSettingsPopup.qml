@@ -10,7 +10,7 @@ MusicPopup {
 
     component Caption: ThemeText {
         color: operatorState.textSecondaryColor
-        font.pixelSize: 13
+        font.pixelSize: KestThemeLibrary.scaled(15)
     }
     component FadeSlider: OperatorSlider {
         Layout.fillWidth: true

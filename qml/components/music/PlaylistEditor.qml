@@ -69,7 +69,7 @@ Item {
                 Layout.preferredWidth: 30
                 Layout.preferredHeight: 28
                 commandText: "Track actions"
-                commandIcon: "⋮"
+                commandIcon: "more"
                 commandLabelMode: "icon"
                 helpText: "Song actions"
                 onClicked: editor.openMenu(row.index, row.path)
@@ -93,8 +93,8 @@ Item {
             wrapMode: Text.Wrap
         }
 
-        Hint { text: "No tracks in this playlist"; font.pixelSize: 14 }
-        Hint { text: "Drop audio files here or add tracks"; font.pixelSize: 12 }
+        Hint { text: "No tracks in this playlist"; font.pixelSize: KestThemeLibrary.scaled(16) }
+        Hint { text: "Drop audio files here or add tracks"; font.pixelSize: KestThemeLibrary.scaled(14) }
         OperatorButton {
             Layout.alignment: Qt.AlignHCenter
             Layout.preferredWidth: Math.max(140, implicitWidth)

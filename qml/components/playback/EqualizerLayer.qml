@@ -43,14 +43,14 @@ Item {
                 Layout.fillWidth: true
                 text: karaokeEqualizer.eqBandCount + " BAND EQ"
                 color: eqLayer.eqTextColor
-                font { pixelSize: 13; bold: true }
+                font { pixelSize: KestThemeLibrary.scaled(15); bold: true }
             }
             ThemeText {
                 readonly property real average: karaokeEqualizer.averageGain()
 
                 text: (average >= 0 ? "+" : "") + average.toFixed(1) + " dB AVG"
                 color: eqLayer.eqTextColor
-                font { family: KestThemeLibrary.monospaceFont; pixelSize: 12 }
+                font { family: KestThemeLibrary.monospaceFont; pixelSize: KestThemeLibrary.scaled(14) }
             }
         }
         Item {

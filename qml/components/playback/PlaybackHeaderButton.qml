@@ -8,7 +8,7 @@ PanelHeaderButton {
     baseWidth: 34
     // Large controls in a narrow column share what room there is.
     Layout.fillWidth: true
-    Layout.minimumWidth: 24
+    Layout.minimumWidth: Math.min(fullWidth, Math.max(24, Math.ceil(implicitContentWidth) + leftPadding + rightPadding))
     Layout.maximumWidth: fullWidth
     font.pixelSize: operatorState.interfacePanelControlFontSize
 }

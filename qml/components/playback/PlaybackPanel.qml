@@ -63,8 +63,8 @@ Rectangle {
         onDismissRequested: panel.hideSeparateWindow()
     }
     ColumnLayout {
-        anchors { fill: parent; leftMargin: 2 * layout.grid; rightMargin: 2 * layout.grid }
-        anchors { topMargin: panel.revealed ? 2 * layout.grid : 0; bottomMargin: panel.revealed ? 2 * layout.grid : 0 }
+        anchors { fill: parent; leftMargin: layout.grid; rightMargin: layout.grid }
+        anchors { topMargin: panel.revealed ? layout.columnPadding : 0; bottomMargin: panel.revealed ? layout.grid : 0 }
         spacing: layout.grid
 
         RowLayout {
@@ -97,7 +97,7 @@ Rectangle {
                 borderless: true
                 selected: operatorState.audienceVisible
                 commandText: "Audience"
-                commandIcon: "A"
+                commandIcon: "audience"
                 commandLabelMode: "icon"
                 helpText: KestHelpLibrary.tip(operatorState.audienceVisible ? "audienceToggleOn" : "audienceToggleOff")
                 onClicked: operatorState.toggleAudience()
@@ -105,7 +105,7 @@ Rectangle {
             PlaybackHeaderButton {
                 borderless: true
                 commandText: "Open Window"
-                commandIcon: "⌜⌟"
+                commandIcon: "openWindow"
                 commandLabelMode: "icon"
                 helpText: KestHelpLibrary.tip("previewPopout")
                 onClicked: panel.showSeparateWindow()

@@ -17,7 +17,7 @@ ColumnLayout {
 
     component HeaderText: ThemeText {
         color: operatorState.textSecondaryColor
-        font { pixelSize: 11; bold: true }
+        font { pixelSize: KestThemeLibrary.scaled(13); bold: true }
         horizontalAlignment: Text.AlignRight
     }
 
@@ -29,7 +29,7 @@ ColumnLayout {
     HoverHandler { id: pointer }
     Rectangle {
         Layout.fillWidth: true
-        Layout.preferredHeight: 34
+        Layout.preferredHeight: KestThemeLibrary.room(34)
         radius: 7
         color: operatorState.raisedColor
 
@@ -37,17 +37,17 @@ ColumnLayout {
             anchors { fill: parent; leftMargin: 10; rightMargin: 10 }
             spacing: 12
 
-            Item { Layout.preferredWidth: 40 }
+            Item { Layout.preferredWidth: KestThemeLibrary.room(40) }
             HeaderText {
                 Layout.fillWidth: true
                 text: "Request"
-                font.pixelSize: 12
+                font.pixelSize: KestThemeLibrary.scaled(14)
                 horizontalAlignment: Text.AlignLeft
                 elide: Text.ElideRight
             }
-            HeaderText { Layout.preferredWidth: 70; visible: remoteLayer.showsTimes; text: "Duration" }
-            HeaderText { Layout.preferredWidth: 92; visible: remoteLayer.showsTimes; text: "Time" }
-            HeaderText { Layout.preferredWidth: 82; text: "Actions" }
+            HeaderText { Layout.preferredWidth: KestThemeLibrary.room(70); visible: remoteLayer.showsTimes; text: "Duration" }
+            HeaderText { Layout.preferredWidth: KestThemeLibrary.room(92); visible: remoteLayer.showsTimes; text: "Time" }
+            HeaderText { Layout.preferredWidth: KestThemeLibrary.room(82); text: "Actions" }
         }
     }
     ListView {
@@ -74,7 +74,7 @@ ColumnLayout {
             visible: remoteRequestList.count === 0
             text: "No remote requests"
             color: operatorState.textSecondaryColor
-            font.pixelSize: 13
+            font.pixelSize: KestThemeLibrary.scaled(15)
             horizontalAlignment: Text.AlignHCenter
         }
     }

@@ -22,8 +22,8 @@ HoverRow {
         property bool held: false ///< Until its click has been delivered.
 
         onPressedChanged: pressed ? held = true : Qt.callLater(() => held = pressed)
-        Layout.preferredWidth: 36
-        Layout.preferredHeight: 30
+        Layout.preferredWidth: KestThemeLibrary.room(36)
+        Layout.preferredHeight: KestThemeLibrary.room(30)
         borderless: true
         commandLabelMode: "icon"
     }
@@ -41,11 +41,11 @@ HoverRow {
 
             anchors.centerIn: parent
             color: "#ffffff"
-            font { pixelSize: 10; bold: true }
+            font { pixelSize: KestThemeLibrary.scaled(12); bold: true }
         }
     }
 
-    height: 62
+    height: KestThemeLibrary.room(62)
     radius: 0
 
     Rectangle {
@@ -59,8 +59,8 @@ HoverRow {
         spacing: 12
 
         Rectangle {
-            Layout.preferredWidth: 36
-            Layout.preferredHeight: 36
+            Layout.preferredWidth: KestThemeLibrary.room(36)
+            Layout.preferredHeight: KestThemeLibrary.room(36)
             radius: 6
             color: row.remoteStateFill
             opacity: row.pending ? 1 : 0.78
@@ -69,7 +69,7 @@ HoverRow {
                 anchors.centerIn: parent
                 text: Array.from(row.request.singer || "?")[0].toUpperCase()
                 color: "#ffffff"
-                font { pixelSize: 16; bold: true }
+                font { pixelSize: KestThemeLibrary.scaled(18); bold: true }
             }
         }
         ColumnLayout {
@@ -81,7 +81,7 @@ HoverRow {
                 Layout.fillWidth: true
                 text: row.request.title ?? ""
                 color: operatorState.textPrimaryColor
-                font { pixelSize: 13; bold: true }
+                font { pixelSize: KestThemeLibrary.scaled(15); bold: true }
                 elide: Text.ElideRight
             }
             RowLayout {
@@ -91,7 +91,7 @@ HoverRow {
                     Layout.maximumWidth: row.singerWidth
                     text: row.request.singer ?? ""
                     color: operatorState.textSecondaryColor
-                    font { pixelSize: 11; bold: true }
+                    font { pixelSize: KestThemeLibrary.scaled(13); bold: true }
                     elide: Text.ElideRight
                 }
                 Badge {
@@ -108,31 +108,31 @@ HoverRow {
                     Layout.fillWidth: true
                     text: row.request.message ?? ""
                     color: row.remoteStateColor
-                    font.pixelSize: 10
+                    font.pixelSize: KestThemeLibrary.scaled(12)
                     elide: Text.ElideRight
                 }
             }
         }
         ThemeText {
-            Layout.preferredWidth: 70
+            Layout.preferredWidth: KestThemeLibrary.room(70)
             visible: row.showsTimes
             text: row.request.duration || "Unknown"
             color: operatorState.textSecondaryColor
-            font { family: KestThemeLibrary.monospaceFont; pixelSize: 11 }
+            font { family: KestThemeLibrary.monospaceFont; pixelSize: KestThemeLibrary.scaled(13) }
             horizontalAlignment: Text.AlignRight
             elide: Text.ElideRight
         }
         ThemeText {
-            Layout.preferredWidth: 92
+            Layout.preferredWidth: KestThemeLibrary.room(92)
             visible: row.showsTimes
             text: row.request.createdAt ?? ""
             color: operatorState.textSecondaryColor
-            font.pixelSize: 10
+            font.pixelSize: KestThemeLibrary.scaled(12)
             horizontalAlignment: Text.AlignRight
             elide: Text.ElideLeft // the time matters more than the day
         }
         RowLayout {
-            Layout.preferredWidth: 82
+            Layout.preferredWidth: KestThemeLibrary.room(82)
             Layout.minimumWidth: 82
             Layout.maximumWidth: 82
             enabled: row.answerable || add.held || deny.held // which know their request
@@ -152,7 +152,7 @@ HoverRow {
 
                 Layout.alignment: Qt.AlignRight // never where Add stands in the next row
                 commandText: "Deny"
-                commandIcon: "x"
+                commandIcon: "close"
                 destructive: true
                 visible: row.pending || row.requestState === "failed"
                 helpText: KestHelpLibrary.tip("remoteRequestDeny")
@@ -163,7 +163,7 @@ HoverRow {
                 visible: !row.pending && row.requestState !== "failed"
                 text: row.requestState.toUpperCase()
                 color: row.remoteStateColor
-                font { pixelSize: 10; bold: true }
+                font { pixelSize: KestThemeLibrary.scaled(12); bold: true }
                 horizontalAlignment: Text.AlignRight
                 elide: Text.ElideRight
             }

@@ -14,8 +14,10 @@ OperatorDialogWindow {
 
     objectName: "statisticsWindow"
     title: "Kest Statistics"
-    height: KestThemeLibrary.room(720)
+    height: 720
     minimumHeight: 560
+    maximumAutoWidth: higDataDialogWidth(0)
+    maximumAutoHeight: KestThemeLibrary.room(780)
     visible: operatorState.statisticsDialogVisible
     childDialogOpen: choosers.asking
     onDismissRequested: operatorState.hideStatisticsDialog()

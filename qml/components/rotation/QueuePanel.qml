@@ -64,7 +64,7 @@ Rectangle {
         required property string name
 
         Layout.fillWidth: true
-        Layout.minimumWidth: 48
+        Layout.minimumWidth: Math.ceil(implicitContentWidth) + leftPadding + rightPadding
         Layout.maximumWidth: Math.round(92 * root.controlWidthScale)
         tabStyle: true
         selected: root.tab === name
@@ -77,7 +77,8 @@ Rectangle {
         wrapMode: Text.Wrap
     }
 
-    implicitWidth: 2 * layout.columnPadding + header.implicitWidth
+    implicitWidth: 2 * layout.columnPadding + 4 * header.spacing + queueTab.Layout.minimumWidth + sungTab.Layout.minimumWidth
+                   + (41 + 34) * controlWidthScale
 
     ColumnLayout {
         anchors { fill: parent; margins: layout.columnPadding }
@@ -89,8 +90,8 @@ Rectangle {
             Layout.fillWidth: true
             spacing: layout.grid
 
-            TabButton { objectName: "queueTab"; name: "queue"; text: "Queue"; helpText: "The songs that wait for the selected singer" }
-            TabButton { objectName: "historyTab"; name: "history"; text: "Sung"; helpText: "What the selected singer sang tonight" }
+            TabButton { id: queueTab; objectName: "queueTab"; name: "queue"; text: "Queue"; helpText: "The songs that wait for the selected singer" }
+            TabButton { id: sungTab; objectName: "historyTab"; name: "history"; text: "Sung"; helpText: "What the selected singer sang tonight" }
             Item { Layout.fillWidth: true }
             HeaderButton {
                 objectName: "queueAdd"

@@ -31,17 +31,13 @@ HoverRow {
     signal dropped(var drop, bool after)
 
     component TimeCell: ThemeText {
-        required property int column
-
-        visible: column <= singerDelegate.metrics.timeColumns
         width: singerDelegate.metrics.timeColumnWidth
         height: singerDelegate.height
-        rightPadding: 4
+        rightPadding: 8
         horizontalAlignment: Text.AlignRight
         verticalAlignment: Text.AlignVCenter
         color: singerDelegate.rowTextColor
-        font.family: KestThemeLibrary.monospaceFont
-        font.pixelSize: singerDelegate.metrics.timingFontSize
+        font { pixelSize: singerDelegate.metrics.timingFontSize; features: { "tnum": 1 } }
 
         Rectangle {
             anchors.verticalCenter: parent.verticalCenter
@@ -62,7 +58,7 @@ HoverRow {
     selected: dragSourceIndex >= 0 && dragSourceIndex === operatorState.selectedSingerIndex
     current: selected
     dropTarget: singerDrop.containsDrag && !singerDrop.singerOver // a song goes to this singer
-    width: ListView.view ? ListView.view.width : 0
+    width: metrics.tableWidth
     height: metrics.singerRowHeight
     radius: 6
     opacity: dragActive ? 0.64 : 1
@@ -122,10 +118,10 @@ HoverRow {
             }
         }
         Item { width: 4; height: 1 }
-        TimeCell { column: 1; text: singerDelegate.row.songLength ?? "—" }
-        TimeCell { column: 2; text: SingerTimes.minuteText(singerDelegate.nextMinute) }
-        TimeCell { column: 3; text: singerDelegate.row.lastPerformance ?? "—" }
-        TimeCell { column: 4; text: singerDelegate.row.enteredRotation ?? "—" }
+        TimeCell { text: SingerTimes.lengthText(singerDelegate.row.songLength) }
+        TimeCell { text: SingerTimes.minuteText(singerDelegate.nextMinute) }
+        TimeCell { text: SingerTimes.clockText(singerDelegate.row.lastPerformance) }
+        TimeCell { text: SingerTimes.clockText(singerDelegate.row.enteredRotation) }
     }
 
     DraggableRow {

@@ -56,6 +56,7 @@ Item {
     }
 
     objectName: "singerTable"
+    clip: true
     Component.onCompleted: viewportRestore.start()
 
     Timer {
@@ -99,6 +100,7 @@ Item {
     Row {
         id: headings
 
+        x: -singerList.contentX
         height: 24
 
         Repeater {
@@ -110,9 +112,8 @@ Item {
 
                 width: index === 0 ? table.metrics.nameColumnWidth : table.metrics.timeColumnWidth
                 height: headings.height
-                visible: index <= table.metrics.timeColumns
                 leftPadding: index === 0 ? table.metrics.singerChitAreaWidth + 4 : 4
-                rightPadding: 4
+                rightPadding: 8
                 text: modelData
                 color: operatorState.textSecondaryColor
                 font { bold: true; pixelSize: table.metrics.headingFontSize }
@@ -128,6 +129,8 @@ Item {
         anchors { fill: parent; topMargin: headings.height }
         visible: !table.empty
         clip: true
+        contentWidth: table.metrics.tableWidth
+        flickableDirection: Flickable.AutoFlickIfNeeded
         cacheBuffer: Math.max(2 * height, 240)
         spacing: 2
         boundsBehavior: Flickable.StopAtBounds
@@ -136,6 +139,7 @@ Item {
         highlightFollowsCurrentItem: false
         model: table.rows.keyed.model
         ScrollBar.vertical: ScrollBar {}
+        ScrollBar.horizontal: ScrollBar { policy: singerList.contentWidth > singerList.width ? ScrollBar.AlwaysOn : ScrollBar.AlwaysOff }
 
         delegate: SingerRow {
             id: singerRow

@@ -59,9 +59,9 @@ Rectangle {
     }
 
     objectName: "singersPanel"
-    // Room for the eight singers that a DJ wants in sight.
+    // Room for the ten singers that a DJ wants in sight.
     implicitWidth: 2 * layout.columnPadding + header.implicitWidth
-    implicitHeight: 2 * layout.columnPadding + header.implicitHeight + layout.grid + table.heightFor(8)
+    implicitHeight: 2 * layout.columnPadding + header.implicitHeight + layout.grid + table.heightFor(10)
     radius: KestThemeLibrary.panelRadius(0)
     color: operatorState.surfaceColor
     focus: true

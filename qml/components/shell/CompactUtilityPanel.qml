@@ -2,12 +2,19 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Layouts
 
-/// The history of the night, the soundboard and the effects, at hand. Collapsed, only its header is left.
+/// The history of the night, the soundboard and the effects, at hand. Collapsed, only its header is left. Where the rotation
+/// needs the room, the soundboard is one row beside the tabs.
 Rectangle {
     id: panel
 
     readonly property bool collapsed: operatorState.utilityPanelCollapsed
     property string selectedPanel: "soundboard"
+    readonly property real stripHeight: operatorState.interfaceControlHeight + 2 * layout.compactPadding
+    readonly property bool strip: selectedPanel === "soundboard" && !collapsed && height < roomyHeight
+    /// What it can do with when the rotation is long, and from when on more room is of use.
+    readonly property real leastHeight: selectedPanel === "soundboard" ? stripHeight : layout.playbackUtilityMinHeight
+    readonly property real roomyHeight: selectedPanel === "soundboard" ? stripHeight + 2 * layout.grid + layout.soundboardTileMinHeight
+                                                                       : layout.playbackUtilityMinHeight
 
     function showHistory() {
         selectedPanel = selectedPanel === "history" && !collapsed ? "soundboard" : "history"
@@ -32,27 +39,32 @@ Rectangle {
     }
 
     objectName: "compactUtility"
-    implicitHeight: content.implicitHeight + 2 * content.anchors.topMargin
+    implicitHeight: operatorState.interfaceControlHeight * (selectedPanel === "history" && header.narrow ? 2 : 1) + layout.grid + 2 * layout.columnPadding
+                    + (selectedPanel === "effects" ? effects.implicitHeight : selectedPanel === "history" ? history.implicitHeight
+                       : soundboardTiles.item?.heightIn(width - 2 * layout.columnPadding) ?? layout.soundboardTileMinHeight)
     radius: KestThemeLibrary.panelRadius(0)
     color: operatorState.surfaceColor
 
     LunaPanel { anchors.fill: parent; headerHeight: 0; radius: KestThemeLibrary.panelRadius(6) }
     ThemeMaterial { anchors.fill: parent; cornerRadius: KestThemeLibrary.panelRadius(6); drawTrim: false; cacheLayer: true }
 
-    ColumnLayout {
+    GridLayout {
         id: content
 
         // Collapsed there is room for the header and nothing else.
         anchors { fill: parent; leftMargin: layout.columnPadding; rightMargin: layout.columnPadding }
-        anchors { topMargin: panel.collapsed ? 0 : layout.columnPadding; bottomMargin: anchors.topMargin }
-        spacing: layout.grid
+        anchors { topMargin: panel.collapsed ? 0 : panel.strip ? layout.compactPadding : layout.columnPadding }
+        anchors.bottomMargin: anchors.topMargin
+        columns: panel.strip ? 2 : 1
+        columnSpacing: layout.grid
+        rowSpacing: layout.grid
 
         GridLayout {
             id: header
 
-            readonly property bool narrow: tabs.implicitWidth + commands.implicitWidth + collapse.Layout.preferredWidth
-                                           + 2 * columnSpacing > panel.width - 2 * layout.columnPadding
+            readonly property bool narrow: tabs.implicitWidth + commands.implicitWidth + columnSpacing > panel.width - 2 * layout.columnPadding
 
+            Layout.fillWidth: !panel.strip
             columnSpacing: layout.grid
             rowSpacing: 2
 
@@ -63,6 +75,15 @@ Rectangle {
                 Layout.column: 0
                 spacing: layout.grid
 
+                HeaderButton {
+                    id: collapse
+
+                    Layout.preferredWidth: Math.round(34 * operatorState.interfaceControlWidthScale)
+                    text: panel.collapsed ? "▴" : "▾"
+                    helpText: panel.collapsed ? "Show this panel" : "Hide this panel"
+                    borderless: true
+                    onClicked: operatorState.utilityPanelCollapsed = !panel.collapsed
+                }
                 Tab { name: "history"; text: "History"; helpText: "What was sung tonight" }
                 Tab { name: "soundboard"; text: "Soundboard"; helpText: "Short clips over whatever plays" }
                 Tab { name: "effects"; text: "Effects"; helpText: "Echo, reverb and chorus"; objectName: "effectsTab" }
@@ -79,18 +100,6 @@ Rectangle {
                 Command { objectName: "reAddButton"; text: "Re-add"; helpText: "Queue the song again for the selected singer"; enabled: history.canQueue; onClicked: history.reAdd() }
                 Command { text: "Replay"; helpText: "Play the song again now, for the selected singer"; enabled: history.canQueue; onClicked: history.replay() }
                 Command { text: "Reveal"; helpText: "Show the song's file in its folder"; enabled: history.chosen; onClicked: history.reveal() }
-            }
-            HeaderButton {
-                id: collapse
-
-                Layout.row: 0
-                Layout.column: 2
-                Layout.alignment: Qt.AlignRight
-                Layout.preferredWidth: Math.round(34 * operatorState.interfaceControlWidthScale)
-                text: panel.collapsed ? "▴" : "▾"
-                helpText: panel.collapsed ? "Show this panel" : "Hide this panel"
-                borderless: true
-                onClicked: operatorState.utilityPanelCollapsed = !panel.collapsed
             }
         }
         HistoryList {
@@ -111,6 +120,8 @@ Rectangle {
             sourceComponent: SoundboardTiles {}
         }
         LazyView {
+            id: effects
+
             objectName: "effectsPanelLoader"
             Layout.fillWidth: true
             Layout.fillHeight: true

@@ -11,6 +11,8 @@ Item {
     property alias playback: playbackSlot.data
     property alias utility: utilitySlot.data
     property real wantedUtilityHeight: 0
+    property real leastUtilityHeight: 0
+    property real roomyUtilityHeight: 0
     property bool utilityComesFirst: false ///< It holds controls that are of no use when cut off.
     property real wantedSingersHeight: 0
     property real singersHeaderWidth: 0
@@ -25,12 +27,13 @@ Item {
     readonly property real room: width - 2 * gap - layout.playbackColumnMinWidth
     readonly property real queueWidth: bounded(operatorState.mainQueueColumnFraction * width, leastQueue, room - leastSingers)
     readonly property real singersWidth: bounded(operatorState.mainSingerColumnFraction * width, leastSingers, room - queueWidth)
+    readonly property real spareHeight: height - wantedSingersHeight - layout.grid
     /// The panel takes what its content needs, and no more than its weight gives it or than the rotation can spare.
     readonly property real utilityHeight: operatorState.utilityPanelCollapsed
         ? Math.max(layout.playbackPanelCollapsedHeight, operatorState.interfaceControlHeight)
         : utilityComesFirst ? Math.round(Math.min(wantedUtilityHeight, height / 2))
-        : Math.round(Math.min(wantedUtilityHeight, layout.playbackUtilityWeight * height,
-                              Math.max(layout.playbackUtilityMinHeight, height - wantedSingersHeight - layout.grid)))
+        : Math.round(spareHeight < roomyUtilityHeight ? leastUtilityHeight
+                   : Math.min(wantedUtilityHeight, layout.playbackUtilityWeight * height, spareHeight))
 
     function bounded(value, least, most) {
         return Math.round(Math.max(least, Math.min(value, most)))

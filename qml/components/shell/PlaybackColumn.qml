@@ -1,6 +1,7 @@
 import QtQuick
 
-/// The song above, the Music below. A collapsed panel keeps its header and leaves the rest to the other.
+/// The song above, the Music below. A collapsed panel keeps its header and leaves the rest to the other. In a low window the
+/// Music keeps to its decks, and the lyrics get what is left.
 Item {
     id: column
 
@@ -11,11 +12,12 @@ Item {
 
     readonly property real header: playbackPanel.collapsedHeight
     readonly property real gap: fillerPanel.item ? layout.grid : 0
+    readonly property real leastKaraoke: 400
     readonly property real musicShare: layout.playbackFillerWeight / (layout.playbackFillerWeight + layout.playbackKaraokeWeight)
     readonly property real musicHeight: !fillerPanel.item ? 0
                                       : !fillerPanel.item.revealed ? header
                                       : !playbackPanel.revealed ? height - gap - header
-                                      : header + Math.round(musicShare * (height - gap - 2 * header))
+                                      : Math.round(Math.max(fillerPanel.item.implicitHeight, Math.min(musicShare * height, height - gap - leastKaraoke)))
 
     PlaybackPanel {
         id: playbackPanel

@@ -85,7 +85,7 @@ Item {
         id: libraryDialog
 
         objectName: "libraryDialogLoader"
-        sourceComponent: LibraryDialog {}
+        sourceComponent: LibraryDialog { operatorWindow: tools.window }
         eager: true
         wanted: operatorState.library.dialogVisible
         show: () => operatorState.library.showDialog()

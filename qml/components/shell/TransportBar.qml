@@ -17,7 +17,10 @@ OperatorSurface {
     /// Large text beside an open drawer would leave the big button no room to name its song.
     readonly property bool cramped: width < 33 * operatorState.applicationFontSize + 200
 
-    height: layout.topTransportCardHeight
+    /// On a very large screen the singer and the time grow too.
+    readonly property real loudness: Math.max(1, Math.min(2, width / 1920))
+
+    height: Math.round(KestThemeLibrary.room(layout.topTransportCardHeight) * loudness)
     cornerRadius: 0
 
     // A click leaves the keyboard where it was: neither Space nor Return may start or skip a song by accident.
@@ -47,21 +50,42 @@ OperatorSurface {
             Layout.preferredWidth: 600
             Layout.horizontalStretchFactor: 3
             commandText: operatorState.primaryPlaybackButtonTitle
-            commandIcon: bar.running ? "■" : "▶"
+            commandIcon: bar.running ? "stop" : "play"
             commandLabelMode: operatorState.playbackCommandLabelMode
             elideMode: bar.armed ? Text.ElideMiddle : Text.ElideRight // "again" stands last
             prominent: true
-            font.bold: true
+            fitText: true
+            font { bold: true; pixelSize: Math.round(KestThemeLibrary.titlePixelSize * bar.loudness) }
             customFaceColor: bar.armed ? operatorState.statusColors.warning : bar.running ? operatorState.playbackHotColor
                            : operatorState.queuedPreviewTitle === "" ? operatorState.playbackNoGoColor : operatorState.playbackGoColor
             ToolTip.text: KestHelpLibrary.startStopTip(commandText)
             onClicked: operatorState.activatePrimaryPlaybackControl()
         }
+        // What the DJ asks most often while somebody sings, to be read from a step away.
+        ThemeText {
+            readonly property bool known: bar.running && bar.duration > 0
+
+            objectName: "transportTimeLeft"
+            Layout.preferredWidth: Math.max(implicitWidth, widestTime.advanceWidth)
+            horizontalAlignment: Text.AlignHCenter
+            text: known ? "-" + KestFormatters.timeLabel(bar.duration - bar.position) : "--:--"
+            color: bar.running ? operatorState.textPrimaryColor : operatorState.textSecondaryColor
+            font { pixelSize: widestTime.font.pixelSize; bold: true; features: { "tnum": 1 } }
+            Accessible.role: Accessible.StaticText
+            Accessible.name: "Time left " + (known ? text : "unknown")
+
+            TextMetrics {
+                id: widestTime
+
+                font { family: KestThemeLibrary.bodyFont; pixelSize: Math.round(2 * operatorState.applicationFontSize * bar.loudness); bold: true }
+                text: "-0:00"
+            }
+        }
         TransportButton {
             objectName: "pauseButton"
-            Layout.minimumWidth: commandLabelMode === "icon" ? 48 : 7 * font.pixelSize
+            Layout.minimumWidth: commandLabelMode === "icon" ? 48 : 6 * font.pixelSize
             commandText: bar.paused ? "Resume" : "Pause"
-            commandIcon: bar.paused ? "▶" : "❚❚"
+            commandIcon: bar.paused ? "play" : "pause"
             customFaceColor: bar.paused ? operatorState.statusColors.warning : "transparent"
             enabled: bar.running
             onClicked: operatorState.playPause()
@@ -80,19 +104,15 @@ OperatorSurface {
         }
         JogButton { direction: 1 }
         ThemeText {
-            Layout.preferredWidth: Math.max(6 * font.pixelSize, implicitWidth)
-            horizontalAlignment: Text.AlignHCenter
-            color: operatorState.textPrimaryColor
-            font { pixelSize: operatorState.applicationFontSize; features: { "tnum": 1 } }
-            text: bar.duration <= 0 ? "--:--"
-                : KestFormatters.timeLabel(bar.position) + " / "
-                  + (operatorState.showRemainingTime ? "-" + KestFormatters.timeLabel(bar.duration - bar.position)
-                                                     : KestFormatters.timeLabel(bar.duration))
+            visible: !operatorState.showRemainingTime && bar.width > 62 * operatorState.applicationFontSize
+            color: operatorState.textSecondaryColor
+            font { pixelSize: KestThemeLibrary.captionPixelSize; features: { "tnum": 1 } }
+            text: bar.duration <= 0 ? "--:--" : KestFormatters.timeLabel(bar.position) + " / " + KestFormatters.timeLabel(bar.duration)
         }
         TransportButton {
             objectName: "nextButton"
             commandText: "Next"
-            commandIcon: "▶❙"
+            commandIcon: "next"
             helpText: "Load the next singer's song"
             // Start and Stop take a double click, so the hand gives one here too; the second would file a song unsung.
             onClicked: {

@@ -5,14 +5,20 @@ import QtQuick
 SoundboardClipView {
     id: tiles
 
+    /// What all tiles need in that width.
+    function heightIn(room: real): real {
+        const rows = Math.ceil(names.length / Math.max(1, Math.floor(room / layout.soundboardTileMinWidth)))
+        return Math.max(1, rows) * (layout.soundboardTileMinHeight + layout.grid) - layout.grid
+    }
+
     objectName: "soundboardTiles"
-    implicitHeight: Math.max(1, Math.ceil(count / columns)) * cellHeight - layout.grid
+    cellHeight: Math.min(layout.soundboardTileMinHeight, Math.max(30, height)) + layout.grid
     delegate: OperatorButton {
         required property int index
 
         objectName: "soundboardTile" + index
         width: tiles.cellWidth - layout.grid
-        height: layout.soundboardTileMinHeight
+        height: tiles.cellHeight - layout.grid
         text: tiles.names[index] ?? ""
         wrapText: true
         leftPadding: 2
