@@ -12,6 +12,7 @@
 #include "rotation/RotationRules.h"
 #include "rotation/SessionTimeline.h"
 #include "rotation/SingerRotation.h"
+#include "sound/KeyAndTempo.h"
 
 #include <QDateTime>
 #include <QFileInfo>
@@ -184,6 +185,7 @@ void CurrentSong::performanceFailed()
 
 void CurrentSong::performanceOver()
 {
+    m_features.keyAndTempo->returnToNormal();
     returnFreedMemory();
 }
 

@@ -43,6 +43,11 @@ public:
         double heardMilliseconds = 0; ///< In all attempts together, without what a seek left out.
         int pendingLoadedEntryId = 0; ///< The queued song that the next Play loads instead.
 
+        /// It plays or was paused, so Play goes on with it instead of beginning it.
+        bool isUnderWay() const
+        {
+            return currentPerformanceStarted && !loadedPerformancePending && !currentPerformanceCompleted && !failed;
+        }
         /// A song is loaded, and its singer is not done with it.
         bool isOnStage() const
         {

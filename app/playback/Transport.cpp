@@ -62,9 +62,16 @@ void Transport::readStatusFromCore()
 
 bool Transport::startSong()
 {
+    CurrentSong &song = *m_features.currentSong;
+    const bool begins = event().loadedSongId() > 0 && !song.performance().isUnderWay();
+    if (begins) {
+        song.refreshCurrentPlayback(); // the player must know the new song before it is told where to begin
+        m_features.seeking->rewindToSongStart();
+        m_playbackStartedAt = QDateTime::currentMSecsSinceEpoch();
+    }
     if (!kest_core_play(m_features.core.get()))
         return false;
-    m_features.currentSong->performanceStarted();
+    song.performanceStarted();
     m_features.recordings->songStarted();
     m_features.music->fadeOutForKaraoke();
     return true;
@@ -107,13 +114,8 @@ void Transport::playPause()
     traceCommand(u"operator.playPause"_s);
     if (!m_features.core || togglePause() || !m_features.timeline->ensureEventEditable() || !prepareSongToStart())
         return;
-    const bool fromStop = event().isStopped();
-    if (fromStop)
-        m_features.seeking->rewindToSongStart();
     if (!startSong())
         return tell(u"Queue a song before playback"_s);
-    if (fromStop)
-        m_playbackStartedAt = QDateTime::currentMSecsSinceEpoch();
     if (m_features.rotation->moveSingerToBottomWhenLive())
         m_features.nextPerformance->moveLiveSingerToEnd(u"Move live singer to bottom"_s);
     say(u"Playback started"_s);
@@ -148,8 +150,6 @@ bool Transport::prepareSongToStart()
         refreshPublishedState(); // skipped singers have moved
         return false;
     }
-    // The player must know the new song before it is told where to begin.
-    m_features.currentSong->refreshCurrentPlayback();
     return true;
 }
 

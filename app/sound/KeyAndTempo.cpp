@@ -2,6 +2,8 @@
 
 #include "sound/AudioRoutes.h"
 
+#include <QTimer>
+
 #include <cmath>
 
 namespace kest::qtquick {
@@ -28,6 +30,15 @@ void KeyAndTempo::resetPlaybackAdjustments()
 {
     settings = {};
     apply(u"Playback tempo and key reset"_s);
+}
+
+void KeyAndTempo::returnToNormal()
+{
+    if (settings.playbackKeySemitones == 0 && std::abs(settings.playbackTempo - 1) < 0.0001)
+        return;
+    resetPlaybackAdjustments();
+    // Whatever ended the performance says so first.
+    QTimer::singleShot(0, &m_notify, [this] { tell(u"Key 0 and tempo 1.00x again for the next singer"_s); });
 }
 
 void KeyAndTempo::apply(const QString &status)

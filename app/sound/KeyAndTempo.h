@@ -15,6 +15,8 @@ public:
     void setPlaybackKeySemitones(int value);
 
     void resetPlaybackAdjustments();
+    /// The voice for which they were set has left the stage.
+    void returnToNormal();
 
     /// What stays between nights.
     struct Settings

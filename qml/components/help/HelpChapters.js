@@ -24,7 +24,7 @@ const chapters = [
             {
                 heading: "Start playback",
                 tags: ["play", "stop", "pause", "next", "double-click", "protection", "go", "alt+return"],
-                body: "Double-click the big button at the top, or press Alt+Return twice, to start the song that it names; the same stops it. Beside it are Pause, the position with its two jog buttons, and Next, which loads the next singer's song, or starts it at once if this one was playing. A song that nobody has heard goes back to its singer for the next round. Play/stop protection in Settings > Playback turns the double click into a question or a single click, and Start skip there sets how many seconds of a song's beginning are left out when you start it from a stop."
+                body: "Double-click the big button at the top, or press Alt+Return twice, to start the song that it names; the same stops it. Beside it are Pause, the position with its two jog buttons, and Next, which loads the next singer's song, or starts it at once if this one was playing. A song that nobody has heard goes back to its singer for the next round. Play/stop protection in Settings > Playback turns the double click into a question or a single click, and Start skip there sets how many seconds of a song's beginning are left out."
             },
             {
                 heading: "Keep levels safe",
@@ -105,7 +105,7 @@ const chapters = [
             {
                 heading: "Preview",
                 tags: ["picture", "monitor", "seek", "position", "f6", "separate window"],
-                body: "The Preview tab shows the lyrics of the playing song, or else the selected singer's first song. F6 steps through Preview, EQ and Remote, and Open Window (Ctrl+Shift+E) gives them a window of their own. Key and speed stay as you set them, also for the next singer."
+                body: "The Preview tab shows the lyrics of the playing song, or else the selected singer's first song. F6 steps through Preview, EQ and Remote, and Open Window (Ctrl+Shift+E) gives them a window of their own. Key and speed are for one singer: they go back to 0 and 1.00x when the song has ended or Next has left it."
             },
             {
                 heading: "Tempo, key, and sync",

@@ -184,6 +184,11 @@ TEST_F(PlayThrough, EverySongBeginsAtTheSkipPoint)
     ASSERT_TRUE(state().rotation->addSinger("Bob")); // selected, and without a song
     state().transport->playPause();
     expectSkipped("found by the rotation, waiting in memory");
+
+    state().queueing->addSongsToSinger({folder.filePath("song.mp3")}, 1);
+    ASSERT_TRUE(QTest::qWaitFor([this] { return kest_core_queue_count(state().core.get()) == 1; }, 30s));
+    state().transport->nextPerformance();
+    expectSkipped("begun by Next");
 }
 
 TEST_F(PlayThrough, OnlyTheKeyChangesThePitch)

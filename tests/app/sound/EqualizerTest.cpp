@@ -2,10 +2,12 @@
 #include "EventFixture.h"
 #include "SoundServer.h"
 
+#include "playback/Transport.h"
 #include "rotation/QueueActivation.h"
 #include "sound/AudioRoutes.h"
 #include "sound/Equalizer.h"
 #include "sound/EqualizerFiles.h"
+#include "sound/KeyAndTempo.h"
 
 #include <QFile>
 
@@ -75,6 +77,32 @@ TEST_F(SingersEqualizer, DamagedFilesAreNotUsed)
     file.close();
     EXPECT_FALSE(loadEqualizerGainsFile(singerDefaultEqualizerPath()));
     EXPECT_EQ(singerEqualizerPath(7, " ../Ann Marie! ").section('/', -2), "singers/7-.._Ann_Marie_.json");
+}
+
+TEST_F(SingersEqualizer, KeyAndTempoAreForOneVoice)
+{
+    KeyAndTempo &voice = *state.keyAndTempo;
+    for (const int singer : {ann, bob})
+        queue(singer, {QString("first of %1").arg(singer), QString("second of %1").arg(singer)});
+    state.transport->playPause();
+    voice.setPlaybackKeySemitones(3);
+    voice.setPlaybackTempo(1.2);
+    state.transport->stopPlayback();
+    state.transport->playPause();
+    EXPECT_EQ(voice.playbackKeySemitones(), 3) << "the same singer tries again";
+
+    state.transport->nextPerformance();
+    EXPECT_EQ(voice.playbackKeySemitones(), 0);
+    EXPECT_EQ(voice.playbackTempo(), 1);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return status() == "Key 0 and tempo 1.00x again for the next singer"; }));
+
+    voice.setPlaybackKeySemitones(-2);
+    state.transport->finishCurrentPlayback();
+    EXPECT_EQ(voice.playbackKeySemitones(), 0);
+    voice.setPlaybackKeySemitones(4); // for the next one
+    state.transport->nextPerformance();
+    state.transport->playPause();
+    EXPECT_EQ(voice.playbackKeySemitones(), 4);
 }
 
 TEST(DeckEqualizer, ShapesItsOwnDeckAtHalfStrength)
