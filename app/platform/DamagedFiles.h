@@ -16,6 +16,8 @@ QString setFileAside(const QString &path);
 /// For a file of which some is used, and the rest would be lost at the next save. The answer is the path of the copy,
 /// empty when there is none.
 QString copyFileAside(const QString &path);
+/// The same for a file that reads well but is not what the program has written. Answers whether it was so.
+bool copyAsideIfAltered(const QString &path);
 /// For a file that stays where it is. It is mentioned again only when it has changed; by its name, unless the operator
 /// would not know what that is.
 void noteDamagedFile(const QString &path, const QString &description = {});

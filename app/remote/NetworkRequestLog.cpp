@@ -3,6 +3,7 @@
 #include "base/Clock.h"
 #include "operator/SessionIdentity.h"
 #include "platform/DataLocations.h"
+#include "platform/OwnerOnly.h"
 #include "reports/SessionHistory.h"
 
 #include <QDateTime>
@@ -38,6 +39,7 @@ bool appendToFile(const QString &path, const QByteArray &lines)
     QFile file(path);
     if (!file.open(QIODevice::Append | QIODevice::Text | QIODevice::Unbuffered))
         return false;
+    closeToOthers(path);
     const qint64 before = file.size();
     if (file.write(lines) == lines.size() && file.flush())
         return true;

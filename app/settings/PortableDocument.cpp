@@ -25,6 +25,25 @@ QJsonObject overlaid(QJsonObject present, const QJsonObject &changes)
     return present;
 }
 
+/// The settings that would change the content, each in its section.
+QJsonObject changesOf(const QJsonObject &content, const QJsonObject &settings)
+{
+    const QJsonObject merged = mergeSettingsObjects(content, settings);
+    QJsonObject changes;
+    for (auto section = settings.begin(); section != settings.end(); ++section) {
+        if (merged[section.key()] == content[section.key()])
+            continue;
+        QJsonObject members = section->toObject();
+        const QStringList names = members.keys();
+        for (const QString &member : names) {
+            if (merged[section.key()][member] == content[section.key()][member])
+                members.remove(member);
+        }
+        changes[section.key()] = section->isObject() ? QJsonValue(members) : QJsonValue(*section);
+    }
+    return changes;
+}
+
 DocumentOutcome notSaved(const QString &reason)
 {
     return {false, u"Portable settings not saved: %1"_s.arg(reason)};
@@ -72,14 +91,19 @@ QJsonObject mergeSettingsObjects(const QJsonObject &present, const QJsonObject &
     return merged;
 }
 
-DocumentOutcome writePortableSettingsFile(const QString &path, const QJsonObject &settings)
+DocumentOutcome writePortableSettingsFile(const QString &path, const QJsonObject &settings, const KnownDocument &known)
 {
     const PortableDocument present = readPortableDocument(path);
     if (present.state == PortableDocument::Refused)
         return notSaved(u"kest.json is a link or cannot be read"_s);
-    const QByteArray bytes = QJsonDocument(mergeSettingsObjects(present.content, settings)).toJson();
+    const bool isEdited =
+        present.state == PortableDocument::Usable && !known.content.isEmpty() && present.version != known.version;
+    const QJsonObject content =
+        mergeSettingsObjects(present.content, isEdited ? changesOf(known.content, settings) : settings);
+    const QByteArray bytes = QJsonDocument(content).toJson();
+    const KnownDocument written = isEdited ? known : KnownDocument{versionOf(bytes), content};
     if (bytes == present.bytes)
-        return {true, {}, present.version, present.modifiedAt};
+        return {true, {}, written, isEdited ? -1 : present.modifiedAt};
     if (bytes.size() > maximumBytes)
         return notSaved(u"they are larger than 1 MiB"_s);
     QString report;
@@ -91,7 +115,7 @@ DocumentOutcome writePortableSettingsFile(const QString &path, const QJsonObject
     }
     if (!replaceWholeFile(path, bytes))
         return notSaved(u"kest.json cannot be written"_s);
-    return {true, report, versionOf(bytes), QFileInfo(path).lastModified().toMSecsSinceEpoch()};
+    return {true, report, written, isEdited ? -1 : QFileInfo(path).lastModified().toMSecsSinceEpoch()};
 }
 
 } // namespace kest::qtquick

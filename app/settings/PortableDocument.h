@@ -27,14 +27,23 @@ PortableDocument readPortableDocument(const QString &path);
 /// keep under their own names; every other value is replaced whole.
 QJsonObject mergeSettingsObjects(const QJsonObject &present, const QJsonObject &settings);
 
+/// What the program knows to be in the file: it has read or written that.
+struct KnownDocument
+{
+    QString version;
+    QJsonObject content;
+};
+
 struct DocumentOutcome
 {
     bool ok = true;
     QString report; ///< For the operator, when there is something to tell.
-    QString version;
-    qint64 modifiedAt = -1;
+    KnownDocument known;
+    qint64 modifiedAt = -1; ///< Unknown while there is an edit in the file that the program has not read.
 };
-/// Brings the file up to these settings. A damaged file is kept under another name.
-DocumentOutcome writePortableSettingsFile(const QString &path, const QJsonObject &settings);
+/// Brings the file up to these settings. A damaged file is kept under another name. Of a file that was edited since it
+/// was known, only what the settings have changed is replaced.
+DocumentOutcome writePortableSettingsFile(const QString &path, const QJsonObject &settings,
+                                          const KnownDocument &known = {});
 
 } // namespace kest::qtquick

@@ -101,7 +101,8 @@ void Settings::load()
                 row.load(store);
         }
         openProfileSecurity(m_features, store);
-        m_writer->setAgreedVersion(SettingsWriter::storedVersion(store));
+        const QString agreed = SettingsWriter::storedVersion(store);
+        m_writer->agreeWith({agreed, agreed == document.version ? document.content : QJsonObject()});
     }
     m_portableSettingsModifiedAt = document.modifiedAt;
     const bool isEdited = document.version != m_writer->agreedVersion();
@@ -129,7 +130,7 @@ bool Settings::applyPortableSettings(const PortableDocument &document)
             row.apply(content);
     }
     m_portableSettingsModifiedAt = document.modifiedAt;
-    m_writer->setAgreedVersion(document.version);
+    m_writer->agreeWith({document.version, document.content});
     m_document.clear();
     return true;
 }
@@ -304,6 +305,8 @@ void Settings::pollPortableSettings()
     const qint64 modifiedAt = file.lastModified().toMSecsSinceEpoch();
     if (modifiedAt < 0 || modifiedAt == m_portableSettingsModifiedAt)
         return;
+    if (m_settingsSaveTimer->isActive()) // What was set here a moment ago joins the edit first.
+        return saveSettings();
     const PortableDocument document = readPortableDocument(file.filePath());
     if (m_documentBehind && document.version == m_writer->agreedVersion()) {
         m_portableSettingsModifiedAt = modifiedAt; // Touched, but still older than what is set here.

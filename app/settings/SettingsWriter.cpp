@@ -1,6 +1,7 @@
 #include "settings/SettingsWriter.h"
 
 #include "base/Literals.h"
+#include "platform/FileSeal.h"
 
 #include <QMutexLocker>
 
@@ -48,17 +49,17 @@ QString SettingsWriter::storedVersion(const QSettings &store)
     return store.value(agreedVersionKey).toString();
 }
 
-QString SettingsWriter::agreedVersion() const
+KnownDocument SettingsWriter::agreed() const
 {
     const QMutexLocker lock(&m_waitingLock);
-    return m_agreedVersion;
+    return m_agreed;
 }
 
-void SettingsWriter::setAgreedVersion(const QString &version)
+void SettingsWriter::agreeWith(const KnownDocument &document)
 {
     const QMutexLocker lock(&m_waitingLock);
-    m_versionChanged = m_versionChanged || m_agreedVersion != version;
-    m_agreedVersion = version;
+    m_versionChanged = m_versionChanged || m_agreed.version != document.version;
+    m_agreed = document;
     m_document.clear();
 }
 
@@ -92,11 +93,11 @@ SettingsWriter::Outcome SettingsWriter::write()
         // The document goes first: should the program end in between, it differs from the agreed version and brings the
         // newer settings along.
         const DocumentOutcome document =
-            writePortableSettingsFile(m_documentPath, QJsonObject::fromVariantMap(settings));
+            writePortableSettingsFile(m_documentPath, QJsonObject::fromVariantMap(settings), agreed());
         outcome.document = document;
         const QMutexLocker lock(&m_waitingLock);
         if (document.ok)
-            m_agreedVersion = document.version;
+            m_agreed = document.known;
         else if (m_document.isEmpty())
             m_document = settings;
     }
@@ -122,6 +123,7 @@ bool SettingsWriter::storeValues(const Values &values) const
     }
     writeSettingIfChanged(store, agreedVersionKey, agreedVersion());
     store.sync();
+    sealFile(store.fileName());
     return store.status() == QSettings::NoError;
 }
 

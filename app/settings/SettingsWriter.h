@@ -40,20 +40,21 @@ public:
     Outcome write();
 
     bool isIdle() const;
-    QString agreedVersion() const;
-    /// That version was read: a document that still waits is older, and dropped.
-    void setAgreedVersion(const QString &version);
+    QString agreedVersion() const { return agreed().version; }
+    /// That document was read: one that still waits is older, and dropped.
+    void agreeWith(const KnownDocument &document);
     /// As the native store remembers it.
     static QString storedVersion(const QSettings &store);
 
 private:
+    KnownDocument agreed() const;
     bool storeValues(const Values &values) const;
 
     const QString m_documentPath;
-    mutable QMutex m_waitingLock; ///< Guards what waits and the agreed version.
+    mutable QMutex m_waitingLock; ///< Guards what waits and the agreed document.
     Values m_changed;
     QVariantMap m_document;
-    QString m_agreedVersion;
+    KnownDocument m_agreed;
     bool m_versionChanged = false;
     QMutex m_writeLock;
 };

@@ -140,6 +140,24 @@ TEST_F(SettingsTest, EditsFromOutsideArriveWhileTheProgramRuns)
     EXPECT_EQ(contentOf(document), "{");
 }
 
+TEST_F(SettingsTest, EditOutlastsASaveOfTheSameMoment)
+{
+    start();
+    finishWriting();
+    QJsonObject edited = portable();
+    QJsonObject playback = edited["playback"].toObject();
+    playback["jogSeconds"] = 33;
+    edited["playback"] = playback;
+    writePortable(QJsonDocument(edited).toJson());
+    set("karaokeSkipSeconds", 7);
+    state->settings->saveSettings();
+    finishWriting();
+    EXPECT_EQ(portable("playback/jogSeconds"), 33);
+    EXPECT_EQ(portable("playback/karaokeSkipSeconds"), 7);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return read("jogSeconds") == 33; }, 5000));
+    EXPECT_EQ(read("karaokeSkipSeconds"), 7);
+}
+
 TEST_F(SettingsTest, SliderIsSavedWhenItIsReleased)
 {
     start();
