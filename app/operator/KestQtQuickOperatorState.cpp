@@ -205,6 +205,8 @@ void KestQtQuickOperatorState::createFeatures()
 
 void KestQtQuickOperatorState::beginShutdown()
 {
+    if (!shuttingDown)
+        recovery->saveWhatWaits();
     if (shuttingDown.exchange(true))
         return;
     m_eventFilter.reset();

@@ -510,6 +510,7 @@ class KestQtQuickOperatorState : public OperatorSignals, public Features
     Q_PRIVATE_PROPERTY(recovery, QString recoveryStatus READ recoveryStatus NOTIFY recoveryStateChanged)
     Q_PRIVATE_PROPERTY(recovery, bool recoveryAvailable READ recoveryAvailable NOTIFY recoveryStateChanged)
     Q_PRIVATE_PROPERTY(recovery, bool recoveryProtected READ recoveryProtected NOTIFY recoveryStateChanged)
+    Q_PRIVATE_PROPERTY(recovery, bool recoveryNeedsMediaFolder READ recoveryNeedsMediaFolder NOTIFY recoveryStateChanged)
     Q_PRIVATE_PROPERTY(recovery, QString recoveryWarning READ recoveryWarning NOTIFY recoveryStateChanged)
     Q_PRIVATE_PROPERTY(recovery, bool ownsEvent READ ownsEvent CONSTANT)
 
@@ -948,6 +949,7 @@ public:
     // Recovery
     Q_PRIVATE_SLOT(recovery, void saveEventRecovery())
     Q_PRIVATE_SLOT(recovery, void restoreEventRecovery())
+    Q_PRIVATE_SLOT(recovery, void restoreWithoutMediaFolder())
     Q_PRIVATE_SLOT(recovery, bool importLegacySession(const QString &path))
     Q_PRIVATE_SLOT(recovery, void discardEventRecovery())
     Q_PRIVATE_SLOT(recovery, void refreshRecoveryArchives())

@@ -8,14 +8,19 @@
 
 namespace kest::qtquick {
 
-bool isMediaFile(const QFileInfo &file)
+bool hasMediaType(const QFileInfo &file)
 {
     const QByteArray suffix = file.suffix().toLower().toUtf8();
     for (int i = 0; i < kest_media_extension_count(); ++i) {
         if (suffix == kest_queue_media_extension(uint64_t(i)))
-            return file.isFile();
+            return true;
     }
     return false;
+}
+
+bool isMediaFile(const QFileInfo &file)
+{
+    return hasMediaType(file) && file.isFile();
 }
 
 QString revealLocation(const QString &mediaPath)

@@ -5,7 +5,9 @@ class QFileInfo;
 
 namespace kest::qtquick {
 
-/// It exists and is of a type that the media scan accepts.
+/// Its name is that of a file which the media scan accepts.
+bool hasMediaType(const QFileInfo &file);
+/// It exists as well.
 bool isMediaFile(const QFileInfo &file);
 
 /// What opens when the operator asks where a media file lies: the file itself when it exists and is of a type the media

@@ -17,7 +17,7 @@ bool isSound(const QJsonValue &entry)
 {
     constexpr qsizetype longestText = 4096;
     const QJsonObject members = entry.toObject();
-    for (const char *key : {"name", "singer", "path", "title", "artist", "karaokeProvider"}) {
+    for (const char *key : {"name", "singer", "path", "cdgPath", "title", "artist", "karaokeProvider"}) {
         const QJsonValue text = members[QLatin1StringView(key)];
         if (!text.isUndefined() && (!text.isString() || text.toString().size() > longestText))
             return false;

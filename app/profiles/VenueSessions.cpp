@@ -140,9 +140,7 @@ QJsonArray mergedHistory(const QJsonObject &stored, const QJsonObject &incoming)
     return history;
 }
 
-} // namespace
-
-QJsonObject sessionSongJson(const Singer &singer, const Song &song)
+QJsonObject sungSongJson(const Singer &singer, const Song &song)
 {
     return {{singerIdKey, singer.id},
             {u"singer"_s, singer.name},
@@ -153,6 +151,15 @@ QJsonObject sessionSongJson(const Singer &singer, const Song &song)
             {u"karaokeProvider"_s, song.karaokeProvider}};
 }
 
+} // namespace
+
+QJsonObject sessionSongJson(const Singer &singer, const Song &song)
+{
+    QJsonObject json = sungSongJson(singer, song);
+    json[u"cdgPath"] = song.cdgPath;
+    return json;
+}
+
 QJsonArray EventSessionWriter::historyJson(const QList<HistoryEntry> &history)
 {
     const auto same = [](const HistoryEntry &a, const HistoryEntry &b) {
@@ -161,7 +168,7 @@ QJsonArray EventSessionWriter::historyJson(const QList<HistoryEntry> &history)
     if (!std::ranges::equal(m_history, history.mid(0, m_history.size()), same))
         m_historyJson = {};
     for (const HistoryEntry &entry : history.mid(m_historyJson.size())) {
-        QJsonObject performance = sessionSongJson(entry.singer, entry.song);
+        QJsonObject performance = sungSongJson(entry.singer, entry.song);
         performance[u"playedAt"] = entry.playedAt;
         m_historyJson.append(performance);
     }

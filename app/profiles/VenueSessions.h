@@ -11,7 +11,7 @@ namespace kest::qtquick {
 /// "removedSingerQueues" what waits for singers who left. A shared venue keeps it in a repository that venues of other
 /// profiles use too.
 
-/// A song that waits, plays or was sung.
+/// A song that waits or plays. Its file may be gone when it comes back, so it says where the lyrics are.
 QJsonObject sessionSongJson(const Singer &singer, const Song &song);
 
 /// Writes the event as it stands. A venue's history is long and only grows, so what was written of it is used again.

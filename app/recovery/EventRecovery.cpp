@@ -6,6 +6,7 @@
 #include "library/MediaIndexing.h"
 #include "music/MusicDecks.h"
 #include "operator/SessionIdentity.h"
+#include "platform/OwnerOnly.h"
 #include "playback/CurrentSong.h"
 #include "recovery/EventMusic.h"
 #include "recovery/EventSnapshot.h"
@@ -30,11 +31,6 @@ constexpr std::chrono::milliseconds autosaveDelay = 750ms;
 constexpr auto longestUnsaved = 1500ms;
 constexpr auto retryDelay = 3s;
 constexpr auto savedTraceInterval = 30s;
-
-QString protectedMessage()
-{
-    return u"Saved session is protected; restore, archive, or discard it first"_s;
-}
 
 EventRecoveryPaths unsavedEventPaths(EventRecoveryPaths paths)
 {
@@ -75,11 +71,14 @@ void EventRecovery::continueLastNight()
     m_savedEventWaits = m_recoveryAvailable;
     if (m_recoveryAvailable)
         m_recoveryStatus = u"Event recovery available"_s;
+    for (const QString &path :
+         {m_paths.recoveryFile, m_paths.backupFile, m_paths.archivesFolder, m_paths.sessionHistoryFolder})
+        closeToOthers(path);
     refreshPublishedState();
     if (m_recoveryAvailable && ownsEvent())
         examineSavedFiles();
     if (settings.automaticallyLoadLastSession && m_recoveryAvailable)
-        restoreSavedEvent(true);
+        restoreSavedEvent(RestoreAs::AtStartup);
     m_savingEnabled = true;
     if (ensureEventOwned()) // last, so that it is what the operator reads
         archiveUnsavedEvent();
@@ -158,6 +157,12 @@ void EventRecovery::autosaveSoon()
     m_autosaveTimer->start(std::min(std::chrono::milliseconds(m_saveBy.remainingTime()), autosaveDelay));
 }
 
+void EventRecovery::saveWhatWaits()
+{
+    if (m_autosaveTimer->isActive())
+        save(true);
+}
+
 void EventRecovery::stopAutosave()
 {
     m_autosaveTimer->stop();
@@ -176,7 +181,7 @@ void EventRecovery::save(bool unattended)
     stopAutosave();
     if (m_recoveryProtected) {
         if (!unattended) {
-            report(protectedMessage());
+            report(waitingShowMessage());
             Q_EMIT m_notify.changed();
         }
         return saveBesideProtected();
@@ -308,7 +313,7 @@ void EventRecovery::startNewEvent()
     if (!m_features.timeline->ensureEventEditable() || !flushRecoveryWriter(false))
         return;
     if (m_recoveryProtected) {
-        report(protectedMessage());
+        report(waitingShowMessage());
         announce();
         return;
     }

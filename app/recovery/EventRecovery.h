@@ -37,6 +37,8 @@ public:
     QString recoveryStatus() const { return m_recoveryStatus; }
     bool recoveryAvailable() const { return m_recoveryAvailable; }
     bool recoveryProtected() const { return m_recoveryProtected; }
+    /// The saved event waits for its media folder, and would come back without.
+    bool recoveryNeedsMediaFolder() const { return m_recoveryProtected && m_needsMediaFolder; }
 
     /// Why the night is not being saved; empty while it is.
     QString recoveryWarning() const;
@@ -46,6 +48,8 @@ public:
     void autosaveSoon();
     /// Hands the event to the writer without waiting, and without a word to the operator.
     void autosaveNow() { save(true); }
+    /// The same, when a change waits for its save: quitting takes a while, and nothing may happen to it meanwhile.
+    void saveWhatWaits();
     /// The same, but waits. True only when this very state is on disk; `why` is the writer's reason when it has one.
     [[nodiscard]] bool autosaveAndWait(QString &why);
     void saveEventRecovery();
@@ -66,7 +70,9 @@ public:
     bool requireEditableSession();
 
     // Bringing back
-    void restoreEventRecovery();
+    void restoreEventRecovery() { restoreSavedEvent(RestoreAs::Asked); }
+    /// Songs whose files are away wait in the queue until they are back.
+    void restoreWithoutMediaFolder() { restoreSavedEvent(RestoreAs::AskedWithoutMediaFolder); }
     void restoreRecoveryArchive(int index);
     bool importLegacySession(const QString &path);
 
@@ -89,13 +95,15 @@ public:
     } settings;
 
 private:
+    enum class RestoreAs { AtStartup, Asked, AskedWithoutMediaFolder };
+
     /// A restore under way.
     struct Restore
     {
         QJsonObject document;
         bool fromBackup = false;
         bool newerSchema = false; ///< The file to write to is a newer program's.
-        bool atStartup = false;
+        RestoreAs way = RestoreAs::Asked;
         std::function<void()> onFinished;
         /// For a document that is not the saved event, so that its failure protects nothing.
         std::function<void(const QString &why)> onFailed;
@@ -126,7 +134,7 @@ private:
     void forgetUnsavedEvent();
 
     void examineSavedFiles();
-    void restoreSavedEvent(bool atStartup);
+    void restoreSavedEvent(RestoreAs way);
     bool restoreEventRecoveryDocument(Restore restore);
     void onRecoveryMediaFolderLoaded(const QString &error, const Restore &restore);
     void restoreWithLibrary();
@@ -149,6 +157,7 @@ private:
     QString m_recoveryStatus = u"Event recovery not saved"_s;
     bool m_recoveryAvailable = false;
     bool m_recoveryProtected = false;
+    bool m_needsMediaFolder = false;
     QString m_protectionReason;
     QString m_saveFailure; ///< Of the last save; empty when that succeeded.
     QString m_announcedWarning;

@@ -54,7 +54,7 @@ bool EventRecovery::claimSavedEvent()
 {
     if (!m_savedEventWaits || keepSavedEvent())
         return true;
-    protect(u"Saved session is protected; restore, archive, or discard it first"_s);
+    protect(waitingShowMessage());
     announce();
     return false;
 }

@@ -117,6 +117,12 @@ QString newerSchemaMessage()
     return u"Saved event uses a newer recovery schema and is protected"_s;
 }
 
+QString waitingShowMessage()
+{
+    return u"The last show still waits. Restore Saved Show brings it back; End Show keeps it, and tonight's, under "
+           "File > Sessions"_s;
+}
+
 bool hasEventContent(const QJsonObject &document)
 {
     return !document[u"singers"].toArray().isEmpty() || !document[u"queue"].toArray().isEmpty() ||

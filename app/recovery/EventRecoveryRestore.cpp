@@ -45,19 +45,15 @@ void EventRecovery::examineSavedFiles()
             noteDamagedFile(m_paths.recoveryFile);
         return;
     }
-    if (!hasTypesOf(saved.document, eventRecoveryDocument(m_features)))
+    if (!copyAsideIfAltered(m_paths.recoveryFile) && !hasTypesOf(saved.document, eventRecoveryDocument(m_features)))
         copyFileAside(m_paths.recoveryFile);
-    if (QJsonObject backup;
-        QFileInfo::exists(m_paths.backupFile) && !readRecoveryDocumentFile(m_paths.backupFile, backup))
+    if (QJsonObject backup; readRecoveryDocumentFile(m_paths.backupFile, backup))
+        copyAsideIfAltered(m_paths.backupFile);
+    else if (QFileInfo::exists(m_paths.backupFile))
         setFileAside(m_paths.backupFile);
 }
 
-void EventRecovery::restoreEventRecovery()
-{
-    restoreSavedEvent(false);
-}
-
-void EventRecovery::restoreSavedEvent(bool atStartup)
+void EventRecovery::restoreSavedEvent(RestoreAs way)
 {
     writeSessionTrace(u"recovery.restore.request"_s);
     if (!m_features.timeline->ensureEventEditable() || !flushRecoveryWriter(false))
@@ -79,12 +75,10 @@ void EventRecovery::restoreSavedEvent(bool atStartup)
         tell(notPreservedMessage());
         return;
     }
-    if (atStartup)
+    if (way == RestoreAs::AtStartup)
         saved.document[u"musicVolume"_s] = m_features.volumes->masterVolumeAtStartup();
-    const bool started = restoreEventRecoveryDocument({.document = saved.document,
-                                                       .fromBackup = saved.usedBackup,
-                                                       .newerSchema = saved.newerSchema,
-                                                       .atStartup = atStartup});
+    const bool started = restoreEventRecoveryDocument(
+        {.document = saved.document, .fromBackup = saved.usedBackup, .newerSchema = saved.newerSchema, .way = way});
     writeSessionTrace(u"recovery.restore.result"_s,
                       {{u"ok"_s, started}, {u"backup"_s, saved.usedBackup}, {u"protected"_s, m_recoveryProtected}});
 }
@@ -133,6 +127,7 @@ bool EventRecovery::restoreEventRecoveryDocument(Restore restore)
         return false;
     stopAutosave();
     m_recoveryProtected = true;
+    m_needsMediaFolder = false;
     restore.context = std::make_shared<RecoveryRestoreContext>();
     const QStringList folders =
         mediaFolderCandidates(restore.document[u"mediaFolder"].toString(), m_features.mediaFolders->mediaFolder());
@@ -140,11 +135,12 @@ bool EventRecovery::restoreEventRecoveryDocument(Restore restore)
     inBackground<QString>(
         m_restoreJob,
         [document = restore.document, context = restore.context, folders,
-         indexFolder = MediaIndexing::fuzzyIndexDirectory()](const std::atomic_bool &cancelled) {
-            return restoreEventRecoveryJob(document, *context, indexFolder, folders, cancelled);
+         indexFolder = MediaIndexing::fuzzyIndexDirectory(),
+         withoutMediaFolder = restore.way == RestoreAs::AskedWithoutMediaFolder](const std::atomic_bool &cancelled) {
+            return restoreEventRecoveryJob(document, *context, indexFolder, folders, withoutMediaFolder, cancelled);
         },
         finish, finish);
-    tell(restoreStartMessage(restore.atStartup));
+    tell(restoreStartMessage(restore.way == RestoreAs::AtStartup));
     return true;
 }
 
@@ -156,6 +152,7 @@ void EventRecovery::onRecoveryMediaFolderLoaded(const QString &error, const Rest
     }
     if (restore.onFailed)
         return restore.onFailed(error);
+    m_needsMediaFolder = restore.context->needsMediaFolder;
     protect(error, restore.context->missingFile);
     // Perhaps only the library was missing, as on a machine whose caches were emptied. It is built again, and an event
     // that nobody replaced meanwhile comes back with it.
@@ -175,7 +172,7 @@ void EventRecovery::restoreWithLibrary()
         if (!m_recoveryProtected || hasEventContent(m_features.core.get()))
             return;
         if (event().songCount() > 0 && !m_features.mediaIndex->mediaIndexing())
-            restoreSavedEvent(true);
+            restoreSavedEvent(RestoreAs::AtStartup);
         else // What has ended may be a scan from before the songs were there.
             m_features.mediaIndex->whenRebuilt([this](const QJsonObject &) { restoreWithLibrary(); });
     });
@@ -206,8 +203,10 @@ void EventRecovery::applyRestoredSession(const Restore &restore)
     saveNow();
     m_features.mediaIndex->eventRestored(std::move(replaced), restore.context->tracks);
     report(restore.newerSchema ? newerSchemaMessage() : restoreSummaryMessage(*restore.context, restore.fromBackup));
+    if (!restore.context->absentFiles.isEmpty()) // the status line is soon another's
+        m_features.feedback->showToast(m_recoveryStatus);
     announce();
-    if (plan.restorePlaybackPosition)
+    if (plan.restorePlaybackPosition && event().loadedSongId() > 0)
         m_features.seeking->restorePosition(plan.playbackPositionMilliseconds);
     if (restore.onFinished)
         restore.onFinished();

@@ -29,7 +29,7 @@ bool writeFileAtomically(const QString &path, const QByteArray &bytes, QString *
         return fail(u"could not create recovery folder"_s);
     if (errorText)
         errorText->clear();
-    return replaceWholeFile(path, bytes, FileReaders::AsUsual, errorText);
+    return replaceWholeFile(path, bytes, FileReaders::OwnerOnly, errorText);
 }
 
 KestRecoveryWriter::KestRecoveryWriter(const EventRecoveryPaths &paths, Callback callback)

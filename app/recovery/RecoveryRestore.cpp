@@ -84,8 +84,6 @@ QString restoreQueue(const QJsonObject &document, RecoveryRestoreContext &contex
         const int song = songs.find(entry);
         const int singer = context.singerIds.value(entry[u"singerId"].toInt());
         const int id = song > 0 && singer > 0 ? kest_core_enqueue(core, song, singer) : 0;
-        if (song < 1)
-            context.missingFile = entry[u"path"].toString();
         if (id < 1)
             return u"Saved session protected: queued media could not be restored exactly"_s;
         context.marks.queueEntryQueuedAt[id] = pastTime(entry[u"queuedAt"]);
@@ -94,27 +92,48 @@ QString restoreQueue(const QJsonObject &document, RecoveryRestoreContext &contex
     return {};
 }
 
-QString restoreCurrent(const QJsonObject &document, RecoveryRestoreContext &context, SongFinder &songs,
-                       const std::atomic_bool &cancelled)
+/// The song that was loaded.
+struct LoadedSong
 {
+    QJsonObject entry;
+    int song = 0;
+    int singer = 0;
+    bool isThere = true; ///< Its file. A stick may have left with its singer.
+    bool completed = false;
+};
+
+bool findLoadedSong(const QJsonObject &document, LoadedSong &loaded, const RecoveryRestoreContext &context,
+                    SongFinder &songs)
+{
+    loaded.entry = document[u"current"].toObject();
+    if (loaded.entry.isEmpty())
+        return true;
     kest_core *core = context.core.get();
-    const QJsonObject current = document[u"current"].toObject();
-    if (current.isEmpty())
-        return {};
-    const int song = songs.find(current);
-    const int singer = context.singerIds.value(current[u"singerId"].toInt());
-    if (song > 0 && singer > 0 && kest_core_restore_current(core, song, singer))
-        return {};
-    if (song < 1 && singer > 0 && document[u"currentPerformanceCompleted"].toBool()) {
-        // It was sung, and its singer took the stick home. The history needs no file.
-        QJsonObject sung = current;
-        sung[u"singer"] = EventReader(core).singer(singer)->name;
-        sung[u"playedAt"] = double(QDateTime::currentSecsSinceEpoch());
-        return restoreHistoryEntries({sung}, context, cancelled);
-    }
-    if (song < 1)
-        context.missingFile = current[u"path"].toString();
-    return u"Saved session protected: loaded media could not be restored exactly"_s;
+    loaded.song = songs.find(loaded.entry);
+    loaded.singer = context.singerIds.value(loaded.entry[u"singerId"].toInt());
+    loaded.isThere =
+        QFileInfo(coreText(kest_core_song_path(core, kest_core_song_index_for_id(core, loaded.song)))).isFile();
+    loaded.completed = document[u"currentPerformanceCompleted"].toBool();
+    return loaded.song > 0 && loaded.singer > 0;
+}
+
+/// It cannot be loaded, so it waits in front of its singer's other songs.
+void returnToQueue(const LoadedSong &loaded, const QJsonArray &queue, RecoveryRestoreContext &context)
+{
+    const bool waitsThereToo = std::any_of(queue.begin(), queue.end(), [&](const QJsonValue &entry) {
+        return entry[u"singerId"] == loaded.entry[u"singerId"] && entry[u"path"] == loaded.entry[u"path"];
+    });
+    if (!waitsThereToo && kest_core_enqueue(context.core.get(), loaded.song, loaded.singer) > 0)
+        ++context.queuedCount;
+}
+
+/// The history needs no file.
+QString fileAsSung(const LoadedSong &loaded, RecoveryRestoreContext &context, const std::atomic_bool &cancelled)
+{
+    QJsonObject sung = loaded.entry;
+    sung[u"singer"] = EventReader(context.core.get()).singer(loaded.singer)->name;
+    sung[u"playedAt"] = double(QDateTime::currentSecsSinceEpoch());
+    return restoreHistoryEntries({sung}, context, cancelled);
 }
 
 QString findRestorableMediaFolder(const QStringList &mediaFolders)
@@ -142,35 +161,59 @@ QStringList mediaFolderCandidates(const QString &savedFolder, const QString &cur
 QString restoreEvent(const QJsonObject &document, RecoveryRestoreContext &context, const std::atomic_bool &cancelled)
 {
     SongFinder songs(context.core.get(), SongFinder::Adding::AnyFile);
+    LoadedSong loaded;
     QString error = restoreSingers(document[u"singers"].toArray(), context, cancelled);
+    if (error.isEmpty() && !findLoadedSong(document, loaded, context, songs))
+        error = u"Saved session protected: loaded media could not be restored exactly"_s;
+    if (error.isEmpty() && !loaded.isThere && !loaded.completed)
+        returnToQueue(loaded, document[u"queue"].toArray(), context);
     if (error.isEmpty())
         error = restoreQueue(document, context, songs, cancelled);
     if (error.isEmpty())
         error = restoreHistoryEntries(document[u"history"].toArray(), context, cancelled);
-    if (error.isEmpty())
-        error = restoreCurrent(document, context, songs, cancelled);
+    if (error.isEmpty() && !loaded.isThere && loaded.completed)
+        error = fileAsSung(loaded, context, cancelled);
+    if (error.isEmpty() && loaded.isThere && loaded.song > 0)
+        kest_core_restore_current(context.core.get(), loaded.song, loaded.singer);
+    context.absentFiles = songs.absentFiles();
     return error;
 }
 
 QString restoreEventRecoveryJob(const QJsonObject &document, RecoveryRestoreContext &context,
-                                const QString &indexFolder, const QStringList &mediaFolders,
+                                const QString &indexFolder, const QStringList &mediaFolders, bool withoutMediaFolder,
                                 const std::atomic_bool &cancelled)
 {
-    const QString folder = context.mediaFolder = findRestorableMediaFolder(mediaFolders);
-    if (const QString saved = document[u"mediaFolder"].toString(); folder.isEmpty() && !saved.isEmpty()) {
-        context.missingFile = saved;
-        return u"Saved session protected: reconnect the media folder before restoring"_s;
-    }
+    const QString saved = document[u"mediaFolder"].toString();
+    const bool isAway = !saved.isEmpty() && !QFileInfo(saved).isDir();
+    const auto wait = [&](const QString &reason, const QString &missing) {
+        context.missingFile = missing;
+        context.needsMediaFolder = true;
+        return reason;
+    };
+    const QString reconnect = u"Saved session protected: reconnect the media folder before restoring"_s;
+    const QString folder = findRestorableMediaFolder(mediaFolders);
+    if (folder.isEmpty() && isAway && !withoutMediaFolder)
+        return wait(reconnect, saved);
+    context.mediaFolder = folder.isEmpty() ? saved : folder; // it stays the DJ's, and may be plugged in later
     context.core = createSharedCore();
     kest_core *core = context.core.get();
     if (!core)
         return u"Could not prepare recovery restore"_s;
-    if (!folder.isEmpty() && importMediaIndexForFolder(core, indexFolder, folder, &context.tracks) <= 0)
-        return u"Saved session protected: media library could not be loaded"_s;
+    const bool hasLibrary = importMediaIndexForFolder(core, indexFolder, context.mediaFolder, &context.tracks) > 0;
     const QString error = restoreEvent(document, context, cancelled);
+    if (!error.isEmpty())
+        return error;
+    // A song that the event alone does not find may have moved, and the library knows it by its name.
+    const bool mayBeFound = !context.absentFiles.isEmpty() && !withoutMediaFolder;
+    const bool itsSongsAreAway = std::ranges::any_of(
+        context.absentFiles, [inside = saved + u'/'](const QString &path) { return path.startsWith(inside); });
+    if (mayBeFound && isAway && itsSongsAreAway)
+        return wait(reconnect, saved);
+    if (mayBeFound && !hasLibrary && !context.mediaFolder.isEmpty())
+        return wait(u"Saved session protected: media library could not be loaded"_s, {});
     kest_core_set_music_volume(core, document[u"musicVolume"].toDouble(kest_core_default_music_volume()));
     kest_core_history_clear(core);
-    return error;
+    return {};
 }
 
 QString restoreStartMessage(bool atStartup)
@@ -183,9 +226,13 @@ QString restoreStartMessage(bool atStartup)
 
 QString restoreSummaryMessage(const RecoveryRestoreContext &context, bool fromBackup)
 {
+    const qsizetype missing = context.absentFiles.size();
     return u"Restored %1 singers, %2 queued, %3 history%4"_s.arg(
-        QString::number(context.singerIds.size()), QString::number(context.queuedCount),
-        QString::number(context.historyCount), fromBackup ? u" from backup"_s : QString());
+               QString::number(context.singerIds.size()), QString::number(context.queuedCount),
+               QString::number(context.historyCount), fromBackup ? u" from backup"_s : QString()) +
+           (missing == 0   ? QString()
+            : missing == 1 ? u". The file of one song is missing"_s
+                           : u". The files of %1 songs are missing"_s.arg(missing));
 }
 
 RecoveryRestorePlan buildRecoveryRestorePlan(const QJsonObject &document, int mappedSingerIndex, const EventMusic &now)

@@ -23,8 +23,10 @@ struct RecoveryRestoreContext
     EventMarks marks;
     int queuedCount = 0;
     int historyCount = 0;
-    QString mediaFolder; ///< Where its songs lie now.
-    QString missingFile; ///< The song or folder that kept the event from coming back.
+    QString mediaFolder;           ///< Where its songs lie now.
+    QStringList absentFiles;       ///< Of songs that came back all the same, and wait for their files.
+    QString missingFile;           ///< What kept the event from coming back.
+    bool needsMediaFolder = false; ///< It would come back without the songs of the media folder.
 };
 
 /// Where the saved event's songs may lie now, the likeliest first.
@@ -33,9 +35,10 @@ QStringList mediaFolderCandidates(const QString &savedFolder, const QString &cur
 /// Puts singers, queue, loaded song and history into the context's core, which has its songs. Answers why it could not.
 QString restoreEvent(const QJsonObject &document, RecoveryRestoreContext &context, const std::atomic_bool &cancelled);
 
-/// The whole of it, library first.
+/// The whole of it, library first. A media folder that is away as a whole may still be plugged in, so the event waits
+/// for it, unless the operator wants it back without.
 QString restoreEventRecoveryJob(const QJsonObject &document, RecoveryRestoreContext &context,
-                                const QString &indexFolder, const QStringList &mediaFolders,
+                                const QString &indexFolder, const QStringList &mediaFolders, bool withoutMediaFolder,
                                 const std::atomic_bool &cancelled);
 
 QString restoreStartMessage(bool atStartup);

@@ -1,6 +1,7 @@
 #include "recovery/SongFinder.h"
 
 #include "base/EventReader.h"
+#include "kest_absent_song.h"
 #include "platform/FileReveal.h"
 
 #include <QFileInfo>
@@ -21,9 +22,16 @@ int SongFinder::find(const QJsonObject &entry)
     const QFileInfo file(path);
     if (const int id = findByFileName(file.fileName(), entry[u"karaokeProvider"]); id > 0)
         return id;
-    if (m_adding == Adding::Nothing || (m_adding == Adding::MediaOnly && !isMediaFile(file)))
+    if (m_adding == Adding::MediaOnly && !hasMediaType(file))
         return 0;
-    return file.isFile() && !file.isSymLink() && file.isReadable() ? add(file, entry) : 0;
+    const bool isThere = file.isFile() && !file.isSymLink() && file.isReadable();
+    const int id = isThere ? add(file, entry) : addAbsent(file, entry);
+    if (id < 1)
+        return 0;
+    note(path, {id, entry[u"karaokeProvider"].toString().toUpper()});
+    if (!isThere)
+        m_absentFiles.append(path);
+    return id;
 }
 
 int SongFinder::findByFileName(const QString &fileName, const QJsonValue &provider)
@@ -47,12 +55,16 @@ int SongFinder::add(const QFileInfo &file, const QJsonObject &entry)
 {
     const QJsonValue provider = entry[u"karaokeProvider"];
     const QByteArray code = provider.toString().toUtf8();
-    const int id = kest_core_add_song_with_metadata(
+    return kest_core_add_song_with_metadata(m_core, file.filePath().toUtf8(), entry[u"title"].toString().toUtf8(),
+                                            entry[u"artist"].toString().toUtf8(), file.suffix().toUtf8(),
+                                            provider.isUndefined() ? nullptr : code.constData());
+}
+
+int SongFinder::addAbsent(const QFileInfo &file, const QJsonObject &entry)
+{
+    return kest_core_add_absent_song(
         m_core, file.filePath().toUtf8(), entry[u"title"].toString().toUtf8(), entry[u"artist"].toString().toUtf8(),
-        file.suffix().toUtf8(), provider.isUndefined() ? nullptr : code.constData());
-    if (id > 0)
-        note(file.filePath(), {id, provider.toString().toUpper()});
-    return id;
+        file.suffix().toUtf8(), entry[u"cdgPath"].toString().toUtf8(), entry[u"karaokeProvider"].toString().toUtf8());
 }
 
 void SongFinder::note(const QString &path, const Candidate &song)

@@ -3,6 +3,7 @@
 
 #include <QHash>
 #include <QJsonObject>
+#include <QStringList>
 
 class QFileInfo;
 
@@ -10,16 +11,19 @@ namespace kest::qtquick {
 
 /// Finds the song that a saved entry means. Paths change when a drive is plugged in elsewhere, so the file name is the
 /// second way; both are look-ups, because a night holds thousands of entries and a library a hundred thousand songs.
+/// A song from outside the library joins it, also when its file is gone: a guest's stick may come back.
 class SongFinder
 {
 public:
-    /// Which files from outside the library join it. An entry that may be a stranger's brings only media.
-    enum class Adding { Nothing, AnyFile, MediaOnly };
+    /// An entry that may be a stranger's brings only media.
+    enum class Adding { AnyFile, MediaOnly };
 
     SongFinder(kest_core *core, Adding adding) : m_core(core), m_adding(adding) {}
 
-    /// The song's id in the event, 0 when there is none.
+    /// The song's id in the event; 0 when the entry names no file that could be a song.
     int find(const QJsonObject &entry);
+    /// The files that were gone.
+    const QStringList &absentFiles() const { return m_absentFiles; }
 
 private:
     struct Candidate
@@ -30,10 +34,12 @@ private:
 
     int findByFileName(const QString &fileName, const QJsonValue &provider);
     int add(const QFileInfo &file, const QJsonObject &entry);
+    int addAbsent(const QFileInfo &file, const QJsonObject &entry);
     void note(const QString &path, const Candidate &song);
 
     kest_core *m_core;
     Adding m_adding;
+    QStringList m_absentFiles;
     QHash<QString, QList<Candidate>> m_byFileName; ///< In library order; filled when it is first needed.
 };
 

@@ -111,14 +111,15 @@ int RemovedSingers::restoreQueue(const QJsonObject &saved, const QString &key)
 {
     kest_core *core = m_features.core.get();
     const int singerId = event().singerNamed(key).value_or(Singer()).id;
+    SongFinder finder(core, SongFinder::Adding::MediaOnly);
+    QList<int> songIds;
+    const QJsonArray songs = saved[u"queue"].toArray();
+    for (const QJsonValue &song : songs)
+        songIds.append(finder.find(song.toObject()));
     int restored = 0;
     m_features.timeline->edit(u"Restore singer queue"_s, [&] {
-        SongFinder finder(core, SongFinder::Adding::Nothing);
-        const QJsonArray songs = saved[u"queue"].toArray();
-        for (const QJsonValue &song : songs) {
-            const int songId = finder.find(song.toObject());
+        for (const int songId : std::as_const(songIds))
             restored += songId > 0 && kest_core_enqueue(core, songId, singerId) > 0;
-        }
         return restored > 0;
     });
     return restored;

@@ -1,7 +1,9 @@
 #include "api/core_handle.h"
+#include "kest_absent_song.h"
 #include "library/index_import.h"
 #include "library/media_scan.h"
 #include "library/providers.h"
+#include "library/song_library.h"
 #include "support/text.h"
 
 #include <stdexcept>
@@ -28,35 +30,61 @@ void applyTexts(Song &song, std::string_view title, std::string_view artist, std
     }
 }
 
-int addSong(kest_core &core, const char *mediaPath, const char *titleText, const char *artistText,
-            const char *formatText, const char *providerText)
+int putSong(kest_core &core, Song song)
 {
-    const auto path = readPathText(mediaPath);
-    if (!path) {
-        recordError(core, pathRefused);
-        return 0;
-    }
-    const auto title = readText(titleText);
-    const auto artist = readText(artistText);
-    const auto format = readText(formatText);
-    if (!title || !artist || !format) {
-        recordError(core, textRefused);
-        return 0;
-    }
-    const auto provider = readProvider(providerText);
-    if (path->empty() || !provider)
-        return 0;
-
-    Song song = songFromPath(*path); // may wait for a slow drive, so nobody waits for us here
-    applyTexts(song, trimBlanks(*title), trimBlanks(*artist), trimBlanks(*format));
-    if (providerText)
-        song.karaokeProvider = *provider;
-
     const std::lock_guard hold(core.lock);
     const int id = core.state.addSong(std::move(song));
     if (id != 0)
         noteLibraryChanged(core);
     return id;
+}
+
+struct SongTexts
+{
+    const char *path;
+    const char *title;
+    const char *artist;
+    const char *format;
+    const char *provider;
+};
+
+/// `describe` makes the song of its path; what the caller knows goes before that.
+template <typename Describe>
+int addSong(kest_core &core, const SongTexts &given, const Describe &describe)
+{
+    const auto path = readPathText(given.path);
+    if (!path) {
+        recordError(core, pathRefused);
+        return 0;
+    }
+    const auto title = readText(given.title);
+    const auto artist = readText(given.artist);
+    const auto format = readText(given.format);
+    if (!title || !artist || !format) {
+        recordError(core, textRefused);
+        return 0;
+    }
+    const auto provider = readProvider(given.provider);
+    if (path->empty() || !provider)
+        return 0;
+
+    Song song = describe(*path); // may wait for a slow drive, so nobody waits for us here
+    applyTexts(song, trimBlanks(*title), trimBlanks(*artist), trimBlanks(*format));
+    if (given.provider)
+        song.karaokeProvider = *provider;
+    return putSong(core, std::move(song));
+}
+
+int addAbsentSong(kest_core &core, const SongTexts &given, const char *cdgPathText)
+{
+    const auto cdgPath = readPathText(cdgPathText);
+    if (!cdgPath) {
+        recordError(core, pathRefused);
+        return 0;
+    }
+    return addSong(core, given, [&](const std::string &path) {
+        return Song{.path = path, .title = titleFromPath(path), .cdgPath = *cdgPath};
+    });
 }
 
 int importMediaIndex(kest_core &core, const char *indexDirectory, LibraryChange change)
@@ -95,7 +123,23 @@ int kest_core_add_song(kest_core *core, const char *media_path, const char *titl
 int kest_core_add_song_with_metadata(kest_core *core, const char *media_path, const char *title, const char *artist,
                                      const char *format, const char *karaoke_provider)
 {
-    return core ? guarded(0, [=] { return addSong(*core, media_path, title, artist, format, karaoke_provider); }) : 0;
+    return core
+               ? guarded(0,
+                         [=] {
+                             return addSong(*core, {media_path, title, artist, format, karaoke_provider}, songFromPath);
+                         })
+               : 0;
+}
+
+int kest_core_add_absent_song(kest_core *core, const char *media_path, const char *title, const char *artist,
+                              const char *format, const char *cdg_path, const char *karaoke_provider)
+{
+    return core ? guarded(0,
+                          [=] {
+                              return addAbsentSong(*core, {media_path, title, artist, format, karaoke_provider},
+                                                   cdg_path);
+                          })
+                : 0;
 }
 
 int kest_core_song_id_for_path(kest_core *core, const char *media_path)

@@ -270,7 +270,7 @@ const chapters = [
             {
                 heading: "Recovery rules",
                 tags: ["autosave", "power cut", "restart", "protected", "not being saved", "lost"],
-                body: "Kest saves singers, queues and history as you work, and brings them back at the next start while Restore last session at startup is on in Settings > Recovery. Choose the same profile again, press I Confirm, show the audience window, see that Live is on, and start the broken-off song, which plays from its beginning. A saved night that cannot be restored, say because its drive is missing, is protected, and a warning says that tonight is not being saved: plug the drive in and press Restore Saved Show, or press End Show to start afresh. Until then tonight only reaches the archived sessions, when Kest ends or starts again after a crash."
+                body: "Kest saves singers, queues and history as you work, and brings them back at the next start while Restore last session at startup is on in Settings > Recovery. Choose the same profile again, press I Confirm, show the audience window, see that Live is on, and start the broken-off song, which plays from its beginning. A saved night that cannot be restored, say because its drive is missing, is protected, and a warning says that tonight is not being saved: plug the drive in and press Restore Saved Show, or press Restore without it: songs whose files are away keep their place in the queue and play once the files are back. End Show starts afresh. Until then tonight only reaches the archived sessions, when Kest ends or starts again after a crash."
             },
             {
                 heading: "Archive and start fresh",

@@ -34,9 +34,18 @@ Rectangle {
         OperatorButton {
             objectName: "retryRestoreButton"
             visible: warning.hasWayOut
+            enabled: !operatorState.library.indexing
             text: "Restore Saved Show"
             customFaceColor: operatorState.raisedColor
             onClicked: operatorState.restoreEventRecovery()
+        }
+        OperatorButton {
+            objectName: "restoreWithoutMediaButton"
+            visible: warning.hasWayOut && operatorState.recoveryNeedsMediaFolder
+            enabled: !operatorState.library.indexing
+            text: "Restore without it"
+            customFaceColor: operatorState.raisedColor
+            onClicked: operatorState.restoreWithoutMediaFolder()
         }
         OperatorButton {
             objectName: "endProtectedShowButton"

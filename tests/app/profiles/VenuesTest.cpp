@@ -366,7 +366,9 @@ TEST_F(Venues, StrangersSessionLosesOnlyItsBadEntries)
     QByteArray session = R"({
         "singers": [{"id": 7, "name": "Ann"}, {"id": 8, "name": "  "}, {"id": 9, "name": "LONG"}, {"id": 10, "name": 3}, 4],
         "queue": [{"singerId": 8, "path": "SONG"}, {"singerId": 7, "path": "SCRIPT", "title": "Script"},
-                  {"singerId": 7, "songId": 99}, {"singerId": 7, "path": "SONG", "title": "Good"}],
+                  {"singerId": 7, "songId": 99}, {"singerId": 7, "path": "SONG", "title": "Good"},
+                  {"singerId": 7, "path": "/stick/gone.sh"},
+                  {"singerId": 7, "path": "/stick/gone.mp3", "cdgPath": "/stick/gone.cdg", "title": "Gone"}],
         "history": [{"singerId": 7, "singer": "Ann", "path": "/a.mp3", "playedAt": 1},
                     {"singerId": 8, "singer": "Blank", "path": "/a.mp3", "playedAt": 2},
                     {"singerId": 5, "singer": "Left", "path": "/a.mp3", "playedAt": 3},
@@ -375,10 +377,11 @@ TEST_F(Venues, StrangersSessionLosesOnlyItsBadEntries)
     session.replace("LONG", QByteArray(100'000, 'x'));
     session.replace("SONG", songFile("good.mp3").toUtf8()).replace("SCRIPT", songFile("run.sh").toUtf8());
     const int ann = restoreStoredSession(core(), json(session), 7);
-    EXPECT_EQ(night(), "Ann:Good");
+    EXPECT_EQ(night(), "Ann:Good:Gone");
+    EXPECT_EQ(EventReader(core()).queue().last().song.cdgPath, "/stick/gone.cdg");
     QList<Singer> sung;
     for (const HistoryEntry &entry : EventReader(core()).history())
         sung.append(entry.singer);
     EXPECT_EQ(sung, (QList<Singer>{{ann, "Ann"}, {0, "Left"}}));
-    EXPECT_EQ(EventReader(core()).songCount(), 1);
+    EXPECT_EQ(EventReader(core()).songCount(), 2);
 }

@@ -7,6 +7,7 @@
 #include "playback/CurrentSong.h"
 #include "playback/Seeking.h"
 #include "playback/Transport.h"
+#include "rotation/SongQueue.h"
 
 #include <QSignalSpy>
 
@@ -127,6 +128,48 @@ TEST_F(Night, ComesBackWithoutTheFileOfASongAlreadySung)
     EXPECT_FALSE(event.loaded());
     ASSERT_EQ(event.historyCount(), 1);
     EXPECT_EQ(event.history().first().song.title + event.history().first().singer.name, "OwnAnn");
+}
+
+/// A guest took the stick home. Nobody else's night ends with that.
+TEST_F(Night, ComesBackWithSongsWhoseFilesAreGone)
+{
+    sing("Ann", {"One", "Two"});
+    sing("Bob", {"Three"});
+    kest_core_activate_queued_entry(state->core.get(), kest_core_queue_id(state->core.get(), 0));
+    ASSERT_TRUE(saveNow());
+    crash();
+    for (const char *name : {"One.mp3", "Three.mp3"})
+        ASSERT_TRUE(QFile::rename(songs.filePath(name), songs.filePath(name) + ".away"));
+    begin();
+    EXPECT_EQ(status(), "Restored 2 singers, 3 queued, 0 history. The files of 2 songs are missing");
+    const EventReader event(state->core.get());
+    EXPECT_FALSE(event.loaded());
+    QStringList waiting;
+    for (const QueueEntry &entry : event.queue())
+        waiting += entry.singer.name + ' ' + entry.song.title;
+    EXPECT_EQ(waiting, (QStringList{"Ann One", "Ann Two", "Bob Three"}));
+    const auto issue = [this] { return state->queue->queueRows().value(0).toMap()["issue"].toString(); };
+    EXPECT_TRUE(QTest::qWaitFor([&] { return issue() == "Missing media"; }, 20s));
+    ASSERT_TRUE(QFile::rename(songs.filePath("One.mp3.away"), songs.filePath("One.mp3")));
+    state->mediaFolders->refreshQueueMediaIssues();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return issue() != "Missing media"; }, 20s));
+}
+
+TEST_F(Night, ComesBackWithoutItsMediaFolderWhenAsked)
+{
+    state.reset();
+    write(paths.recoveryFile, saved("Ann", R"(,"mediaFolder":"/unplugged",)"
+                                           R"("queue":[{"singerId":7,"path":"/unplugged/own.mp3","title":"Own"}])"));
+    begin();
+    EXPECT_EQ(singers(), "");
+    EXPECT_TRUE(state->recovery->recoveryNeedsMediaFolder());
+    state->recovery->restoreWithoutMediaFolder();
+    awaitRestore();
+    EXPECT_EQ(singers(), "Ann");
+    EXPECT_EQ(coreText(kest_core_queue_title(state->core.get(), 0)), "Own");
+    EXPECT_EQ(state->recovery->recoveryWarning(), QString());
+    EXPECT_EQ(state->mediaFolders->mediaFolder(), "/unplugged") << "it may be plugged in later";
+    state->mediaFolders->settings = {};
 }
 
 TEST_F(Night, ComesBackFromTheBackup)

@@ -72,8 +72,8 @@ TEST_F(RemovedSingersTest, SavedSongsAreFoundAgain)
         {"songId": %1}, {"songId": 9999}, {"path": "/songs/gone.mp3", "songId": %1}, {"path": "/usb/One.mp3"}]}}}})";
     openVenue(QString::fromUtf8(venue).arg(song("Three")).toUtf8().constData());
     state.removedSingers->addSingerWithRestore("Cy", true);
-    EXPECT_EQ(queued(), (QStringList{"One", "Two", "Three", "One"}));
-    EXPECT_EQ(status(), "Restored 2 queued songs for Cy");
+    EXPECT_EQ(queued(), (QStringList{"One", "Two", "Three", "gone", "One"}));
+    EXPECT_EQ(status(), "Restored 3 queued songs for Cy");
 }
 
 TEST_F(RemovedSingersTest, WithoutAVenueTheSingerStillLeaves)
@@ -87,7 +87,7 @@ TEST_F(RemovedSingersTest, WithoutAVenueTheSingerStillLeaves)
 TEST_F(RemovedSingersTest, SongsThatCannotBeRestoredKeepWaiting)
 {
     openVenue(R"({"id": "bar", "repository": {"removedSingerQueues": {"cy":
-        {"name": "Cy", "queue": [{"path": "/songs/unplugged.mp3", "songId": 1}]}}}})");
+        {"name": "Cy", "queue": [{"songId": 9999}]}}}})");
     QSignalSpy picker(&state, &OperatorSignals::songSearchRequested);
     state.removedSingers->addSingerWithRestore("Cy", true);
     EXPECT_EQ(status(), "Restored 0 queued songs for Cy");
