@@ -139,7 +139,7 @@ void MediaIndexing::readSongCount()
 
 void MediaIndexing::raiseLibraryRevision()
 {
-    m_libraryRevision = std::max<quint64>(1, m_libraryRevision + 1);
+    ++m_libraryRevision;
 }
 
 void MediaIndexing::show(const QString &status)

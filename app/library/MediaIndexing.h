@@ -3,6 +3,7 @@
 #include "library/SongSearchResults.h"
 
 #include <QJsonObject>
+#include <QRandomGenerator>
 #include <QString>
 #include <QTimer>
 
@@ -37,7 +38,8 @@ public:
     quint64 mediaIndexProgressTotal() const { return m_progress; }
     QString mediaIndexProgressText() const;
     int songCount() const { return m_songCount; }
-    /// Raised by every change of the library; never 0.
+    /// Raised by every change of the library; never 0. A run begins at a number of its own, so that a phone that kept a
+    /// list of songs from an earlier run does not ask for another song by its id.
     quint64 libraryRevision() const { return m_libraryRevision; }
 
     void rebuildMediaIndex(const QString &folderPath, bool fullRefresh);
@@ -55,6 +57,8 @@ public:
     /// Another event is the live one now. It came with the library of this fingerprint.
     void eventRestored(SharedCore replaced, const QByteArray &tracks);
     void raiseLibraryRevision();
+    /// The library has other songs, or the same with other ids.
+    void libraryReplaced();
     void readSongCount();
 
     /// Where the indexer writes.
@@ -87,7 +91,6 @@ private:
     void keepLibrary(int run);
     void loadGeneration(const Generation &generation, const QByteArray &tracks);
     void onMediaIndexLoaded(const MediaIndexImport &result, const QByteArray &tracks, int run);
-    void libraryReplaced();
     void releaseInBackground(std::shared_ptr<void> large);
     void finishRun(int run, bool succeeded, int songs);
     void show(const QString &status);
@@ -98,7 +101,8 @@ private:
     int m_loadsRunning = 0;
     quint64 m_progress = 0; ///< Songs of the last load.
     int m_songCount = 0;
-    quint64 m_libraryRevision = 1;
+    quint64 m_libraryRevision =
+        QRandomGenerator::global()->bounded(Q_UINT64_C(1), Q_UINT64_C(1) << 52); ///< Exact in JSON.
     Generation m_newest;       ///< Without a folder when none is in use.
     QString m_leftFolder;      ///< The last one that was.
     QByteArray m_loadedTracks; ///< The fingerprint of the live event's library.

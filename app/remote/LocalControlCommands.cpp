@@ -78,7 +78,7 @@ bool LocalControl::runMutation(const QString &name, const QJsonObject &parameter
     const int index = parameters[u"index"].toInt(-1);
     const int direction = parameters[u"direction"].toInt(0);
     if (name == u"singer_add")
-        m_features.rotation->addSinger(parameters[u"name"].toString());
+        m_features.rotation->addSinger(parameters[u"name"].toString(), SingerRotation::SongPicker::Closed);
     else if (name == u"singer_rename")
         m_features.rotation->renameSinger(index, parameters[u"name"].toString());
     else if (name == u"singer_delete")

@@ -38,11 +38,6 @@ JsonReply remoteOperationResultJson(kest_core *core)
     return {status, body};
 }
 
-bool changesLibrary(const QString &operation)
-{
-    return operation == u"add_song" || operation == u"scan_folder" || operation == u"replace_library_from_folder";
-}
-
 } // namespace
 
 QString RemoteOperationRequest::remoteParameterText(const QString &key, const QString &fallback) const
@@ -163,18 +158,16 @@ JsonReply RemoteOperations::runCoreOperation(const RemoteOperationRequest &reque
 {
     if (m_features.mediaIndex->mediaIndexing())
         return {503, remoteBusyJson(m_features.mediaIndex->mediaIndexProgressText())};
-    kest_core *core = m_features.core.get();
-    kest_core_operation_parameters_clear(core);
-    for (const QString &key : request.parameters.keys()) {
-        kest_core_operation_parameter_set(core, key.left(parameterKeyMaximumLength).toUtf8(),
-                                          request.remoteParameterText(key).left(parameterValueMaximumLength).toUtf8());
-    }
+    // These take seconds or minutes, and the window and the lyrics would wait for them.
+    if (request.operation == u"performance_probe")
+        return submitRemoteCoreJob(request);
+    if (request.operation == u"scan_folder" || request.operation == u"replace_library_from_folder")
+        return startFolderJob(request);
     const Stage before = stage();
-    kest_core_operation_run(core, request.operation.toUtf8());
-    const JsonReply reply = remoteOperationResultJson(core);
+    const JsonReply reply = runOnCore(m_features.core.get(), request);
     if (reply.status >= 400)
         return reply;
-    if (changesLibrary(request.operation))
+    if (request.operation == u"add_song")
         m_features.mediaIndex->raiseLibraryRevision();
     if (request.operation == u"reset_event")
         m_features.timeline->eventReplaced();
@@ -183,6 +176,17 @@ JsonReply RemoteOperations::runCoreOperation(const RemoteOperationRequest &reque
     followStage(before);
     refreshPublishedState();
     return reply;
+}
+
+JsonReply RemoteOperations::runOnCore(kest_core *core, const RemoteOperationRequest &request)
+{
+    kest_core_operation_parameters_clear(core);
+    for (const QString &key : request.parameters.keys()) {
+        kest_core_operation_parameter_set(core, key.left(parameterKeyMaximumLength).toUtf8(),
+                                          request.remoteParameterText(key).left(parameterValueMaximumLength).toUtf8());
+    }
+    kest_core_operation_run(core, request.operation.toUtf8());
+    return remoteOperationResultJson(core);
 }
 
 RemoteOperations::Stage RemoteOperations::stage() const

@@ -30,7 +30,9 @@ public:
     // Jobs (RemoteJobs.cpp)
     JsonReply remoteJobsRouteResponse(const QJsonObject &body);
     JsonReply remoteJobStatusRouteResponse(const QString &jobId, bool isDelete);
-    /// The library rebuilds whose records are kept.
+    /// Whether songs of a folder are about to join or replace the library, and their ids may change at any moment.
+    bool readsFolder() const { return m_foldersRead > 0; }
+    /// The jobs over the library whose records are kept.
     int appOwnedJobCount() const { return int(m_appOwnedJobs.size()); }
 
 private:
@@ -48,6 +50,8 @@ private:
     std::optional<JsonReply> runWindowOperation(const RemoteOperationRequest &request);
     JsonReply runMediaFolderOperation(const RemoteOperationRequest &request);
     JsonReply runCoreOperation(const RemoteOperationRequest &request);
+    /// Any thread may call it.
+    static JsonReply runOnCore(kest_core *core, const RemoteOperationRequest &request);
     Stage stage() const;
     void followStage(const Stage &before);
     /// False when the library refused; the status line says why.
@@ -56,6 +60,9 @@ private:
 
     JsonReply submitRemoteCoreJob(const RemoteOperationRequest &request);
     JsonReply remoteCoreJobStatus(const QString &jobId, bool isDelete);
+    JsonReply startFolderJob(const RemoteOperationRequest &request);
+    void finishFolderJob(const QString &id, const SharedCore &core, const JsonReply &reply);
+    QString addAppOwnedJob(const QString &operation, const QString &message);
     JsonReply createAppOwnedJob(const RemoteOperationRequest &request);
     JsonReply startAppOwnedJob(const QString &operation, const QString &folder);
     bool pruneAppOwnedJobs();
@@ -67,6 +74,7 @@ private:
         bool running = true;
     };
     QHash<QString, AppOwnedJob> m_appOwnedJobs;
+    int m_foldersRead = 0;
     quint64 m_nextAppOwnedJobId = quint64(1) << 62; ///< The core's queue counts from 1, so the two never meet.
 };
 
