@@ -4,6 +4,7 @@
 #include "base/Literals.h"
 #include "base/SingerNames.h"
 #include "platform/DamagedFiles.h"
+#include "remote/RemoteReply.h"
 #include "remote/RemoteSingerRules.h"
 
 #include <QDateTime>
@@ -17,8 +18,12 @@ namespace kest::qtquick {
 
 namespace {
 
-constexpr qint64 maximumFileBytes = 1 << 20;
+constexpr qint64 maximumFileBytes = 4 << 20;
+/// Phones add logins up to this size, and the DJ beyond it.
+constexpr qint64 maximumBytesForPhones = 2 << 20;
 const QString schema = u"kest-remote-singers-v1"_s;
+const QString sourceRemote = u"remote"_s;
+const QString neverAsked = u"neverAsked"_s;
 
 /// The way from the top of a document down to the singers of a scope, taken apart for a change.
 struct Branch
@@ -87,9 +92,59 @@ QJsonObject newRecord(const NewRemoteSinger &singer, const QString &now)
                        {u"venueRegular"_s, false},
                        {u"tags"_s, QJsonArray()}};
     setRemoteSingerCode(record, singer.code);
+    if (singer.source == sourceRemote)
+        record[neverAsked] = true;
     if (singer.liveSingerId > 0)
         record[u"liveSingerId"] = singer.liveSingerId;
     return record;
+}
+
+struct UnusedLogin
+{
+    QString createdAt;
+    QString profileId;
+    QString venueId;
+    QString key;
+    qsizetype bytes = 0;
+};
+
+/// Of every profile and venue, the oldest first.
+QList<UnusedLogin> unusedLogins(const QJsonObject &document)
+{
+    QList<UnusedLogin> logins;
+    const QJsonObject profiles = document[u"profiles"].toObject();
+    for (auto profile = profiles.begin(); profile != profiles.end(); ++profile) {
+        const QJsonObject venues = profile.value()[u"venues"].toObject();
+        for (auto venue = venues.begin(); venue != venues.end(); ++venue) {
+            const QJsonObject singers = venue.value()[u"singers"].toObject();
+            for (auto singer = singers.begin(); singer != singers.end(); ++singer) {
+                if (singer.value()[neverAsked].toBool())
+                    logins.append({singer.value()[u"createdAt"].toString(), profile.key(), venue.key(), singer.key(),
+                                   compactJson(singer.value().toObject()).size() + singer.key().size()});
+            }
+        }
+    }
+    std::ranges::sort(logins, {}, &UnusedLogin::createdAt);
+    return logins;
+}
+
+/// Removes unused logins until the document has the size that phones may fill. False when there are too few.
+bool makeRoomForPhones(QJsonObject &document, const QString &now)
+{
+    qint64 surplus = compactJson(document).size() - maximumBytesForPhones;
+    if (surplus <= 0)
+        return true;
+    for (const UnusedLogin &login : unusedLogins(document)) {
+        if (login.createdAt == now)
+            break; // it is the one that wants the room
+        Branch branch(document, {login.profileId, {}, login.venueId, {}});
+        branch.singers.remove(login.key);
+        document = branch.joined(now);
+        surplus -= login.bytes;
+        if (surplus <= 0)
+            return true;
+    }
+    return false;
 }
 
 QVariantMap singerRow(const QString &key, const QJsonObject &record, bool inRotation)
@@ -125,6 +180,11 @@ QJsonObject emptyRemoteSingerDocument()
 QJsonObject scopeSingers(const QJsonObject &document, const KestRemoteSingerScope &scope)
 {
     return Branch(document, scope).singers;
+}
+
+bool neverAskedForASong(const QJsonObject &record)
+{
+    return record[neverAsked].toBool();
 }
 
 QList<RemoteSingerRow> scopeSingerRows(const QJsonObject &singers, const QSet<QString> &liveKeys)
@@ -172,7 +232,7 @@ QJsonObject KestRemoteSingerStore::readRemoteSingerDocument() const
 bool KestRemoteSingerStore::writeRemoteSingerDocument(const QJsonObject &document) const
 {
     QByteArray text = QJsonDocument(document).toJson(QJsonDocument::Indented);
-    if (text.size() > maximumFileBytes)
+    if (text.size() > maximumBytesForPhones)
         text = QJsonDocument(document).toJson(QJsonDocument::Compact);
     if (text.size() > maximumFileBytes || !replaceWholeFile(m_path, text, FileReaders::OwnerOnly))
         return false;
@@ -197,21 +257,33 @@ KestRemoteSingerStore::Ensured KestRemoteSingerStore::ensureRemoteSingers(const 
 
     const QJsonObject before = branch.singers;
     const QString now = utcStamp();
-    bool allNamed = true;
+    bool allNamed = true, changed = false, fromPhone = false;
     for (const NewRemoteSinger &singer : wanted) {
         const QString key = normalizedSingerKey(singer.name);
-        if (key.isEmpty())
+        const QJsonValue known = std::as_const(branch.singers)[key];
+        const bool claims = singer.source == sourceRemote;
+        if (key.isEmpty()) {
             allNamed = false;
-        else if (!branch.singers.contains(key))
+        } else if (known.isUndefined()) {
             branch.singers.insert(key, newRecord(singer, now));
+            changed = true;
+            fromPhone |= claims;
+        } else if (!claims && known[neverAsked].toBool()) { // the DJ knows her now
+            QJsonObject record = known.toObject();
+            record.remove(neverAsked);
+            branch.singers.insert(key, record);
+            changed = true;
+        }
     }
-    if (branch.singers.size() == before.size())
+    if (!changed)
         return {allNamed, before};
 
     branch.top[u"schema"] = schema;
     branch.profile[u"name"] = scope.profileName;
     branch.venue[u"name"] = scope.venueName;
-    return writeRemoteSingerDocument(branch.joined(now)) ? Ensured{allNamed, branch.singers} : Ensured{false, before};
+    QJsonObject joined = branch.joined(now);
+    const bool stored = (!fromPhone || makeRoomForPhones(joined, now)) && writeRemoteSingerDocument(joined);
+    return stored ? Ensured{allNamed, scopeSingers(joined, scope)} : Ensured{false, before};
 }
 
 bool KestRemoteSingerStore::updateSinger(const KestRemoteSingerScope &scope, const QString &key,
@@ -223,9 +295,15 @@ bool KestRemoteSingerStore::updateSinger(const KestRemoteSingerScope &scope, con
         return false;
     const QString now = utcStamp();
     modifier(record);
+    record.remove(neverAsked);
     record[u"updatedAt"] = now;
     branch.singers[key] = record;
     return writeRemoteSingerDocument(branch.joined(now));
+}
+
+bool KestRemoteSingerStore::keepSinger(const KestRemoteSingerScope &scope, const QString &key) const
+{
+    return updateSinger(scope, key, [](QJsonObject &) {});
 }
 
 bool KestRemoteSingerStore::updateSingerCode(const KestRemoteSingerScope &scope, const QString &key,

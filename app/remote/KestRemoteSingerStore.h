@@ -23,6 +23,9 @@ QJsonObject emptyRemoteSingerDocument();
 /// The records of a scope by singer key.
 QJsonObject scopeSingers(const QJsonObject &document, const KestRemoteSingerScope &scope);
 
+/// Whether it was made from a phone and serves nobody yet.
+bool neverAskedForASong(const QJsonObject &record);
+
 struct RemoteSingerRow
 {
     QString key;
@@ -51,7 +54,8 @@ public:
     QJsonObject readRemoteSingerDocument() const;
     bool writeRemoteSingerDocument(const QJsonObject &document) const;
 
-    /// True when the singer has a record afterwards. One that exists stays as it is.
+    /// True when the singer has a record afterwards. One that exists stays as it is. Phones fill only a part of the
+    /// file: there the oldest logins that never asked for a song make room.
     bool ensureRemoteSinger(const KestRemoteSingerScope &scope, const QString &name, const QString &code,
                             const QString &source, int liveSingerId) const;
     struct Ensured
@@ -68,6 +72,9 @@ public:
     bool updateSingerCode(const KestRemoteSingerScope &scope, const QString &key, const QString &code) const;
     bool updateSingerTags(const KestRemoteSingerScope &scope, const QString &key, const QString &tagText) const;
     bool updateSingerVenueRegular(const KestRemoteSingerScope &scope, const QString &key, bool regular) const;
+    /// The singer has asked for a song, and the login no longer makes room for others. Every other change does the
+    /// same.
+    bool keepSinger(const KestRemoteSingerScope &scope, const QString &key) const;
     bool removeSinger(const KestRemoteSingerScope &scope, const QString &key) const;
     /// Gives a scope the records of another, PINs included, and leaves those that it has.
     bool copySingers(const KestRemoteSingerScope &from, const KestRemoteSingerScope &to) const;

@@ -6,9 +6,7 @@ namespace kest::qtquick {
 
 namespace {
 
-constexpr qint64 window = std::chrono::milliseconds(1min).count();
 constexpr qint64 banLength = std::chrono::milliseconds(30min).count();
-constexpr qsizetype requestsPerWindow = 120;
 constexpr int violationsForBan = 3;
 
 int secondsRoundedUp(qint64 milliseconds)
@@ -21,28 +19,38 @@ int secondsRoundedUp(qint64 milliseconds)
 RemoteRateDecision RemoteRateLimit::checkRemoteRateLimit(const QString &peerAddress, qint64 now)
 {
     forgetQuietPeers(now);
+    const qint64 window = m_rule.window.count();
     Peer &peer = m_peers[peerAddress];
     if (now < peer.bannedUntil)
         return {RemoteRateDecision::Banned, secondsRoundedUp(peer.bannedUntil - now), peer.bannedUntil};
     while (!peer.admitted.isEmpty() && peer.admitted.first() <= now - window)
         peer.admitted.removeFirst();
-    if (peer.admitted.size() < requestsPerWindow) {
+    if (peer.admitted.size() < m_rule.requests) {
         peer.admitted.append(now);
         peer.violations = 0;
         return {};
     }
-    if (++peer.violations < violationsForBan)
+    if (++peer.violations < violationsForBan || !m_rule.bans)
         return {RemoteRateDecision::RateLimited, secondsRoundedUp(peer.admitted.first() + window - now)};
     peer.bannedUntil = now + banLength;
     return {RemoteRateDecision::BanBegins, secondsRoundedUp(banLength), peer.bannedUntil};
 }
 
+bool RemoteRateLimit::hasRoom(const QString &peerAddress, qint64 now) const
+{
+    const Peer peer = m_peers.value(peerAddress);
+    return now >= peer.bannedUntil &&
+           std::ranges::count_if(peer.admitted, std::bind_front(std::less(), now - m_rule.window.count())) <
+               m_rule.requests;
+}
+
 void RemoteRateLimit::forgetQuietPeers(qint64 now)
 {
+    const qint64 window = m_rule.window.count();
     if (now < m_nextSweep)
         return;
     m_nextSweep = now + window;
-    m_peers.removeIf([now](QHash<QString, Peer>::iterator peer) {
+    m_peers.removeIf([now, window](QHash<QString, Peer>::iterator peer) {
         return now >= peer->bannedUntil && (peer->admitted.isEmpty() || peer->admitted.last() <= now - window);
     });
 }

@@ -4,6 +4,8 @@
 #include <QHash>
 #include <QList>
 
+#include <chrono>
+
 namespace kest::qtquick {
 
 struct RemoteRateDecision
@@ -20,7 +22,19 @@ struct RemoteRateDecision
 class RemoteRateLimit
 {
 public:
+    struct Rule
+    {
+        qsizetype requests = 120;
+        std::chrono::milliseconds window = std::chrono::minutes(1);
+        bool bans = true;
+    };
+
+    RemoteRateLimit() = default;
+    explicit RemoteRateLimit(const Rule &rule) : m_rule(rule) {}
+
     RemoteRateDecision checkRemoteRateLimit(const QString &peer, qint64 now);
+    /// Whether the next request would be admitted; counts nothing.
+    bool hasRoom(const QString &peer, qint64 now) const;
     qsizetype rememberedPeers() const { return m_peers.size(); }
 
 private:
@@ -33,6 +47,7 @@ private:
 
     void forgetQuietPeers(qint64 now);
 
+    Rule m_rule;
     QHash<QString, Peer> m_peers;
     qint64 m_nextSweep = 0;
 };

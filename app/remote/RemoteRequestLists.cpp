@@ -46,12 +46,20 @@ QString stateText(RemoteRequestRow::State state)
     return u"pending"_s;
 }
 
-template <typename List>
-void prependWithinLimit(List &list, typename List::value_type element)
+/// The row that the DJ would miss least, the oldest of several.
+qsizetype mostExpendable(const QList<RemoteRequestRow> &rows)
 {
-    list.prepend(std::move(element));
-    if (list.size() > remoteRequestLogLimit)
-        list.removeLast();
+    QHash<QString, int> waiting;
+    for (const RemoteRequestRow &row : rows)
+        waiting[normalizedSingerKey(row.singer)] += row.canAdd;
+    const auto expendable = [&](const RemoteRequestRow &row) {
+        constexpr int most = std::numeric_limits<int>::max();
+        return row.state != RemoteRequestRow::State::Pending ? most
+               : row.canAdd                                  ? waiting[normalizedSingerKey(row.singer)]
+                                                             : most - 1;
+    };
+    const auto oldest = std::ranges::max_element(rows.rbegin(), rows.rend(), {}, expendable);
+    return std::distance(oldest, rows.rend()) - 1;
 }
 
 } // namespace
@@ -79,6 +87,24 @@ RemoteQueueRequest parseRemoteQueueRequest(const QJsonObject &body, const QStrin
 QString remoteQueueRequestCode(const QJsonObject &body)
 {
     return cutToCode(body[u"singerCode"].toString(body[u"code"].toString()));
+}
+
+void RemoteRequestRow::takeSong(const Song &song)
+{
+    songId = song.id;
+    path = song.path;
+    cdgPath = song.cdgPath;
+    if (!song.title.isEmpty())
+        title = song.title;
+    artist = song.artist;
+}
+
+void RemoteRequestRow::setLogin(const QString &name, const QString &code)
+{
+    singer = name;
+    (*body)[u"singer"] = name;
+    (*body)[u"singerCode"] = code;
+    checkedAgainst.clear();
 }
 
 void RemoteRequestRow::fail(const QString &why)
@@ -119,12 +145,16 @@ QVariantMap RemoteRequestRow::toMap() const
 
 void RemoteRequestLists::appendRemoteRequestRow(RemoteRequestRow row)
 {
-    prependWithinLimit(rows, std::move(row));
+    rows.prepend(std::move(row));
+    if (rows.size() > remoteRequestLogLimit)
+        rows.removeAt(mostExpendable(rows));
 }
 
 void RemoteRequestLists::prependRemoteRequestLog(const QString &line)
 {
-    prependWithinLimit(log, line);
+    log.prepend(line);
+    if (log.size() > remoteRequestLogLimit)
+        log.removeLast();
 }
 
 RemoteRequestRow *RemoteRequestLists::remoteRequestRowAt(int index)

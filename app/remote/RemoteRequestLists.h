@@ -1,4 +1,6 @@
 #pragma once
+#include "base/EventReader.h"
+
 #include <QJsonObject>
 #include <QList>
 #include <QStringList>
@@ -32,7 +34,7 @@ struct RemoteRequestRow
     State state = State::Pending;
     QString singer;
     QString requestedBy;
-    QString title; ///< As it was sent, not as the library has it.
+    QString title; ///< As the library has it; as it was sent while no song is found.
     QString artist;
     QString message;
     QString createdAt;
@@ -55,6 +57,10 @@ struct RemoteRequestRow
     QString checkedAgainst;
     bool codeMatched = false;
 
+    /// What the DJ reads is what would be queued, whatever the phone called it.
+    void takeSong(const Song &song);
+    /// Who asks now, and with which PIN.
+    void setLogin(const QString &name, const QString &code);
     void fail(const QString &why);
     /// The DJ has decided, for good.
     void settle(State outcome, const QString &text);
@@ -62,7 +68,8 @@ struct RemoteRequestRow
     bool operator==(const RemoteRequestRow &) const = default;
 };
 
-/// The requests and the lines about them: newest first, at most 250 of each.
+/// The requests and the lines about them: newest first, at most 250 of each. A request that waits for the DJ stays
+/// while another can go: a decided or refused one, then one without a login, then one of the singer who asks for most.
 struct RemoteRequestLists
 {
     QList<RemoteRequestRow> rows;

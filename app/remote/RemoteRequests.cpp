@@ -57,6 +57,10 @@ JsonReply RemoteRequests::remoteQueueJson(const QJsonObject &body, const QString
     row.createdAt = QLocale::system().toString(QDateTime::currentDateTime(), QLocale::ShortFormat);
     row.body = body;
 
+    // A phone that searched again sends what was refused once more.
+    m_lists.rows.removeIf([replaced = body[u"replaces"].toString()](const RemoteRequestRow &refused) {
+        return refused.state == State::Failed && refused.id == replaced;
+    });
     m_features.remoteSingers->reloadRecords();
     const SongResolution resolution = resolveRemoteRequestSong(request);
     JsonReply reply;
@@ -95,16 +99,16 @@ JsonReply RemoteRequests::completeRemoteRequest(RemoteRequestRow row, const Remo
                                                 const Song &song)
 {
     row.singer = request.singerName;
-    row.songId = song.id;
-    row.path = song.path;
-    row.cdgPath = song.cdgPath;
+    row.takeSong(song);
     derive(row);
-    row.message = row.canAdd ? u"Waiting for DJ"_s : loginRequired;
     m_lists.appendRemoteRequestRow(row);
+    if (row.canAdd)
+        m_features.remoteSingers->keepLogin(row.singer);
     const QString line = log(u"Remote request from %1 for %2"_s.arg(row.singer, row.title));
     say(line);
     m_features.queuedMedia->requestDuration(song.path);
-    return {202, {{u"status"_s, u"pending"_s}, {u"message"_s, line}, {u"canAdd"_s, row.canAdd}}};
+    const QString answer = row.canAdd ? line : u"Log in again, then the DJ can add %1"_s.arg(oneLine(row.title));
+    return {202, {{u"status"_s, u"pending"_s}, {u"message"_s, answer}, {u"canAdd"_s, row.canAdd}}};
 }
 
 // --- Rows ------------------------------------------------------------------------------------------------------------
@@ -130,6 +134,40 @@ void RemoteRequests::derive(RemoteRequestRow &row) const
         row.codeMatched = matchesRemoteSingerCode(login, remoteQueueRequestCode(*row.body));
     }
     row.canAdd = row.codeMatched;
+    row.message = row.canAdd ? u"Waiting for DJ"_s : loginRequired;
+}
+
+QJsonArray RemoteRequests::renewLogin(const QJsonArray &ids, const QString &singer, const QString &code)
+{
+    const auto isWaiting = [&](const RemoteRequestRow &row) {
+        return row.state == State::Pending && row.body && ids.contains(row.id);
+    };
+    bool renewed = false;
+    for (RemoteRequestRow &row : m_lists.rows) {
+        if (!isWaiting(row) || row.canAdd)
+            continue;
+        row.setLogin(singer, code);
+        renewed = true;
+    }
+    if (renewed) {
+        m_features.remoteSingers->reloadRecords();
+        refreshRemoteQueueRows();
+        Q_EMIT m_notify.changed();
+    }
+    QJsonArray addable;
+    for (const RemoteRequestRow &row : std::as_const(m_lists.rows)) {
+        if (isWaiting(row) && row.canAdd)
+            addable.append(row.id);
+    }
+    return addable;
+}
+
+void RemoteRequests::followPin(const QString &singerKey, const QString &code)
+{
+    for (RemoteRequestRow &row : m_lists.rows) {
+        if (row.canAdd && row.body && normalizedSingerKey(row.singer) == singerKey)
+            row.setLogin(row.singer, code);
+    }
 }
 
 void RemoteRequests::publishRows()
@@ -137,6 +175,7 @@ void RemoteRequests::publishRows()
     if (m_lists.rows == m_published)
         return;
     m_published = m_lists.rows;
+    m_waiting = int(std::ranges::count(m_published, State::Pending, &RemoteRequestRow::state));
     m_rowMaps.clear();
     for (const RemoteRequestRow &row : std::as_const(m_published))
         m_rowMaps.append(row.toMap());
@@ -193,7 +232,6 @@ void RemoteRequests::acceptRemoteQueueRequest(int index)
         m_features.timeline->resetTimelineHistory();
         if (m_features.rotation->selectedSingerId() <= 0) // or the preview would say that nothing is queued
             m_features.rotation->selectSinger(0);
-        row.songId = songId;
         row.settle(State::Queued, u"Added to the queue"_s);
         say(log(u"Queued remote request for %1"_s.arg(row.singer)));
     } else {
@@ -214,8 +252,10 @@ int RemoteRequests::checkRemoteRequestAcceptable(RemoteRequestRow &row)
         row.message = loginRequired;
         return 0;
     }
-    if (const auto song = event().song(row.path.isEmpty() ? row.songId : event().songIdForPath(row.path)))
+    if (const auto song = event().song(row.path.isEmpty() ? row.songId : event().songIdForPath(row.path))) {
+        row.takeSong(*song);
         return song->id;
+    }
     row.settle(State::Failed, u"Requested song is no longer available"_s);
     return 0;
 }

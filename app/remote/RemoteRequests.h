@@ -3,6 +3,8 @@
 #include "remote/RemoteReply.h"
 #include "remote/RemoteRequestLists.h"
 
+#include <QJsonArray>
+
 namespace kest::qtquick {
 
 /// The songs that singers have asked for, until the DJ decides. They live in memory only.
@@ -15,9 +17,18 @@ public:
     QVariantList remoteQueueRequestRows() const { return m_rowMaps; }
     /// Raised when the rows read differently, so that a list need not look at them with every change.
     int remoteQueueRequestRowsRevision() const { return m_revision; }
+    /// How many have no answer of the DJ yet.
+    int remoteRequestsWaiting() const { return m_waiting; }
 
     /// Takes a request in. It never enters the queue here, whoever asks.
     JsonReply remoteQueueJson(const QJsonObject &body, const QString &peerAddress);
+
+    /// Those of these ids that the DJ cannot add are this singer's now: the phone that sent them has logged in again.
+    /// No other phone knows an id. The answer is the ids that can be added.
+    QJsonArray renewLogin(const QJsonArray &ids, const QString &singer, const QString &code);
+    /// The singer has chosen another PIN, and what waits with the old one shall wait with this one. The next refresh of
+    /// the rows shows it.
+    void followPin(const QString &singerKey, const QString &code);
 
     // By a row's position at the moment of the call; any other index does nothing
     /// Clears the Session Timeline: an accepted request is never undone.
@@ -63,6 +74,7 @@ private:
     QList<RemoteRequestRow> m_published; ///< What the maps were made from.
     QVariantList m_rowMaps;
     int m_revision = 0;
+    int m_waiting = 0;
     bool m_remoteQueueVisible = false;
 };
 

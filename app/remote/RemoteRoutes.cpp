@@ -7,7 +7,7 @@ namespace kest::qtquick {
 
 namespace {
 
-enum class Access { Open, RateLimited, Token, TokenAndJson };
+enum class Access { Open, RateLimited, Token };
 
 struct RouteRow
 {
@@ -32,8 +32,8 @@ constexpr RouteRow routes[] = {
     {RemoteRoute::Queue, "POST", "/queue", "queue", Access::RateLimited},
     {RemoteRoute::Queue, "POST", "/remote/queue", "queue", Access::RateLimited},
     {RemoteRoute::Queue, "POST", "/api/queue", "queue", Access::RateLimited},
-    {RemoteRoute::Operation, "POST", "/api/operation", "operation", Access::TokenAndJson},
-    {RemoteRoute::Jobs, "POST", "/api/jobs", "jobs", Access::TokenAndJson},
+    {RemoteRoute::Operation, "POST", "/api/operation", "operation", Access::Token},
+    {RemoteRoute::Jobs, "POST", "/api/jobs", "jobs", Access::Token},
     {RemoteRoute::JobStatus, "GET", remoteJobPathPrefix.data(), "job-status", Access::Token},
     {RemoteRoute::JobStatus, "DELETE", remoteJobPathPrefix.data(), "job-status", Access::Token},
     {RemoteRoute::NotFound, "", "", "not-found", Access::Open},
@@ -83,13 +83,14 @@ std::optional<JsonReply> authorizeRemoteRequest(const RemoteHttpRequest &request
                                                 const QString &operatorToken)
 {
     const Access access = rowOf(route).access;
-    if (access != Access::Token && access != Access::TokenAndJson)
-        return std::nullopt;
-    if (!hasRemoteOperatorToken(request, operatorToken))
+    const bool isOperators = access == Access::Token;
+    if (isOperators && !hasRemoteOperatorToken(request, operatorToken))
         return commandErrorJson(u"Remote operator token required"_s, 401);
-    if (access == Access::TokenAndJson && !hasJsonContentType(request))
-        return commandErrorJson(u"Remote operator requests require application/json"_s, 415);
-    return std::nullopt;
+    if (access == Access::Open || request.method != "POST" || hasJsonContentType(request))
+        return std::nullopt;
+    return commandErrorJson(isOperators ? u"Remote operator requests require application/json"_s
+                                        : u"Requests of phones require application/json"_s,
+                            415);
 }
 
 bool isOperatorToken(const QByteArray &offered, const QString &operatorToken)

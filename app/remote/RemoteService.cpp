@@ -167,9 +167,21 @@ void RemoteService::saveAndTell()
 void RemoteService::handleRemoteConnection()
 {
     while (QTcpSocket *socket = m_listener.nextPendingConnection()) {
-        if (!m_connections.admit(socket, std::bind_front(&RemoteService::readRemoteRequestBytes, this)))
-            refuse(socket,
-                   {503, "application/json", R"({"status":"busy","message":"Too many active remote connections"})"});
+        makeRoomForConnection();
+        m_connections.admit(socket, std::bind_front(&RemoteService::readRemoteRequestBytes, this));
+    }
+}
+
+/// A browser keeps a spare connection for each page, and somebody who opens many must not shut the others out.
+void RemoteService::makeRoomForConnection()
+{
+    while (m_connections.isFull()) {
+        QTcpSocket *quietest = m_connections.quietest();
+        if (quietest->waitForReadyRead(0)) // many can arrive at one moment, and its request lay there unread
+            continue;
+        m_connections.release(quietest);
+        refuse(quietest,
+               {503, "application/json", R"({"status":"busy","message":"Too many active remote connections"})"});
     }
 }
 

@@ -26,6 +26,11 @@ public:
     /// Whether it listens, not merely whether it should.
     bool remoteQueueEnabled() const { return settings.remoteQueueEnabled && !m_listenFailed; }
     void setRemoteQueueEnabled(bool value);
+    /// Whether it listens where phones are, and not only on this computer.
+    bool remoteQueueReachesPhones() const
+    {
+        return isListening() && m_listener.serverAddress() != QHostAddress(QHostAddress::LocalHost);
+    }
     int remoteQueuePort() const { return settings.remoteQueuePort; }
     void setRemoteQueuePort(int value);
     QString remoteQueueStatus() const { return m_remoteQueueStatus; }
@@ -60,14 +65,19 @@ private:
     void saveAndTell();
 
     void handleRemoteConnection();
+    void makeRoomForConnection();
     void readRemoteRequestBytes(QTcpSocket *socket, RemoteRequestFrame &frame);
     void refuse(QTcpSocket *socket, const RemoteHttpReply &reply);
-    std::optional<JsonReply> admit(NetworkRequestRecord &record);
+    std::optional<JsonReply> admit(const RemoteHttpRequest &request, RemoteRoute route, NetworkRequestRecord &record);
+    QString countedFor(const RemoteHttpRequest &request, const QString &peer, qint64 now);
     JsonReply dispatchRemoteRoute(const RemoteHttpRequest &request, RemoteRoute route, const QString &peer);
 
     QTcpServer m_listener;
     WaitingConnections<QTcpSocket, RemoteRequestFrame> m_connections;
-    RemoteRateLimit m_rateLimit; ///< Outlasts a stop and a start.
+    // They outlast a stop and a start
+    RemoteRateLimit m_rateLimit;
+    RemoteRateLimit m_newLogins{{.bans = false}}; ///< By address. A ban would shut out whoever comes late.
+    RemoteRateLimit m_wrongPins{{.requests = 10, .window = 30min, .bans = false}}; ///< By singer.
     bool m_listenFailed = false; ///< Only where the failure may not be stored.
     std::optional<int> m_heldPort;
     bool m_heldOpen = false;

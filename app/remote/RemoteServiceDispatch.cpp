@@ -1,4 +1,6 @@
 // From the bytes of a request to its reply.
+#include "base/SingerNames.h"
+#include "base/Tokens.h"
 #include "library/MediaIndexing.h"
 #include "remote/LocalControl.h"
 #include "remote/NetworkRequestLog.h"
@@ -6,6 +8,7 @@
 #include "remote/RemoteRequests.h"
 #include "remote/RemoteService.h"
 #include "remote/RemoteSingerPage.h"
+#include "remote/RemoteSingerRules.h"
 #include "remote/RemoteSingers.h"
 #include "remote/RemoteStateReplies.h"
 
@@ -48,19 +51,26 @@ RemoteHttpReply RemoteService::processRemoteRequest(const QByteArray &bytes, con
 
     std::optional<JsonReply> refusal = authorizeRemoteRequest(request, route, m_features.localControl->operatorToken());
     if (!refusal && remoteRouteRateLimited(route))
-        refusal = admit(record);
+        refusal = admit(request, route, record);
+    const auto page = [this] {
+        return remoteSingerPage(remoteSingerScopeJson(m_features.remoteSingers->remoteSingerScope()));
+    };
     const RemoteHttpReply reply = route == RemoteRoute::Index
-                                      ? RemoteHttpReply{200, "text/html; charset=utf-8", remoteSingerPage()}
+                                      ? RemoteHttpReply{200, "text/html; charset=utf-8", page()}
                                       : remoteJsonReply(refusal ? *refusal : dispatchRemoteRoute(request, route, peer));
     log.appendNetworkRequestRow(record, reply);
     return reply;
 }
 
-/// The refusal of a peer that asks too often. The record then says why.
-std::optional<JsonReply> RemoteService::admit(NetworkRequestRecord &record)
+/// The refusal of somebody who asks too often. The record then says why.
+std::optional<JsonReply> RemoteService::admit(const RemoteHttpRequest &request, RemoteRoute route,
+                                              NetworkRequestRecord &record)
 {
+    const qint64 now = QDateTime::currentMSecsSinceEpoch();
     const RemoteRateDecision decision =
-        m_rateLimit.checkRemoteRateLimit(record.peer, QDateTime::currentMSecsSinceEpoch());
+        route == RemoteRoute::SingerClaim
+            ? m_newLogins.checkRemoteRateLimit(record.peer, now)
+            : m_rateLimit.checkRemoteRateLimit(countedFor(request, record.peer, now), now);
     if (decision.verdict == RemoteRateDecision::Allowed)
         return std::nullopt;
     record.note = decision.verdict == RemoteRateDecision::Banned      ? u"banned"_s
@@ -70,13 +80,45 @@ std::optional<JsonReply> RemoteService::admit(NetworkRequestRecord &record)
     return remoteRateLimitedReply(decision.retryAfterSeconds);
 }
 
+/// The singer whose login the request proves, else the address. Behind a router a whole bar has one address, and nobody
+/// there may shut the others out. A PIN is looked at only while few wrong ones have come for its singer, or a banned
+/// address could go on guessing; the pass in a phone's cookie always counts.
+QString RemoteService::countedFor(const RemoteHttpRequest &request, const QString &peer, qint64 now)
+{
+    RemoteSingers &singers = *m_features.remoteSingers;
+    const auto singer = [&](const QString &name) {
+        const QString key = normalizedSingerKey(name);
+        singers.loginUsed(key);
+        return u"singer "_s + key;
+    };
+    const RemoteLoginCookie cookie = remoteLoginCookie(request.headers.value("cookie"));
+    if (isSameSecret(remoteSingerPass(singers.record(cookie.singer)).toLatin1(), cookie.pass.toUtf8()))
+        return singer(cookie.singer);
+
+    const QJsonObject body = request.payload().value_or(QJsonObject());
+    const QString name = remoteRequestSingerName(body);
+    const QString code = remoteQueueRequestCode(body);
+    const QJsonObject login = singers.record(name);
+    if (isValidRemoteSingerCode(code) && hasRemoteSingerCode(login) &&
+        m_wrongPins.hasRoom(normalizedSingerKey(name), now)) {
+        if (matchesRemoteSingerCode(login, code))
+            return singer(name);
+        m_wrongPins.checkRemoteRateLimit(normalizedSingerKey(name), now);
+    }
+    return peer;
+}
+
 JsonReply RemoteService::dispatchRemoteRoute(const RemoteHttpRequest &request, RemoteRoute route, const QString &peer)
 {
     RemoteSingers *singers = m_features.remoteSingers.get();
     RemoteOperations *operations = m_features.remoteOperations.get();
     const MediaIndexing &index = *m_features.mediaIndex;
-    if (index.mediaIndexing() && (route == RemoteRoute::Search || route == RemoteRoute::Queue))
-        return {503, remoteBusyJson(index.mediaIndexProgressText())};
+    if (route == RemoteRoute::Search || route == RemoteRoute::Queue) {
+        if (index.mediaIndexing())
+            return {503, remoteBusyJson(index.mediaIndexProgressText())};
+        if (operations->readsFolder())
+            return {503, remoteBusyJson(u"The song library is being renewed"_s)};
+    }
 
     switch (route) {
     case RemoteRoute::Health:
@@ -88,7 +130,8 @@ JsonReply RemoteService::dispatchRemoteRoute(const RemoteHttpRequest &request, R
     case RemoteRoute::SingerCheck:
         return singers->remoteSingerCheckJson(request.queryValue(u"name"_s));
     case RemoteRoute::SingerClaim:
-        return withPayload(request, std::bind_front(&RemoteSingers::remoteSingerClaimJson, singers));
+        return withPayload(request,
+                           [&](const QJsonObject &body) { return singers->remoteSingerClaimJson(body, peer); });
     case RemoteRoute::SingerLogin:
         return withPayload(request, std::bind_front(&RemoteSingers::remoteSingerLoginJson, singers));
     case RemoteRoute::SingerCode:

@@ -70,11 +70,11 @@ QList<Candidate> mostSungFirst(const QList<HistoryEntry> &sung)
     return candidates;
 }
 
+/// By the path: a saved favourite has the song's id of another night.
 void resolve(Candidate &candidate, const EventReader &event)
 {
-    std::optional<Song> song = event.song(candidate.songId);
-    if (!song && !candidate.path.isEmpty())
-        song = event.song(event.songIdForPath(candidate.path));
+    const std::optional<Song> song =
+        event.song(candidate.path.isEmpty() ? candidate.songId : event.songIdForPath(candidate.path));
     candidate.available = song.has_value();
     if (song)
         candidate.takeSong(*song);

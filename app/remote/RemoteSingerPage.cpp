@@ -1,6 +1,7 @@
 #include "remote/RemoteSingerPage.h"
 
 #include "base/Literals.h"
+#include "remote/RemoteReply.h"
 
 #include <QFile>
 
@@ -26,10 +27,11 @@ QByteArray assemblePage()
 
 } // namespace
 
-QByteArray remoteSingerPage()
+QByteArray remoteSingerPage(const QJsonObject &scope)
 {
     static const QByteArray page = assemblePage();
-    return page;
+    const QByteArray venue = compactJson(scope).replace('<', "\\u003c"); // a name cannot end the script
+    return QByteArray(page).replace("/* venue */", venue);
 }
 
 } // namespace kest::qtquick

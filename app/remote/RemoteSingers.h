@@ -4,6 +4,7 @@
 #include "remote/KestRemoteSingerStore.h"
 #include "remote/RemoteReply.h"
 
+#include <QHash>
 #include <QSet>
 #include <QString>
 #include <QVariant>
@@ -35,10 +36,15 @@ public:
 
     // The phones' side (RemoteSingerAccounts.cpp)
     JsonReply remoteSingerCheckJson(const QString &name) const;
-    JsonReply remoteSingerClaimJson(const QJsonObject &body);
+    JsonReply remoteSingerClaimJson(const QJsonObject &body, const QString &peer);
     JsonReply remoteSingerLoginJson(const QJsonObject &body) const;
     JsonReply remoteSingerChangeCodeJson(const QJsonObject &body);
     JsonReply remoteSingerFavoritesJson(const QJsonObject &body) const;
+
+    /// Somebody who has this login uses it. Of the new logins of an address, those that nobody uses make room first.
+    void loginUsed(const QString &key);
+    /// The singer has asked for a song.
+    void keepLogin(const QString &name);
 
     /// Whose logins count now: those of the loaded profile and venue.
     KestRemoteSingerScope remoteSingerScope() const;
@@ -81,6 +87,13 @@ private:
         QVariantList shown;
         QList<Login> logins; ///< Whom they stand for.
     };
+    /// A login that a phone has made in this run.
+    struct Claim
+    {
+        KestRemoteSingerScope scope;
+        QString key;
+        qint64 madeAt = 0;
+    };
     /// What the store and the rotation know of a name.
     struct RemoteSingerIdentity
     {
@@ -96,13 +109,17 @@ private:
     void followStore();
     void showManagement(const QString &focusName, const QString &status);
     RemoteSingerIdentity remoteSingerIdentityForName(const QString &name) const;
+    bool makeRoomForClaim(QList<Claim> &claims);
     JsonReply accountReply(int status, const QString &message, const QString &name) const;
+    JsonReply loggedInReply(int status, const QString &message, const QString &name, const QString &code,
+                            const QJsonObject &body) const;
 
     KestRemoteSingerStore m_store{remoteSingerStorePath()};
     QJsonObject m_records;
     QSet<QString> m_liveKeys;
     QSet<QString> m_venueRegularKeys;
     bool m_rotationRegistered = true;
+    QHash<QString, QList<Claim>> m_claims; ///< By address; the one that was used last is the last.
 
     bool m_remoteSingerManagementVisible = false;
     QString m_remoteSingerManagementFocusKey;

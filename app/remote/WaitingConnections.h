@@ -5,6 +5,7 @@
 #include <QObject>
 #include <QTimer>
 
+#include <algorithm>
 #include <functional>
 
 namespace kest::qtquick {
@@ -21,33 +22,50 @@ public:
     bool admit(Socket *socket, Receive receive)
     {
         QObject::connect(socket, &Socket::disconnected, socket, &QObject::deleteLater);
-        if (m_frames.size() >= maxConnections)
+        if (isFull())
             return false;
-        m_frames.insert(socket, {});
+        m_waiting.insert(socket, {{}, ++m_arrivals});
         socket->setReadBufferSize(Frame::maxRequestBytes + 1);
         QObject::connect(socket, &Socket::readyRead, &m_context, [this, socket, receive = std::move(receive)] {
-            if (const auto frame = m_frames.find(socket); frame != m_frames.end())
-                receive(socket, *frame);
+            const auto waiting = m_waiting.find(socket);
+            if (waiting == m_waiting.end())
+                return;
+            waiting->lastHeard = ++m_arrivals;
+            receive(socket, waiting->frame);
         });
         QObject::connect(socket, &QObject::destroyed, &m_context, [this, socket] { release(socket); });
         QTimer::singleShot(connectionTimeout, socket, [socket] { socket->abort(); });
         return true;
     }
     /// Its request is whole or refused; what else it sends is not read. Its frame is gone afterwards.
-    void release(Socket *socket) { m_frames.remove(socket); }
+    void release(Socket *socket) { m_waiting.remove(socket); }
+    bool isFull() const { return m_waiting.size() >= maxConnections; }
+    /// The one that has said nothing for longest. There must be one.
+    Socket *quietest() const
+    {
+        const auto longerAgo = [](const Waiting &a, const Waiting &b) { return a.lastHeard < b.lastHeard; };
+        return std::min_element(m_waiting.begin(), m_waiting.end(), longerAgo).key();
+    }
     /// Without a reply.
     void closeAll()
     {
-        for (Socket *socket : std::exchange(m_frames, {}).keys())
+        for (Socket *socket : std::exchange(m_waiting, {}).keys())
             socket->close();
     }
-    int count() const { return int(m_frames.size()); }
+    int count() const { return int(m_waiting.size()); }
 
 private:
     static constexpr qsizetype maxConnections = 64;
     static constexpr auto connectionTimeout = 30s;
 
-    QHash<Socket *, Frame> m_frames;
+    struct Waiting
+    {
+        Frame frame;
+        quint64 lastHeard = 0; ///< A place in the order of arrivals.
+    };
+
+    QHash<Socket *, Waiting> m_waiting;
+    quint64 m_arrivals = 0;
     QObject m_context; ///< Goes before the table, so that a socket that dies later finds no handler.
 };
 

@@ -66,6 +66,31 @@ TEST_F(Venue, ClaimThatCannotBeStoredIsNoSuccess)
     EXPECT_EQ(post("/api/singer", {{"singer", "Bo"}, {"code", "123456"}, {"confirm", "123456"}}).status, 500);
 }
 
+TEST_F(Venue, LoginThatNobodyUsesMakesRoomForTheNextOfItsAddress)
+{
+    const auto claimFrom = [&](const QString &peer, const QString &name) {
+        return logins.remoteSingerClaimJson({{"singer", name}, {"code", "123456"}, {"confirm", "123456"}}, peer).status;
+    };
+    EXPECT_EQ(claimFrom("bar", "Ann"), 201);
+    EXPECT_EQ(claimFrom("bar", "Looks around"), 201);
+    request("Ann", "One");
+    for (int i = 0; i < 198; ++i)
+        ASSERT_EQ(claimFrom("bar", u"Nobody %1"_s.arg(i)), 201);
+    logins.loginUsed("looks around");
+    EXPECT_EQ(claimFrom("bar", "Bo"), 201);
+    EXPECT_EQ(loginIndex("nobody 0"), -1);
+    EXPECT_EQ(logins.remoteSingerRows().size(), 200);
+    EXPECT_NE(loginIndex("ann"), -1);
+    EXPECT_NE(loginIndex("looks around"), -1);
+
+    for (const QVariant &row : logins.remoteSingerRows())
+        logins.keepLogin(row.toMap()["name"].toString());
+    EXPECT_EQ(claimFrom("bar", "Cy"), 429);
+    EXPECT_EQ(claimFrom("pub", "Cy"), 201);
+    sing("Di");
+    EXPECT_NE(loginIndex("di"), -1);
+}
+
 TEST_F(Venue, FavoritesAreTheSavedOnesThenTheMostSung)
 {
     const int ann = sing("Ann");
@@ -74,7 +99,8 @@ TEST_F(Venue, FavoritesAreTheSavedOnesThenTheMostSung)
     for (const char *title : {"Often", "Saved", "Earlier", "Often", "Later"})
         kest_core_restore_history_entry(core, song(title), ann, "ANN", ++when);
     kest_core_restore_history_entry(core, song("Not hers"), sing("Bo"), "Bo", when);
-    const QJsonArray saved{QJsonObject{{"songId", 999}, {"path", "/songs/Saved.mp3"}, {"plays", -4}}, 1, "two"};
+    const int notThisOne = song("Often"); // a saved favourite has the id of another night
+    const QJsonArray saved{QJsonObject{{"songId", notThisOne}, {"path", "/songs/Saved.mp3"}, {"plays", -4}}, 1, "two"};
     ASSERT_TRUE(KestRemoteSingerStore(remoteSingerStorePath())
                     .updateSinger(logins.remoteSingerScope(), "ann", [&](QJsonObject &r) { r["favorites"] = saved; }));
 

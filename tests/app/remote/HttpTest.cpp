@@ -1,5 +1,6 @@
 #include "Venue.h"
 
+#include "audience/TonightBar.h"
 #include "platform/DataLocations.h"
 #include "platform/SafeFiles.h"
 #include "recovery/EventRecovery.h"
@@ -8,6 +9,8 @@
 #include "settings/Settings.h"
 
 #include <QDir>
+
+#include <array>
 
 using namespace kest::qtquick;
 using namespace kest::test;
@@ -91,7 +94,9 @@ TEST_F(Venue, RoutesAndTheirGuards)
         {"GET /" + QByteArray(2047, 'a'), "", "", 404},
         {"GET /" + QByteArray(2048, 'a'), "", "", 414},
         {"GET :x/", "", "", 400},
-        {"POST /remote/queue", "", "[]", 400},
+        {"POST /remote/queue", "Content-Type: application/json\r\n", "[]", 400},
+        {"POST /remote/queue", "", "{}", 415},
+        {"POST /api/singer", "Content-Type: text/plain\r\n", R"({"singer":"Ann","code":"123456"})", 415},
         {"GET /api/operations", "", "", 401},
         {"GET /api/operations", "Authorization: bearer " + token + "\r\n", "", 401},
         {"GET /api/operations", "Authorization: Bearer " + token.chopped(1) + "x\r\n", "", 401},
@@ -123,6 +128,62 @@ TEST(RemoteRateLimit, WindowSlidesAndTheThirdRefusalInARowBans)
     EXPECT_EQ(verdict(1'860'002), RemoteRateDecision::Banned);
     EXPECT_EQ(limit.rememberedPeers(), 1);
     EXPECT_EQ(verdict(1'860'003), RemoteRateDecision::Allowed);
+}
+
+TEST_F(Venue, NobodyAtTheSameAddressIsShutOutByANeighbour)
+{
+    const QByteArray asked = "GET /api/search?q=song";
+    const auto login = [&](const QString &name, const QString &pin) {
+        return post("/api/singer/login", {{"singer", name}, {"code", pin}});
+    };
+    claim("Ann");
+    claim("Bo");
+    const QString pass = login("ann", "123456")["pass"].toString();
+    const auto with = [](const QString &singer, const QString &pass) {
+        return "Cookie: x=1; kestRemoteLogin=" + compactJson({{"singer", singer}, {"pass", pass}}).toPercentEncoding() +
+               "\r\n";
+    };
+    while (ask(asked).status != 429)
+        ;
+    for (int refused = 0; refused < 3; ++refused)
+        EXPECT_EQ(ask(asked).status, 429);
+    EXPECT_GT(ask(asked)["retryAfterSeconds"].toInt(), 1700);
+
+    EXPECT_EQ(ask(asked, {}, with("Ann", pass)).status, 200);
+    EXPECT_EQ(ask(asked, {}, with("Bo", pass)).status, 429);
+    claim("Cy");
+    for (int guess = 0; guess < 20; ++guess)
+        EXPECT_EQ(login("Ann", u"0000%1"_s.arg(guess, 2, 10, QChar('0'))).status, 429);
+    EXPECT_EQ(login("Ann", "123456").status, 429) << "or the guessing would go on";
+    EXPECT_EQ(login("Bo", "123456").status, 200);
+    EXPECT_EQ(ask(asked, {}, with("Ann", pass)).status, 200);
+
+    for (int i = 0; i < 122; ++i)
+        ask(asked, {}, with("Ann", pass));
+    EXPECT_EQ(ask(asked, {}, with("Ann", pass)).status, 429);
+    EXPECT_EQ(login("Bo", "123456").status, 200);
+}
+
+TEST_F(Venue, SilentConnectionMakesRoom)
+{
+    const auto port = quint16(listen());
+    std::array<QTcpSocket, 65> phones;
+    for (QTcpSocket &phone : phones) {
+        phone.connectToHost(QHostAddress::LocalHost, port);
+        ASSERT_TRUE(QTest::qWaitFor([&] { return phone.state() == QTcpSocket::ConnectedState; }));
+        if (&phone == &phones[0])
+            ASSERT_TRUE(QTest::qWaitFor([&] { return service.connectionCount() == 1; }));
+        if (&phone == &phones[1]) {
+            ASSERT_TRUE(QTest::qWaitFor([&] { return service.connectionCount() == 2; }));
+            phones[0].write("GET /health");
+            ASSERT_TRUE(QTest::qWaitFor([&] { return phones[0].bytesToWrite() == 0; }));
+        }
+    }
+    EXPECT_TRUE(QTest::qWaitFor([&] { return phones[1].readAll().contains("Too many active remote connections"); }));
+    for (QTcpSocket *phone : {&phones[0], &phones[64]}) {
+        phone->write(phone == &phones[0] ? " HTTP/1.1\r\n\r\n" : "GET /health HTTP/1.1\r\n\r\n");
+        EXPECT_TRUE(QTest::qWaitFor([&] { return phone->readAll().contains("200 OK"); }));
+    }
 }
 
 TEST_F(Venue, SearchDecodesItsQueryAndGivesNoPath)
@@ -163,6 +224,23 @@ TEST_F(Venue, ListenerFollowsThePortAndStopClosesWhoIsStillSending)
     const int port = freePort();
     service.setRemoteQueuePort(port);
     EXPECT_EQ(status(), u"Remote queue server listening on loopback on port %1"_s.arg(port));
+    const auto chip = [this] {
+        const QVariantMap row = state.tonightBar->tonightBarRows().at(5).toMap();
+        return row["value"].toString() + ' ' + row["state"].toString();
+    };
+    EXPECT_EQ(chip(), "This computer only warn");
+    const QByteArray loopback = qgetenv("KEST_REMOTE_LOOPBACK");
+    qunsetenv("KEST_REMOTE_LOOPBACK");
+    qputenv("KEST_REMOTE_LAN", "1");
+    service.startRemoteQueue();
+    qunsetenv("KEST_REMOTE_LAN");
+    qputenv("KEST_REMOTE_LOOPBACK", loopback);
+    EXPECT_EQ(chip(), "Live ok");
+    post("/queue", {{"title", "One"}});
+    EXPECT_EQ(chip(), "Live ok") << "a refused request waits for nobody";
+    song("One");
+    post("/queue", {{"title", "One"}});
+    EXPECT_EQ(chip(), "1 waiting / Live busy");
 
     QTcpSocket phone;
     phone.connectToHost(QHostAddress::LocalHost, quint16(port));
@@ -193,6 +271,7 @@ TEST_F(Venue, TakenPortIsStoredAsOffButNotByASecondCopy)
         EXPECT_FALSE(second.remote->remoteQueueEnabled());
         EXPECT_TRUE(second.remote->remoteQueueStatus().startsWith("Remote queue server failed: "));
         EXPECT_EQ(second.localControl->operatorToken(), "");
+        EXPECT_NE(second.mediaIndex->libraryRevision(), state.mediaIndex->libraryRevision());
         second.remote->startRemoteQueue();
     }
     EXPECT_TRUE(stored());

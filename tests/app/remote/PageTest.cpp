@@ -1,5 +1,7 @@
 #include "Venue.h"
 
+#include "base/SingerNames.h"
+
 #include <QProcess>
 
 using namespace kest::qtquick;
@@ -20,6 +22,8 @@ TEST_F(Venue, SingerPageInABrowser)
                 requests.acceptRemoteQueueRequest(0);
                 kest_core_restore_history_entry(core, kest_core_queue_song_id(core, 0), 1, markup.toUtf8(),
                                                 double(QDateTime::currentSecsSinceEpoch()));
+            } else if (wish == "change PIN") {
+                logins.resetRemoteSingerCode(loginIndex(normalizedSingerKey(markup)), "444444", "444444");
             } else if (wish == "reload library") {
                 state.mediaIndex->raiseLibraryRevision();
             }

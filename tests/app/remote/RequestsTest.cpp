@@ -1,6 +1,7 @@
 #include "Venue.h"
 
 #include "platform/SafeFiles.h"
+#include "profiles/DjVenues.h"
 #include "remote/RemoteSelfChecks.h"
 
 #include <QSignalSpy>
@@ -21,14 +22,17 @@ TEST_F(Venue, RequestFindsOneSongOrFails)
         int status, songId;
         QString title;
     } cases[] = {
-        {{{"songId", other}, {"libraryRevision", QString::number(revision)}}, 202, other, u"Song %1"_s.arg(other)},
+        {{{"songId", other}, {"libraryRevision", QString::number(revision, 'f', 0)}, {"title", "Its old name"}},
+         202,
+         other,
+         "Lonely Road"},
         {{{"songId", other}, {"title", "Lonely"}}, 409, 0, "Lonely"},
         {{{"songId", other}, {"libraryRevision", revision + 1}, {"song", "x"}}, 409, 0, "x"},
-        {{{"songId", 999}, {"libraryRevision", revision}, {"path", "/a/Crazy (Bo).mp3"}}, 202, second, "Crazy (Bo)"},
-        {{{"songId", "1"}, {"query", "lonely"}}, 202, other, "lonely"},
-        {{{"title", "CRAZY"}}, 202, first, "CRAZY"},
-        {{{"title", "crazy"}, {"artist", "bo"}}, 202, second, "crazy"},
-        {{{"title", "crâzy"}}, 202, first, "crâzy"},
+        {{{"songId", 999}, {"libraryRevision", revision}, {"path", "/a/Crazy (Bo).mp3"}}, 202, second, "Crazy"},
+        {{{"songId", "1"}, {"query", "lonely"}}, 202, other, "Lonely Road"},
+        {{{"title", "CRAZY"}}, 202, first, "Crazy"},
+        {{{"title", "crazy"}, {"artist", "bo"}}, 202, second, "Crazy"},
+        {{{"title", "crâzy"}}, 202, first, "Crazy"},
         {{{"title", "craz"}}, 422, 0, "craz"},
         {{{"path", "/etc/passwd"}}, 422, 0, "passwd"},
     };
@@ -100,6 +104,51 @@ TEST_F(Venue, WaitingRequestFollowsThePin)
     EXPECT_EQ(row()["canAdd"], false);
 }
 
+TEST_F(Venue, RequestWaitsUntilItsPhoneHasLoggedInAgain)
+{
+    claim("Ann");
+    const Answer good = request("Ann", "One");
+    const auto changePin = [&](const QString &from, const QString &to) {
+        return post("/api/singer/code", {{"singer", "Ann"}, {"code", from}, {"newPin", to}, {"confirmPin", to}}).status;
+    };
+    ASSERT_EQ(changePin("123456", "222222"), 200);
+    EXPECT_EQ(row()["canAdd"], true) << "it was hers all the time";
+
+    logins.resetRemoteSingerCode(loginIndex("ann"), "333333", "333333");
+    EXPECT_EQ(row()["canAdd"], false);
+    const Answer late = request("Ann", "Two", "222222");
+    EXPECT_EQ(late.status, 202);
+    EXPECT_EQ(late["canAdd"], false);
+    EXPECT_EQ(late.message(), "Log in again, then the DJ can add Two");
+    request("Ann", "Three", "000000"); // by somebody else
+
+    const QJsonArray hers{good["requestId"], late["requestId"]};
+    const auto login = [&](const QString &pin) {
+        return post("/api/singer/login", {{"singer", "Ann"}, {"code", pin}, {"requests", hers}});
+    };
+    EXPECT_EQ(login("222222").status, 403);
+    EXPECT_EQ(row(1)["canAdd"], false);
+    EXPECT_EQ(login("333333")["requests"].toArray().size(), 2);
+    EXPECT_EQ(row(0)["canAdd"], false);
+    EXPECT_EQ(row(1)["message"], "Waiting for DJ");
+    requests.acceptRemoteQueueRequest(1);
+    requests.acceptRemoteQueueRequest(2);
+    EXPECT_EQ(queued(), (QStringList{"Two", "One"}));
+
+    state.venues->settings.selectedVenueId = "elsewhere"; // where she has no login
+    const Answer there = request("Ann", "Four", "333333");
+    EXPECT_EQ(there["canAdd"], false);
+    EXPECT_EQ(post("/api/singer", {{"singer", "Ann Lee"},
+                                   {"code", "444444"},
+                                   {"confirmCode", "444444"},
+                                   {"requests", QJsonArray{there["requestId"]}}})
+                  .status,
+              201);
+    EXPECT_EQ(row()["singer"], "Ann Lee");
+    EXPECT_EQ(row()["canAdd"], true);
+    state.venues->settings.selectedVenueId.clear();
+}
+
 TEST_F(Venue, AcceptGoesByThePathOnceTheSongsAreNumberedAnew)
 {
     claim("Ann");
@@ -160,6 +209,33 @@ TEST_F(Venue, RequestedSongIsMeasuredThoughTheQueueChanges)
     queue(sing("Ann"), {"Other"});
     EXPECT_TRUE(QTest::qWaitFor([&] { return row()["duration"] == "0:01"; }, 30'000));
     qunsetenv("KEST_REAL_MEDIA_SMOKE");
+}
+
+TEST_F(Venue, WaitingRequestOutlastsRefusedOnesAndAGreedySinger)
+{
+    song("Tune");
+    const auto ask = [&](const QString &singer, const QString &title) {
+        requests.remoteQueueJson({{"singer", singer}, {"singerCode", "123456"}, {"title", title}}, "127.0.0.1");
+    };
+    const auto waiting = [&](const QString &singer) {
+        return std::ranges::count_if(requests.lists().rows, [&](const RemoteRequestRow &row) {
+            return row.singer == singer && row.state == RemoteRequestRow::State::Pending;
+        });
+    };
+    claim("Ann");
+    claim("Bo");
+    ask("Ann", "Tune");
+    for (int i = 0; i < 260; ++i)
+        ask("Stranger", i % 2 ? "Tune" : "No such song");
+    EXPECT_EQ(waiting("Ann"), 1);
+    for (int i = 0; i < 260; ++i)
+        ask("Bo", "Tune");
+    EXPECT_EQ(waiting("Ann"), 1);
+    EXPECT_EQ(waiting("Bo"), 249);
+    ask("Ann", "No such song");
+    ask("Ann", "Tune");
+    EXPECT_EQ(waiting("Ann"), 2);
+    EXPECT_EQ(requests.remoteRequestsWaiting(), 250);
 }
 
 TEST_F(Venue, ListsKeepTheNewest250)

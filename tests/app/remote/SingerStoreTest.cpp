@@ -88,7 +88,7 @@ TEST_F(Store, ChangesStayInTheirVenue)
 TEST_F(Store, FileThatIsNotUnderstoodIsKeptAndTheNightGoesOn)
 {
     const QByteArray files[] = {R"({"profiles": {"default": )", "[]", R"({"profiles": ["mine"]})",
-                                "{" + QByteArray(1 << 20, ' ') + "}"};
+                                "{" + QByteArray(4 << 20, ' ') + "}"};
     for (const QByteArray &file : files) {
         ASSERT_TRUE(replaceWholeFile(path, file));
         takeDamagedFiles();
@@ -96,7 +96,7 @@ TEST_F(Store, FileThatIsNotUnderstoodIsKeptAndTheNightGoesOn)
         EXPECT_TRUE(state.remoteSingers->registerRotationSingersForRemote());
         EXPECT_EQ(scopeSingers(store.readRemoteSingerDocument(), here()).size(), singers().size());
         const QString kept = takeDamagedFiles().value(0).keptAs;
-        EXPECT_TRUE(readWholeFile(kept, 1 << 22).bytes == file) << file.left(30).toStdString();
+        EXPECT_TRUE(readWholeFile(kept, 1 << 23).bytes == file) << file.left(30).toStdString();
     }
     EXPECT_EQ(singers().size(), 4);
 }
@@ -109,9 +109,28 @@ TEST_F(Store, NeverGrowsBeyondWhatItCanRead)
             people.append({QString("Singer %1").arg(i, 4, 10, QChar('0')), "", "dj"});
         return people;
     };
-    EXPECT_TRUE(store.ensureRemoteSingers(bar, crowd(4000)).all);
-    EXPECT_FALSE(store.ensureRemoteSingers(bar, crowd(8000)).all);
-    EXPECT_EQ(store.venueRecord(bar)["singers"].toObject().size(), 4000);
+    EXPECT_TRUE(store.ensureRemoteSingers(bar, crowd(9000)).all);
+    EXPECT_FALSE(store.ensureRemoteSingers(bar, crowd(30'000)).all);
+    EXPECT_EQ(store.venueRecord(bar)["singers"].toObject().size(), 9000);
+}
+
+TEST_F(Store, PhonesCannotFillItForTheDj)
+{
+    QList<NewRemoteSinger> claims;
+    for (int i = 0; i < 2000; ++i)
+        claims.append({QString::number(i).rightJustified(160, QChar(u'歌')), "123456", "remote"});
+    ASSERT_TRUE(store.ensureRemoteSinger(pub, "First", "123456", "remote", 0));
+    ASSERT_TRUE(store.ensureRemoteSinger(pub, "Asked", "123456", "remote", 0) && store.keepSinger(pub, "asked"));
+    ASSERT_TRUE(store.ensureRemoteSingers(bar, claims.first(1500)).all);
+    claims.remove(0, 1500);
+    while (store.singerRecord(pub, "First").size() > 0) {
+        ASSERT_FALSE(claims.isEmpty());
+        const NewRemoteSinger next = claims.takeLast();
+        ASSERT_TRUE(store.ensureRemoteSinger(bar, next.name, next.code, next.source, 0));
+    }
+    EXPECT_GT(claims.size(), 0);
+    EXPECT_FALSE(store.singerRecord(pub, "Asked").isEmpty());
+    EXPECT_TRUE(store.ensureRemoteSinger(bar, "Of the DJ", "", "dj", 0));
 }
 
 TEST_F(Store, RotationIsRegisteredOnceAndInEveryVenue)

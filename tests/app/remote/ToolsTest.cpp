@@ -6,6 +6,7 @@
 #include "remote/RemoteOperations.h"
 
 #include <QDir>
+#include <QSignalSpy>
 #include <QTemporaryDir>
 
 #include <array>
@@ -143,6 +144,21 @@ TEST_F(Tool, ProbeRunsAsAJobUntilItIsForgotten)
     EXPECT_EQ(startJob("state").status, 409);
 }
 
+TEST_F(Tool, FolderIsReadWhileTheNightGoesOn)
+{
+    const QTemporaryDir media;
+    ASSERT_TRUE(replaceWholeFile(media.filePath("Ann - One.mp3"), "sound"));
+    const quint64 revision = state.mediaIndex->libraryRevision();
+    const Answer accepted =
+        operate(compactJson({{"name", "scan_folder"}, {"parameters", QJsonObject{{"folderPath", media.path()}}}}));
+    EXPECT_EQ(accepted.status, 202);
+    EXPECT_EQ(ask("GET /api/search?q=one").status, 503) << "the ids may change at any moment";
+    EXPECT_EQ(finished(accepted)["result"]["indexed"], 1);
+    EXPECT_GT(state.mediaIndex->libraryRevision(), revision);
+    EXPECT_EQ(ask("GET /api/search?q=one")["results"].toArray().size(), 1);
+    EXPECT_EQ(operate(R"({"name":"performance_probe","parameters":{"skipWriteTest":true}})").status, 202);
+}
+
 TEST_F(Tool, LibraryJobIndexesItsFolderBesideTheActiveOnes)
 {
     const QTemporaryDir media;
@@ -269,7 +285,9 @@ TEST_F(Tool, FramedCommandsMayBeGcfBothWays)
 
 TEST_F(Tool, LocalEditsTakeWholeIndexesOnly)
 {
+    const QSignalSpy picker(&state, &OperatorSignals::songSearchRequested);
     command("singer_add", {{"name", "Ann"}});
+    EXPECT_TRUE(picker.isEmpty()) << "it would take the keyboard from the operator";
     EXPECT_EQ(command("singer_add", {{"name", "Bo"}}).message(), "Added singer Bo");
     for (const QJsonValue &index : {QJsonValue(0.5), QJsonValue("0"), QJsonValue(1e10)})
         command("singer_delete", {{"index", index}});

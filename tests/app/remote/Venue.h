@@ -34,9 +34,10 @@ struct Venue : Event
     ~Venue() override { service.stopRemoteQueue(); } // or the next test would begin by listening
 
     /// A whole request, without a socket.
-    Answer ask(const QByteArray &line, const QByteArray &body = {}, const QByteArray &headers = {})
+    Answer ask(const QByteArray &line, const QByteArray &body = {},
+               const QByteArray &headers = "Content-Type: application/json\r\n", const QString &peer = "127.0.0.1")
     {
-        const auto reply = service.processRemoteRequest(line + " HTTP/1.1\r\n" + headers + "\r\n" + body, "127.0.0.1");
+        const auto reply = service.processRemoteRequest(line + " HTTP/1.1\r\n" + headers + "\r\n" + body, peer);
         return {reply.status, QJsonDocument::fromJson(reply.body).object()};
     }
     Answer post(const QByteArray &path, const QJsonObject &body)

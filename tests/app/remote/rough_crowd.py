@@ -7,6 +7,7 @@ import random
 import socket
 import subprocess
 import time
+import urllib.parse
 import wave
 
 HOME = os.environ["HOME"]
@@ -52,6 +53,12 @@ def reply(connection):
     return int(head.split()[1]), json.loads(body)
 
 
+def page(phone):
+    connection = connect(phone)
+    connection.sendall(http("GET /"))
+    return rest_of(connection)
+
+
 def send(phone, *pieces):
     connection = connect(phone)
     for piece in pieces:
@@ -61,6 +68,8 @@ def send(phone, *pieces):
 
 def http(line, body=None, headers=""):
     content = b"" if body is None else json.dumps(body).encode()
+    if "Content-Type" not in headers:
+        headers += "Content-Type: application/json\r\n"
     return f"{line} HTTP/1.1\r\n{headers}Content-Length: {len(content)}\r\n\r\n".encode() + content
 
 
@@ -102,13 +111,62 @@ def split_oversized_and_random():
 
 def too_many_connections():
     idle = [connect(100 + index) for index in range(64)]
-    assert reply(connect(4)) == (503, {"status": "busy", "message": "Too many active remote connections"})
-    idle[0].sendall(http("GET /health"))
-    assert reply(idle.pop(0))[0] == 200
     assert send(4, http("GET /health"))[0] == 200
+    assert reply(idle.pop(0)) == (503, {"status": "busy", "message": "Too many active remote connections"})
+    idle[-1].sendall(http("GET /health"))
+    assert reply(idle.pop())[0] == 200
     for connection in idle:
         connection.close()
     wait_for(lambda: send(4, http("GET /health"))[0] == 200, "made room")
+
+
+def a_full_bar():
+    """Forty singers and somebody who means harm, all behind the address of one router."""
+    bar, names = 9, [f"Singer {number}" for number in range(40)]
+
+    def post(route, **body):
+        return send(bar, http("POST " + route, body))
+
+    def harm(times):
+        for number in range(times):
+            name = names[number % len(names)]
+            yield post("/api/singer/login", singer=name, code=f"{number:06}")
+            yield post("/queue", singer=name, singerCode="000000", title=("Long Song", "No such song")[number % 2])
+            yield send(bar, http("GET /api/search?q=song"))
+            if number % 5 == 0:
+                spare.append(connect(bar))
+
+    spare = []
+    assert 429 in [status for status, _ in harm(60)]
+    attack = harm(400)
+    cookies, waiting = {}, {}
+    for name in names:
+        for _ in range(3):
+            next(attack)
+        assert b"Remote Queue" in page(bar)
+        status, login = post("/api/singer", singer=name, code="864209", confirmCode="864209")
+        assert status == 201, login
+        cookie = urllib.parse.quote(json.dumps({"singer": name, "pass": login["pass"]}))
+        cookies[name] = f"Cookie: kestRemoteLogin={cookie}\r\n"
+    for name, cookie in cookies.items():
+        for text in ("lon", "long", "long song"):
+            next(attack)
+            status, found = send(bar, http("GET /api/search?q=" + text.replace(" ", "%20"), headers=cookie))
+            assert status == 200 and len(found["results"]) == 1, found
+        song = {"songId": found["results"][0]["id"], "libraryRevision": found["libraryRevision"]}
+        status, sent = send(bar, http("POST /api/queue", {"singer": name, "singerCode": "864209", **song}, cookie))
+        assert (status, sent.get("canAdd")) == (202, True), (name, sent)
+        waiting[name] = sent["requestId"]
+
+    for number in range(831):  # a claim can be refused; what is there must stay
+        post("/api/singer", singer=f"{number:03}" + "x" * 157, code="111111", confirmCode="111111")
+    list(attack)
+    for name, cookie in cookies.items():
+        status, login = send(bar, http("POST /api/singer/login",
+                                       {"singer": name, "code": "864209", "requests": [waiting[name]]}, cookie))
+        assert (status, login.get("requests")) == (200, [waiting[name]]), (name, login)
+    for connection in spare:
+        connection.close()
 
 
 def guessing_pins():
@@ -123,8 +181,8 @@ def quit_and_read_the_log():
     assert command("quit")["message"] == "Kest saved the session and is closing"
     log = os.path.join(os.path.dirname(descriptor_path), "logs", "network-requests.jsonl")
     wait_for(lambda: os.path.exists(log) and '"127.0.0.6"' in open(log).read(), "wrote its log")
-    notes = [(row["peer"], row["note"]) for row in map(json.loads, open(log)) if "note" in row]
-    assert notes == [("127.0.0.5", note) for note in ("rate-limited", "rate-limited", "rate-limit-ban", "banned")], notes
+    notes = [row["note"] for row in map(json.loads, open(log)) if row["peer"] == "127.0.0.5" and "note" in row]
+    assert notes == ["rate-limited", "rate-limited", "rate-limit-ban", "banned"], notes
     for folder, _, names in os.walk(HOME + "/data"):
         for name in names:
             assert b"975310" not in open(os.path.join(folder, name), "rb").read(), f"the PIN stands in {name}"
@@ -154,7 +212,7 @@ else:
     wait_for(lambda: not command("state")["mediaWorkInProgress"], "came to rest")
     play_a_song()
     began, position = time.monotonic(), command("playback")["positionMs"]
-    for trial in (split_oversized_and_random, too_many_connections, guessing_pins):
+    for trial in (split_oversized_and_random, too_many_connections, a_full_bar, guessing_pins):
         trial()
     due = position + 1000 * (time.monotonic() - began)
     playback = command("playback")

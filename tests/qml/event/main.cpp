@@ -129,7 +129,8 @@ public:
     /// A phone posts to the service; the answer is the HTTP status.
     Q_INVOKABLE int phone(const QString &path, const QJsonObject &body)
     {
-        const QByteArray request = "POST " + path.toUtf8() + " HTTP/1.1\r\n\r\n" + kest::qtquick::compactJson(body);
+        const QByteArray request = "POST " + path.toUtf8() + " HTTP/1.1\r\nContent-Type: application/json\r\n\r\n" +
+                                   kest::qtquick::compactJson(body);
         return m_event.state.remote->processRemoteRequest(request, u"127.0.0.1"_s).status;
     }
     Q_INVOKABLE int freePort() const { return kest::test::freePort(); }
