@@ -8,6 +8,7 @@
 #include "profiles/DjProfiles.h"
 #include "profiles/DjVenues.h"
 #include "recovery/EventRecovery.h"
+#include "remote/RemoteRequests.h"
 #include "remote/RemoteService.h"
 #include "rotation/NextPerformance.h"
 #include "rotation/SingerRotation.h"
@@ -93,9 +94,19 @@ QVariantMap TonightBar::audienceRow() const
 
 QVariantMap TonightBar::remoteRow() const
 {
-    return m_features.remote->remoteQueueEnabled()
-               ? chip("remote", "Remote", u"Live"_s, "ok", "remote-queue", "Open", false)
-               : chip("remote", "Remote", u"Closed"_s, "neutral", "remote-settings", "Set", false);
+    const RemoteService &remote = *m_features.remote;
+    const int waiting = m_features.remoteRequests->remoteRequestsWaiting();
+    const auto value = [waiting](const QString &reach) {
+        return waiting > 0 ? u"%1 waiting / %2"_s.arg(QString::number(waiting), reach) : reach;
+    };
+    if (!remote.remoteQueueEnabled())
+        return chip("remote", "Remote", value(u"Closed"_s), waiting > 0 ? "busy" : "neutral",
+                    waiting > 0 ? "remote-queue" : "remote-settings", "Set", false);
+    if (remote.remoteQueueReachesPhones())
+        return chip("remote", "Remote", value(u"Live"_s), waiting > 0 ? "busy" : "ok", "remote-queue", "Open", false);
+    QVariantMap row = chip("remote", "Remote", value(u"This computer only"_s), "warn", "remote-queue", "Open", false);
+    row[u"help"_s] = u"Phones cannot reach Kest. To let them in, start it with --remote-lan."_s;
+    return row;
 }
 
 QVariantMap TonightBar::recoveryRow() const

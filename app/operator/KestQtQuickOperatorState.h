@@ -336,9 +336,11 @@ class KestQtQuickOperatorState : public OperatorSignals, public Features
     Q_PRIVATE_PROPERTY(remote, bool remoteQueueEnabled READ remoteQueueEnabled WRITE setRemoteQueueEnabled NOTIFY changed)
     Q_PRIVATE_PROPERTY(remote, int remoteQueuePort READ remoteQueuePort WRITE setRemoteQueuePort NOTIFY changed)
     Q_PRIVATE_PROPERTY(remote, QString remoteQueueStatus READ remoteQueueStatus NOTIFY changed)
+    Q_PRIVATE_PROPERTY(remote, bool remoteQueueReachesPhones READ remoteQueueReachesPhones NOTIFY changed)
     Q_PRIVATE_PROPERTY(remoteRequests, QStringList remoteQueueRequests READ remoteQueueRequests NOTIFY changed)
     Q_PRIVATE_PROPERTY(remoteRequests, QVariantList remoteQueueRequestRows READ remoteQueueRequestRows NOTIFY changed)
     Q_PRIVATE_PROPERTY(remoteRequests, int remoteQueueRequestRowsRevision READ remoteQueueRequestRowsRevision NOTIFY changed)
+    Q_PRIVATE_PROPERTY(remoteRequests, int remoteRequestsWaiting READ remoteRequestsWaiting NOTIFY changed)
 
     // Remote singers
     Q_PRIVATE_PROPERTY(remoteSingers, bool remoteSingerManagementVisible READ remoteSingerManagementVisible NOTIFY changed)

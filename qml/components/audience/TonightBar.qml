@@ -48,7 +48,7 @@ Rectangle {
         Layout.minimumWidth: bar.leastWidth(row)
         Layout.preferredWidth: Math.ceil(implicitContentWidth) + leftPadding + rightPadding
         enabled: bar.reaches(row.target)
-        helpText: row.label + ": " + row.value
+        helpText: row.label + ": " + row.value + (row.help ? ". " + row.help : "")
         font.pixelSize: KestThemeLibrary.scaled(14)
         verticalPadding: 0
         onClicked: bar.targetRequested(row.target)
@@ -128,6 +128,15 @@ Rectangle {
                 visible: bar.sessionConfirmed
                 spacing: 8
 
+                OperatorButton {
+                    objectName: "tonightBarRequests"
+                    anchors.verticalCenter: parent.verticalCenter
+                    visible: operatorState.remoteRequestsWaiting > 0
+                    text: "Remote · " + operatorState.remoteRequestsWaiting + " waiting"
+                    helpText: "Singers have asked for songs from their phones"
+                    prominent: true
+                    onClicked: operatorState.showRemoteRequests()
+                }
                 OperatorButton {
                     objectName: "tonightBarNextAd"
                     anchors.verticalCenter: parent.verticalCenter

@@ -203,12 +203,12 @@ const chapters = [
             {
                 heading: "Live toggle",
                 tags: ["live", "open", "closed", "port", "address", "network", "remote-lan", "cannot connect"],
-                body: "Live in the playback panel opens and closes requests, and Settings > Remote shows the port and whether the service runs. Phones reach it only if Kest was started with --remote-lan; singers on the same network then open http:// with this computer's address and the port, 8090 at first. What phones send is not encrypted."
+                body: "Live in the playback panel opens and closes requests, and Settings > Remote shows the port and whether the service runs. Phones reach it only if Kest was started with --remote-lan; otherwise Live is yellow and means this computer only. Singers on the same network open http:// with this computer's address and the port, 8090 at first. What phones send is not encrypted."
             },
             {
                 heading: "Review desk",
                 tags: ["accept", "add", "deny", "approve", "pending", "remote queue", "retry"],
-                body: "Requests wait in the Remote tab of the playback panel: Add (+) queues the song for its singer, and Deny (x) turns it down. Tools > Remote Queue (Ctrl+Shift+Q) shows what became of each, with Retry for one that could not be queued.",
+                body: "Requests wait in the Remote tab of the playback panel, which shows how many there are, as the top bar does: Add (+) queues the song for its singer, and Deny (x) turns it down. Tools > Remote Queue (Ctrl+Shift+Q) shows what became of each, with Retry for one that could not be queued.",
                 example: "Answer requests while a song plays, so that the change of singers stays short."
             },
             {
@@ -219,7 +219,7 @@ const chapters = [
             {
                 heading: "Accounts, PINs, and favorites",
                 tags: ["pin", "code", "login", "password", "forgot", "favorites", "account"],
-                body: "Singers make their own login on the request page, with a name and a six-digit PIN, and find their favorites there next time. You cannot see a PIN; in Manage Singers, type a new one twice and press Change PIN.",
+                body: "Singers make their own login on the request page, with a name and a six-digit PIN, and find their favorites there next time. You cannot see a PIN; in Manage Singers, type a new one twice and press Change PIN. What the singer has asked for waits until they log in with it.",
                 example: "Let a singer who forgot their PIN type the new one themselves."
             },
             {

@@ -12,6 +12,7 @@ QtObject {
         eqTab: "Open the karaoke equalizer and pitch/tempo tools.",
         remoteTab: "Review song requests sent from the audience remote.",
         liveToggleOn: "Remote requests are open for singers.",
+        liveToggleLocal: "This computer only: phones cannot reach Kest. To let them in, start it with --remote-lan.",
         liveToggleOff: "Remote requests are closed for singers.",
         audienceToggleOn: "Hide the audience display window.",
         audienceToggleOff: "Show the audience display window.",

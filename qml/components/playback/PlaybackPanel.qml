@@ -88,9 +88,12 @@ Rectangle {
                 borderless: true
                 commandText: "Live"
                 commandIcon: operatorState.remoteQueueEnabled ? "●" : ""
-                customTextColor: operatorState.remoteQueueEnabled ? operatorState.contrastColor("#63d471", faceColor) : "transparent"
+                customTextColor: operatorState.remoteQueueReachesPhones ? operatorState.contrastColor("#63d471", faceColor)
+                               : operatorState.remoteQueueEnabled ? operatorState.contrastColor(operatorState.statusColors.warning, faceColor)
+                                                                  : "transparent"
                 font.bold: operatorState.remoteQueueEnabled
-                helpText: KestHelpLibrary.tip(operatorState.remoteQueueEnabled ? "liveToggleOn" : "liveToggleOff")
+                helpText: KestHelpLibrary.tip(operatorState.remoteQueueReachesPhones ? "liveToggleOn"
+                                              : operatorState.remoteQueueEnabled ? "liveToggleLocal" : "liveToggleOff")
                 onClicked: operatorState.remoteQueueEnabled ? operatorState.stopRemoteQueue() : operatorState.startRemoteQueue()
             }
             PlaybackHeaderButton {

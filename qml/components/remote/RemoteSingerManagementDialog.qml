@@ -9,16 +9,19 @@ OperatorDialogWindow {
     property int selectedIndex: -1
     readonly property var selectedRow: logins.rows[selectedIndex] ?? null
     property string selectedKey: ""
+    property string missingKey: "" ///< The singer who was asked for and has no login. Nobody else is shown in their place.
     readonly property string venueName: operatorState.activeDJVenueName
 
     function syncSelection() {
         const focusKey = operatorState.remoteSingerManagementFocusKey
         operatorState.clearRemoteSingerManagementFocus()
-        const found = logins.indexOf(focusKey || selectedKey)
+        const wantedKey = focusKey || missingKey
+        const found = logins.indexOf(wantedKey || selectedKey)
         const last = logins.rows.length - 1
-        select(found >= 0 ? found : Math.min(focusKey ? 0 : Math.max(0, selectedIndex), last))
-        if (focusKey)
-            singerList.reveal(selectedIndex)
+        select(found >= 0 ? found : wantedKey ? -1 : Math.min(Math.max(0, selectedIndex), last))
+        missingKey = found >= 0 ? "" : wantedKey
+        if (focusKey && found >= 0)
+            singerList.reveal(found)
     }
     function select(index: int) {
         selectedKey = logins.rows[index]?.key ?? ""
@@ -39,6 +42,7 @@ OperatorDialogWindow {
     onVisibleChanged: {
         deleteConfirmation.close()
         editor.follow(null)
+        missingKey = ""
         if (visible)
             syncSelection()
     }
@@ -89,7 +93,10 @@ OperatorDialogWindow {
                 Layout.fillHeight: true
                 rows: logins.rows
                 selectedIndex: remoteSingersWindow.selectedIndex
-                onSelectRequested: index => remoteSingersWindow.select(index)
+                onSelectRequested: index => {
+                    remoteSingersWindow.missingKey = ""
+                    remoteSingersWindow.select(index)
+                }
             }
             RemoteLoginEditor {
                 id: editor

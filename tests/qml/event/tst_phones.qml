@@ -149,6 +149,32 @@ TestCase {
         compare(operatorState.remoteSingerRows.length, 5)
     }
 
+    function test_manageShowsNobodyElse() {
+        claim("Abe")
+        operatorState.showRemoteSingerManagementForSinger("Mia")
+        const dialog = toolWindow("remoteSingerManagementLoader")
+        compare(dialog.selectedRow, null)
+        claim("Bo")
+        compare(dialog.selectedRow, null)
+        claim("Mia")
+        compare(dialog.selectedRow.name, "Mia")
+    }
+
+    function test_waitingRequestsAreCounted() {
+        const notice = findChild(window, "tonightBarRequests")
+        night.song("Wanted")
+        request("Ann", "Wanted")
+        request("Bo", "Wanted")
+        request("Cy", "Unknown")
+        verify(notice.visible)
+        compare(notice.text, "Remote · 2 waiting")
+        const reads = (item, text) => item.commandText === text || Array.from(item.children).some(child => reads(child, text))
+        verify(reads(findChild(window, "playbackPanel"), "Remote 2"))
+        operatorState.denyRemoteQueueRequest(1)
+        operatorState.denyRemoteQueueRequest(2)
+        verify(!notice.visible)
+    }
+
     function test_escapeHidesTheLoginsWhereverTheFocusIs() {
         for (const ownFocus of [true, false]) {
             operatorState.showRemoteSingerManagement()
