@@ -64,8 +64,9 @@ void await(const char *what, const std::function<bool()> &reached)
 void phone(KestQtQuickOperatorState &state, const QByteArray &line, const QJsonObject &body = {})
 {
     static int calls = 0;
-    const RemoteHttpReply reply = state.remote->processRemoteRequest(line + " HTTP/1.1\r\n\r\n" + compactJson(body),
-                                                                     QString::number(++calls % 50));
+    const RemoteHttpReply reply = state.remote->processRemoteRequest(
+        line + " HTTP/1.1\r\nContent-Type: application/json\r\n\r\n" + compactJson(body),
+        QString::number(++calls % 50));
     if (reply.status >= 400)
         qFatal("%s: %s", line.constData(), reply.body.constData());
 }

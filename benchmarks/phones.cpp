@@ -63,7 +63,7 @@ int main(int argc, char **argv)
 
     int sent = 0, refused = 0;
     const auto phone = [&](const QByteArray &line, const QJsonObject &body = {}) {
-        const QByteArray request = line + " HTTP/1.1\r\n\r\n" + compactJson(body);
+        const QByteArray request = line + " HTTP/1.1\r\nContent-Type: application/json\r\n\r\n" + compactJson(body);
         refused += state.remote->processRemoteRequest(request, QString::number(++sent)).status >= 400;
     };
     const QJsonObject ann{{"singer", "Ann"}, {"code", "123456"}, {"confirm", "123456"}};

@@ -166,13 +166,13 @@ TestCase {
         request("Ann", "Wanted")
         request("Bo", "Wanted")
         request("Cy", "Unknown")
-        verify(notice.visible)
         compare(notice.text, "Remote · 2 waiting")
         const reads = (item, text) => item.commandText === text || Array.from(item.children).some(child => reads(child, text))
         verify(reads(findChild(window, "playbackPanel"), "Remote 2"))
         operatorState.denyRemoteQueueRequest(1)
         operatorState.denyRemoteQueueRequest(2)
-        verify(!notice.visible)
+        compare(operatorState.remoteRequestsWaiting, 0)
+        verify(reads(findChild(window, "playbackPanel"), "Remote"))
     }
 
     function test_escapeHidesTheLoginsWhereverTheFocusIs() {
