@@ -1,6 +1,7 @@
 #include "Venue.h"
 
 #include "base/SingerNames.h"
+#include "profiles/DjVenues.h"
 
 #include <QProcess>
 
@@ -24,6 +25,9 @@ TEST_F(Venue, SingerPageInABrowser)
                                                 double(QDateTime::currentSecsSinceEpoch()));
             } else if (wish == "change PIN") {
                 logins.resetRemoteSingerCode(loginIndex(normalizedSingerKey(markup)), "444444", "444444");
+            } else if (wish == "load another venue") {
+                state.venues->settings.selectedVenueId = "pub";
+                state.venues->settings.activeDJVenueName = "Pub";
             } else if (wish == "reload library") {
                 state.mediaIndex->raiseLibraryRevision();
             }
@@ -35,5 +39,7 @@ TEST_F(Venue, SingerPageInABrowser)
     EXPECT_TRUE(phone.exitStatus() == QProcess::NormalExit && phone.exitCode() == 0);
     EXPECT_EQ(singers(), QStringList{markup});
     EXPECT_EQ(queued(), QStringList{markup});
-    EXPECT_EQ(row()["path"], "/songs/Hello World.mp3") << "the account's favourite, whatever its id there";
+    EXPECT_EQ(row()["singer"], "Bo");
+    EXPECT_EQ(row()["canAdd"], true);
+    EXPECT_EQ(row(1)["path"], "/songs/Hello World.mp3") << "the account's favourite, whatever its id there";
 }

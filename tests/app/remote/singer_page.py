@@ -161,6 +161,23 @@ def connect_account(phone):
     phone.expect("$('newPin').value", "")
 
 
+def follow_to_another_venue(phone):
+    phone.type("#query", "Hello, Again")
+    phone.reads("#results .muted", "Hello, Again.mp3")
+    dj("load another venue")
+    phone.click("#results button")
+    phone.reads("#results button", "Log in")
+    phone.click("#results button")
+    phone.click("#showCreate")
+    phone.type("#createName", "Bo")
+    phone.type("#createCode", "555555")
+    phone.type("#confirmCode", "555555")
+    phone.click("#create")
+    phone.reads("#results button", "Requested")
+    phone.reads("#venueName", "Pub")
+
+
 with Browser() as browser:
-    for step in (visit, claim, search, request, log_in_again, change_pin_and_return, connect_account):
+    for step in (visit, claim, search, request, log_in_again, change_pin_and_return, connect_account,
+                 follow_to_another_venue):
         step(browser)
