@@ -29,7 +29,7 @@ const chapters = [
             {
                 heading: "Keep levels safe",
                 tags: ["volume", "loud", "quiet", "level", "app volume", "output", "speakers", "no sound"],
-                body: "App Volume, the Volume slider at the bottom of the window, sets songs and background music together, and the song has its own volume in the playback panel. That one returns to Startup karaoke volume (Settings > Playback) whenever Kest opens. If nothing is heard, choose the output in Settings > Audio (Ctrl+Shift+U).",
+                body: "App Volume, the Volume slider at the bottom of the window, sets songs and Music together, and the song has its own volume in the playback panel. That one returns to Startup karaoke volume (Settings > Playback) whenever Kest opens. If nothing is heard, choose the output in Settings > Audio (Ctrl+Shift+U).",
                 example: "Set the mixer with your loudest song at full App Volume, then only ever turn down in Kest."
             }
         ]
@@ -164,7 +164,7 @@ const chapters = [
         ]
     },
     {
-        title: "Background Music",
+        title: "Music",
         summary: "Fill the gaps between singers from two decks and your own playlists.",
         tags: ["music", "filler", "background", "break", "decks", "playlist", "bumper", "between singers"],
         sections: [
@@ -186,7 +186,7 @@ const chapters = [
             {
                 heading: "Autoplay and manual control",
                 tags: ["mode", "off", "manual", "between", "continuous", "stop music", "automatic"],
-                body: "Press Play on a deck to start the music, and choose what follows with the mode button in its panel or Playback mode in Settings > Music. With Between or Continuous it fades out when a song starts and comes back when the song ends, is stopped or fails; with After (\"manual\" in Settings) it waits for you to press Play. Stop Music Decks in the same pane silences both decks."
+                body: "Press Play on a deck to start the music, and choose what follows with the mode button in its panel or Playback mode in Settings > Music. With Between or Continuous it fades out when a song starts and comes back when the song ends, is stopped or fails; with After it waits for you to press Play. Stop Music Decks in the same pane silences both decks."
             },
             {
                 heading: "Adding tracks",

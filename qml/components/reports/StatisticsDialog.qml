@@ -86,6 +86,7 @@ OperatorDialogWindow {
             Layout.fillWidth: true
         }
         RowLayout {
+            Layout.minimumHeight: KestThemeLibrary.room(100)
             spacing: 12
 
             StatisticsTopList { id: topSingers; title: "Top Singers" }
@@ -123,6 +124,9 @@ OperatorDialogWindow {
             id: snapshots
 
             Layout.fillWidth: true
+            Layout.fillHeight: true // a low window leaves the room to the names
+            Layout.minimumHeight: 40
+            Layout.maximumHeight: implicitHeight
         }
         // The window covers the operator's own status line, where an export tells how it ended.
         ReportLabel { Layout.fillWidth: true; text: operatorState.status; quiet: true; font.pixelSize: KestThemeLibrary.scaled(14) }

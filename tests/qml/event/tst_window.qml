@@ -138,6 +138,25 @@ TestCase {
         library.removeMediaFolderSource(0)
     }
 
+    function test_aSmallScreenShowsTheRotationWithItsTimesAndWhatIsLeftOfTheSong_data() {
+        return [{ tag: "laptop", width: 1366, height: 730 }, { tag: "smallest", width: 1180, height: 700 }]
+    }
+    function test_aSmallScreenShowsTheRotationWithItsTimesAndWhatIsLeftOfTheSong(row) {
+        const ann = night.sing("Ann")
+        night.queueSilence(ann, "Silence", 60000)
+        for (let singer = 1; singer < 12; ++singer)
+            night.sing("Singer " + singer)
+        night.playNext()
+        tryVerify(() => window.windowModeApplied)
+        window.showNormal()
+        window.width = row.width
+        window.height = row.height
+        const list = findChild(window, "singerList"), left = findChild(window, "transportTimeLeft")
+        tryVerify(() => list.height >= 10 * (findChild(list, "singerRow0").height + list.spacing))
+        tryVerify(() => list.contentWidth <= list.width)
+        tryVerify(() => left.visible && /^-[01]:[0-5]\d$/.test(left.text))
+    }
+
     function test_songFilesGoToTheSingerTheyWereChosenFor() {
         const ann = night.sing("Ann")
         const queue = findChild(window, "queuePanel"), key = queue.singerKey
