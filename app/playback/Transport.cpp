@@ -4,6 +4,7 @@
 #include "base/SessionTrace.h"
 #include "music/MusicDecks.h"
 #include "operator/OperatorWindows.h"
+#include "operator/SessionIdentity.h"
 #include "playback/CurrentSong.h"
 #include "playback/PlaybackRules.h"
 #include "playback/QueuedPreview.h"
@@ -58,6 +59,18 @@ void Transport::readStatusFromCore()
         return;
     writeSessionTrace(u"playback.state"_s, {{u"from"_s, playbackStatus()}, {u"to"_s, playbackStatusText(status)}});
     m_playbackStatus = status;
+    if (status == PlaybackStatus::Stopped)
+        QTimer::singleShot(0, &m_notify, [this] { fillTheStage(); }); // the next song may start at once
+}
+
+/// However a song has left the stage: Music fills the time until the next one, unless a new event has begun.
+void Transport::fillTheStage()
+{
+    if (m_features.shuttingDown || !event().isStopped())
+        return;
+    m_features.recordings->songEnded();
+    if (m_features.session->sessionReadyConfirmed())
+        m_features.music->startBetweenSingers();
 }
 
 bool Transport::startSong()
@@ -72,7 +85,7 @@ bool Transport::startSong()
     if (!kest_core_play(m_features.core.get()))
         return false;
     song.performanceStarted();
-    m_features.recordings->songStarted();
+    m_features.recordings->songStarted(!begins);
     m_features.music->fadeOutForKaraoke();
     return true;
 }

@@ -69,6 +69,7 @@ private:
     void performPrimaryAction(bool stop);
     void disarm();
     void publishTransport();
+    void fillTheStage();
 
     PlaybackStatus m_playbackStatus = PlaybackStatus::Stopped; ///< As the window was last told.
     qint64 m_playbackStartedAt = -1;

@@ -5,6 +5,8 @@
 
 #include <QtEndian>
 
+#include <algorithm>
+
 namespace kest::qtquick {
 
 /// Sound arrives in lumps of this length.
@@ -48,11 +50,12 @@ bool CaptureTrack::appendCapturedAudio(qint64 unwrittenFrames)
     return true;
 }
 
-void CaptureTrack::take(std::span<qint16> places, std::size_t stride)
+void CaptureTrack::mixInto(std::span<qint16> places, std::size_t stride)
 {
     qsizetype used = 0;
     for (std::size_t at = 0; at < places.size() && used + 2 <= m_buffer.size(); at += stride, used += 2)
-        places[at] = qFromUnaligned<qint16>(m_buffer.constData() + used);
+        places[at] =
+            qint16(std::clamp(places[at] + qFromUnaligned<qint16>(m_buffer.constData() + used), -32768, 32767));
     m_buffer.remove(0, used);
 }
 

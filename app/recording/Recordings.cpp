@@ -14,7 +14,10 @@
 #include <QDateTime>
 #include <QDesktopServices>
 #include <QDir>
+#include <QTimer>
 #include <QUrl>
+
+#include <algorithm>
 
 namespace kest::qtquick {
 
@@ -186,15 +189,21 @@ void Recordings::startRecording()
         return;
     if (!isRecordableFormat(settings.recordingDefaultFormat))
         return reportFailure(u"Recording currently supports Kest bundles and FLAC only"_s);
+    const QList<RecordingTrack> tracks =
+        KestMultitrackRecorder::planTracks({.deviceInputs = settings.recordingIncludeDeviceInputs,
+                                            .appSources = settings.recordingIncludeAppSources,
+                                            .splitTracks = settings.recordingSplitTracks});
+    if (std::ranges::none_of(tracks, &RecordingTrack::deviceInput))
+        return reportFailure(settings.recordingIncludeDeviceInputs
+                                 ? u"Nothing to record: no microphone or line input is connected"_s
+                                 : u"Nothing to record: Device inputs is switched off"_s);
     if (!makeDestinationFolder())
         return;
     const bool isBundle = settings.recordingDefaultFormat == bundleFormatId;
     const QString folder = recordingDestinationFolder();
     const QString stamp = QDateTime::currentDateTime().toString(u"yyyyMMdd-HHmmss"_s);
     const QString path = isBundle ? recordingBundlePath(folder, stamp) : unusedTakePath(folder, stamp, flacFormatId);
-    const RecordingOptions take{.outputPath = isBundle ? bundleCapturePath(path) : path,
-                                .tracks = KestMultitrackRecorder::planTracks(settings.recordingIncludeDeviceInputs,
-                                                                             settings.recordingIncludeAppSources)};
+    const RecordingOptions take{.outputPath = isBundle ? bundleCapturePath(path) : path, .tracks = tracks};
     if (isBundle) {
         if (const QString why = createRecordingBundle({path, take.tracks, take.sampleRate}); !why.isEmpty())
             return reportBundleFailure(why);
@@ -208,11 +217,42 @@ void Recordings::startRecording()
     m_trackRows = m_recorder->trackRows();
     m_bundleAwaitsSong = isBundle;
     if (event().loaded() && !m_features.currentSong->performance().currentPerformanceCompleted)
-        songStarted();
+        copyAwaitedSong();
+    QStringList silent;
+    for (const RecordingTrack &track : m_recorder->tracks()) {
+        if (track.deviceInput && !track.captured)
+            silent.append(track.label);
+    }
+    if (!silent.isEmpty())
+        return warn(
+            u"Recording without %1: it could not be opened, and its track is silent"_s.arg(silent.join(u", "_s)));
     setStatus((isBundle ? u"Recording Kest bundle: %1"_s : u"Recording FLAC: %1"_s).arg(fileName(path)));
 }
 
-void Recordings::songStarted()
+void Recordings::songStarted(bool resumes)
+{
+    copyAwaitedSong();
+    if (resumes || !settings.recordingAutoStartWithPerformance)
+        return;
+    songEnded(); // another song has taken the place of the one before
+    if (recordingArmed())
+        return;
+    // The song comes first: opening the inputs takes a moment.
+    QTimer::singleShot(0, &m_notify, [this] {
+        if (recordingArmed() || event().isStopped())
+            return;
+        startRecording();
+        m_endsWithSong = recordingArmed();
+    });
+}
+
+void Recordings::songEnded()
+{
+    if (m_endsWithSong)
+        m_recorder->stop();
+}
+
+void Recordings::copyAwaitedSong()
 {
     if (std::exchange(m_bundleAwaitsSong, false) && !m_bundlePath.isEmpty())
         copySongInto(m_bundlePath);
@@ -227,6 +267,7 @@ void Recordings::stopRecording()
 
 void Recordings::handleRecorderStopped(QString error)
 {
+    m_endsWithSong = false;
     if (const QString why = finalizeBundle(error); !why.isEmpty())
         error = why;
     if (error.isEmpty())

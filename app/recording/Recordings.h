@@ -53,8 +53,10 @@ public:
 
     /// A bundle gets copies of the loaded song, or of the next that starts when that one was already sung.
     void startRecording();
-    void songStarted();
     void stopRecording();
+    /// Every song gets a take of its own when the operator wants that, unless one of the operator's is running.
+    void songStarted(bool resumes);
+    void songEnded();
     bool recordingArmed() const;
     QString recordingStatus() const { return m_status; }
     /// The FLAC file or the bundle of the running take, or of the last one.
@@ -82,6 +84,7 @@ private:
     bool setOption(bool &option, bool value);
     void refreshCapabilities();
     bool makeDestinationFolder();
+    void copyAwaitedSong();
     void handleRecorderStopped(QString error);
     QString finalizeBundle(const QString &error);
     void copySongInto(const QString &bundlePath);
@@ -98,6 +101,7 @@ private:
     QVariantList m_trackRows;
     QString m_bundlePath; ///< Of the running take; empty for a plain FLAC file.
     bool m_bundleAwaitsSong = false;
+    bool m_endsWithSong = false; ///< The running take began with the song.
 };
 
 } // namespace kest::qtquick

@@ -25,8 +25,7 @@ int finishRecordingSmoke(const QString &path, bool ok, const QString &error)
 
 int runRecordingSmoke(const StartupOptions &options)
 {
-    RecordingOptions take{.outputPath = options.recordingFile,
-                          .tracks = KestMultitrackRecorder::planTracks(true, true)};
+    RecordingOptions take{.outputPath = options.recordingFile, .tracks = KestMultitrackRecorder::planTracks({})};
     take.maximumFrames = qint64(options.recordingSeconds) * take.sampleRate;
     clearOutput(take.outputPath);
     // The recorder would write its silence just the same.

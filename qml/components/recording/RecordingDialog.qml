@@ -126,6 +126,14 @@ OperatorDialogWindow {
                     Option { text: "App sources"; checked: dialog.recording.includeAppSources; onToggled: dialog.recording.setIncludeAppSources(checked) }
                     Option { text: "Start with playback"; checked: dialog.recording.autoStartWithPerformance; onToggled: dialog.recording.setAutoStartWithPerformance(checked) }
                 }
+                Caption {
+                    objectName: "recordingNothingConnected"
+                    Layout.fillWidth: true
+                    visible: !dialog.recording.capabilities.deviceInputAvailable
+                    text: "No microphone or line input is connected, so there is nothing to record."
+                    font.bold: true
+                    wrapMode: Text.Wrap
+                }
                 RecordingTrackList { Layout.fillWidth: true; capabilities: dialog.recording.capabilities }
                 Section { text: "After Stop" }
                 Option { text: "Open folder"; checked: dialog.recording.openFolderAfterStop; onToggled: dialog.recording.setOpenFolderAfterStop(checked) }

@@ -63,7 +63,7 @@ ListView {
             }
             Detail {
                 Layout.preferredWidth: KestThemeLibrary.room(68)
-                text: row.track.default ? "Default" : row.track.kind === "appAudioSource" ? "App" : "Input"
+                text: row.track.kind === "appAudioSource" ? "Silent" : row.track.default ? "Default" : "Input"
                 horizontalAlignment: Text.AlignRight
             }
         }

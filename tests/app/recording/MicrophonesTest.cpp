@@ -1,5 +1,7 @@
 #include "Takes.h"
 
+#include <complex>
+
 using namespace kest::qtquick;
 using namespace kest::test;
 
@@ -27,37 +29,14 @@ qsizetype longestSilence(const QList<qint16> &samples)
 /// Two inputs, "low" and "high", that hear 440 and 1000 Hz.
 struct Microphones : Takes
 {
-    QList<QByteArray> modules;
-
     Microphones()
     {
+        server.removeOutput(plugged.takeLast());
         for (const auto &[output, hertz] : {std::pair{"first", 440}, {"second", 1000}})
             load({"module-sine", u"sink="_s + output, u"frequency=%1"_s.arg(hertz)});
         plug("low", "first");
         plug("high", "second");
         EXPECT_TRUE(lists({"low", "high"}));
-    }
-    ~Microphones() override
-    {
-        state.beginShutdown();
-        while (!modules.isEmpty())
-            server.removeOutput(modules.takeLast());
-    }
-
-    void load(const QStringList &module) { modules.append(server.control(QStringList{"load-module"} + module)); }
-    void plug(const QString &name, const QString &output)
-    {
-        load({"module-remap-source", "source_name=" + name, "master=" + output + ".monitor"});
-    }
-    bool lists(const QStringList &wanted)
-    {
-        const auto listed = [this] {
-            QStringList ids;
-            for (const QVariant &row : takes.recordingCapabilities()["deviceTracks"].toList())
-                ids.append(row.toMap()["id"].toString());
-            return ids;
-        };
-        return QTest::qWaitFor([&] { return listed() == wanted; }, 20s);
     }
 };
 
@@ -82,6 +61,34 @@ TEST_F(Microphones, EachIsOnItsOwnChannelWithoutAHole)
     EXPECT_EQ(longestSilence(reserved), reserved.size());
 }
 
+TEST_F(Microphones, ShareOneTrackWhenItIsNotSplit)
+{
+    takes.setRecordingSplitTracks(false);
+    takes.startRecording();
+    ASSERT_TRUE(recordsUpTo(second));
+    takes.stopRecording();
+    EXPECT_EQ(takes.recordingTrackRows().size(), 1);
+    const QList<qint16> sound = channelOf(capture(), 0).last(second / 2);
+    for (const int hertz : {440, 1000}) {
+        std::complex<double> sum;
+        for (qsizetype i = 0; i < sound.size(); ++i)
+            sum += double(sound[i]) * std::polar(1.0, 2 * M_PI * hertz * double(i) / second);
+        EXPECT_GT(std::abs(sum) / double(sound.size()), 100) << hertz;
+    }
+    takes.setRecordingSplitTracks(true);
+}
+
+TEST_F(Microphones, TakeOfManyLeavesOutReservedTracks)
+{
+    for (const QString name : {"third", "fourth", "fifth"})
+        plug(name, "first");
+    ASSERT_TRUE(lists({"low", "high", "third", "fourth", "fifth"}));
+    takes.startRecording();
+    ASSERT_TRUE(takes.recordingArmed()) << status().toStdString();
+    takes.stopRecording();
+    EXPECT_EQ(takes.recordingTrackRows().size(), 8);
+}
+
 TEST_F(Microphones, OneThatWakesLateIsHeardToTheEnd)
 {
     server.control({"suspend-sink", "second", "1"});
@@ -99,7 +106,7 @@ TEST_F(Microphones, UnpluggedOneFallsSilentAndNoOtherTakesItsPlace)
 {
     takes.startRecording();
     ASSERT_TRUE(recordsUpTo(second / 2));
-    server.removeOutput(modules.takeLast());
+    server.removeOutput(plugged.takeLast());
     EXPECT_TRUE(lists({"low"}));
     QTest::qWait(1500);
     EXPECT_TRUE(state.property("toastMessage").toString().startsWith("Recording input lost: "));

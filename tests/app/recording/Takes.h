@@ -48,8 +48,37 @@ struct Takes : WithSound, Event
 {
     Desktop desktop;
     qtquick::Recordings &takes = *state.recordings;
+    QList<QByteArray> plugged;
 
-    Takes() { takes.setRecordingDestinationFolder(folder.filePath(u"takes"_s)); }
+    Takes()
+    {
+        takes.setRecordingDestinationFolder(folder.filePath(u"takes"_s));
+        plug(u"microphone"_s, u"first"_s);
+        EXPECT_TRUE(lists({u"microphone"_s}));
+    }
+    ~Takes() override
+    {
+        state.beginShutdown();
+        while (!plugged.isEmpty())
+            server.removeOutput(plugged.takeLast());
+    }
+
+    void load(const QStringList &module) { plugged.append(server.control(QStringList{u"load-module"_s} + module)); }
+    /// An input that hears what the output plays.
+    void plug(const QString &name, const QString &output)
+    {
+        load({u"module-remap-source"_s, u"source_name="_s + name, u"master=%1.monitor"_s.arg(output)});
+    }
+    bool lists(const QStringList &wanted)
+    {
+        const auto listed = [this] {
+            QStringList ids;
+            for (const QVariant &row : takes.recordingCapabilities()[u"deviceTracks"_s].toList())
+                ids.append(row.toMap()[u"id"_s].toString());
+            return ids;
+        };
+        return QTest::qWaitFor([&] { return listed() == wanted; }, 20s);
+    }
 
     QString inBundle(const QString &name) const { return takes.recordingLastFilePath() + u'/' + name; }
     QString capture() const { return inBundle(u"capture/multitrack-dry.flac"_s); }

@@ -44,7 +44,7 @@ TEST_F(Takes, RecorderWritesWhatItsSummarySays)
     QSignalSpy stopped(&recorder, &KestMultitrackRecorder::stopped);
     const QString path = folder.filePath("new/take");
     for (const auto &c : cases) {
-        const auto tracks = KestMultitrackRecorder::planTracks(false, true).first(c.tracks);
+        const auto tracks = KestMultitrackRecorder::planTracks({.deviceInputs = false}).first(c.tracks);
         ASSERT_TRUE(recorder.start({path, c.format, tracks, c.rate, c.maximum})) << c.format;
         recorder.stop();
         recorder.stop();
@@ -120,6 +120,17 @@ TEST_F(Takes, NoTakeReplacesAnother)
         EXPECT_EQ(paths.size(), 3) << format;
     }
     EXPECT_EQ(desktop.opened, QStringList(6, folder.filePath("takes")));
+}
+
+TEST_F(Takes, ButtonStaysOffWhileNothingIsConnected)
+{
+    server.removeOutput(plugged.takeLast());
+    ASSERT_TRUE(lists({}));
+    takes.startRecording();
+    EXPECT_FALSE(takes.recordingArmed());
+    EXPECT_EQ(status(), "Nothing to record: no microphone or line input is connected");
+    EXPECT_EQ(state.property("toastMessage"), status());
+    EXPECT_FALSE(QFileInfo::exists(folder.filePath("takes")));
 }
 
 TEST_F(Takes, ButtonStaysOffWhenNothingCanBeRecorded)
@@ -225,6 +236,39 @@ TEST_F(BundleOfASong, ArmedBetweenTwoSongsItCopiesTheOneThatIsSung)
     const QJsonArray assets = manifest()["originalAssets"].toArray();
     ASSERT_EQ(assets.size(), 1);
     EXPECT_EQ(assets[0]["fileName"], "karaoke-audio-Next.mp3");
+}
+
+TEST_F(BundleOfASong, EverySongHasATakeOfItsOwn)
+{
+    takes.setRecordingAutoStartWithPerformance(true);
+    const auto isArmed = [this](bool armed) {
+        return QTest::qWaitFor([&] { return takes.recordingArmed() == armed; }, 20s);
+    };
+    state.transport->playPause();
+    ASSERT_TRUE(isArmed(true));
+    const QString first = takes.recordingLastFilePath();
+    state.transport->playPause();
+    state.transport->playPause();
+    QTest::qWait(0);
+    EXPECT_EQ(takes.recordingLastFilePath(), first) << "a pause does not cut it";
+    EXPECT_TRUE(takes.recordingArmed());
+
+    queue(sing("Bob"), {"Next"});
+    state.transport->nextPerformance();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return takes.recordingLastFilePath() != first; }, 20s));
+    EXPECT_TRUE(takes.recordingArmed());
+    state.transport->finishCurrentPlayback();
+    EXPECT_TRUE(isArmed(false));
+    EXPECT_EQ(desktop.opened, QStringList()) << "no folder opens in the middle of a night";
+
+    takes.startRecording();
+    const QString own = takes.recordingLastFilePath();
+    state.transport->playPause();
+    state.transport->stopPlayback();
+    QTest::qWait(0);
+    EXPECT_TRUE(takes.recordingArmed()) << "the operator's own take goes on";
+    EXPECT_EQ(takes.recordingLastFilePath(), own);
+    takes.setRecordingAutoStartWithPerformance(false);
 }
 
 TEST_F(BundleOfASong, FailedCopyLeavesNoPieceAndTheTakeGoesOn)

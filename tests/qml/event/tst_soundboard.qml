@@ -118,20 +118,18 @@ TestCase {
         mouseClick(findChild(panel, "effectsReset"))
         compare([findChild(panel, "echoMixSlider").value, operatorState.activeEffectPattern], [0, ""])
     }
-    function test_theRecordingWindowFollowsTheRecorder() {
+    function test_theRecordingWindowSaysThatNothingIsConnected() {
         const recording = operatorState.recording
         window = createTemporaryObject(recordingWindow, test)
         recording.showDialog()
         tryCompare(window, "active", true)
-        recording.setOpenFolderAfterStop(false)
-        recording.setDestinationFolder(night.textFile("takes", "") + ".d")
         recording.setDefaultFormat("flac")
         compare(item("recordingFormat").displayText, "FLAC (.flac)")
         compare(item("recordingTrackList").count, 5)
+        verify(item("recordingNothingConnected").visible)
         mouseClick(item("recordingStartStop"))
-        compare(item("recordingStartStop").text, "Stop Recording")
-        mouseClick(item("recordingStartStop"))
-        verify(recording.status.startsWith("Recording saved: "), recording.status)
+        compare(item("recordingStartStop").text, "Start Recording")
+        compare(recording.status, "Nothing to record: no microphone or line input is connected")
         recording.hideDialog()
     }
 }
