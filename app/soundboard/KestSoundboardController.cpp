@@ -214,12 +214,19 @@ void KestSoundboardController::finishClipLoad(const QString &path, const MediaRe
     tell(u"Playing soundboard clip: %1"_s.arg(m_activeClip));
 }
 
-bool KestSoundboardController::routeToDefaultOutput(QAudioOutput *output)
+bool KestSoundboardController::routeToOutput(QAudioOutput *output, const QString &deviceId)
 {
     AudioOutputWatch::catchUp();
-    const QAudioDevice device = AudioOutputWatch::defaultOutput();
+    QAudioDevice device;
+    if (deviceId.isEmpty())
+        device = AudioOutputWatch::defaultOutput();
+    for (const QAudioDevice &present : AudioOutputWatch::outputs()) {
+        if (QString::fromUtf8(present.id()) == deviceId)
+            device = present;
+    }
     if (device.isNull())
-        reportError(u"No audio output device is available"_s);
+        reportError(deviceId.isEmpty() ? u"No audio output device is available"_s
+                                       : u"Selected audio output device is unavailable"_s);
     else
         output->setDevice(device);
     return !device.isNull();

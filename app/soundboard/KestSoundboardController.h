@@ -63,8 +63,9 @@ public:
     std::optional<QString> beginPlayback(int index);
     LatestJob &pendingLoad() { return m_load; }
     void finishClipLoad(const QString &path, const MediaRead &file);
-    /// Before each clip, since a player on an unplugged output hangs. False, and reported, when there is no output.
-    Q_INVOKABLE bool routeToDefaultOutput(QAudioOutput *output);
+    /// Before each clip, since a player on an unplugged output hangs. An empty id is the system's default. False, and
+    /// reported, when that output is not there.
+    Q_INVOKABLE bool routeToOutput(QAudioOutput *output, const QString &deviceId);
     Q_INVOKABLE void stop();
     Q_INVOKABLE void finishClip();
     Q_INVOKABLE void reportError(const QString &message);

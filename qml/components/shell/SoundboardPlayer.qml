@@ -6,13 +6,14 @@ MediaPlayer {
     id: player
 
     readonly property var board: operatorState.soundboard
+    readonly property string outputId: operatorState.audioOutputDeviceId
     property string loadedUrl: ""
 
     function follow() {
         const url = uiSmokeMode ? "" : String(board.mediaUrl)
         if (url === loadedUrl)
             return
-        loadedUrl = url !== "" && board.mediaDevice && board.routeToDefaultOutput(audioOutput) ? url : ""
+        loadedUrl = url !== "" && board.mediaDevice && board.routeToOutput(audioOutput, outputId) ? url : ""
         if (loadedUrl === "") {
             stop()
             setSource("") // the property `source` knows nothing of devices
@@ -23,8 +24,12 @@ MediaPlayer {
     }
 
     objectName: "soundboardMediaPlayer"
-    audioOutput: AudioOutput { volume: 1 }
+    audioOutput: AudioOutput { volume: operatorState.appVolume }
 
+    onOutputIdChanged: {
+        if (loadedUrl !== "")
+            board.routeToOutput(audioOutput, outputId)
+    }
     onMediaStatusChanged: {
         if (mediaStatus === MediaPlayer.EndOfMedia)
             board.finishClip()

@@ -1,8 +1,10 @@
 // The real window plays clips into a silent room.
 #include "SoundServer.h"
 #include "platform/AudioOutputWatch.h"
+#include "playback/Volumes.h"
 #include "profiles/DjProfiles.h"
 #include "shell/KestQtQuickApp.h"
+#include "sound/AudioOutputs.h"
 #include "soundboard/Soundboard.h"
 
 #include <QAudioDevice>
@@ -51,6 +53,27 @@ TEST_F(ClipsInTheRoom, GoOnWhenTheDefaultOutputIsUnplugged)
     server.removeOutput(module);
     server.control({u"set-default-sink"_s, u"first"_s});
     EXPECT_TRUE(cheerIsHeardOn(u"first"_s));
+}
+
+TEST_F(ClipsInTheRoom, FollowTheChosenOutputAndTheMasterVolume)
+{
+    KestQtQuickOperatorState &state = program->operatorState();
+    state.audioOutputs->setAudioOutputDeviceId(u"second"_s);
+    EXPECT_TRUE(cheerIsHeardOn(u"second"_s));
+    state.volumes->setAppVolume(0.05);
+    Listener room(u"second"_s);
+    double peak = 0;
+    board().playSoundboardClip(1);
+    EXPECT_TRUE(QTest::qWaitFor(
+        [&] {
+            peak = std::max(peak, room.loudest());
+            return board().activeSoundboardClip().isEmpty();
+        },
+        30s));
+    EXPECT_GT(peak, 0.002);
+    EXPECT_LT(peak, 0.06);
+    state.volumes->setAppVolume(1);
+    state.audioOutputs->setAudioOutputDeviceId({});
 }
 
 /// Qt's player makes its sound on a thread that ends with the clip.
