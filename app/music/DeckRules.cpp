@@ -67,9 +67,10 @@ int firstTrack(const KestFillerState &now, DeckId id)
 KestFillerTransition autoplayStart(const KestFillerState &now, DeckStatus deckBStatus, DeckMedia media)
 {
     KestFillerTransition step = interrupting(now);
+    step.state.failedTracks.clear();
     PerDeck<Deck> &decks = step.state.decks;
     if (!now.hasTrack(decks.a.index))
-        decks.a.cue(firstTrack(now, A));
+        decks.a.cue(firstTrack(step.state, A));
     decks.b.cue(step.state.fillerTrackSelection());
     decks.b.status = deckBStatus;
     fadeInAlone(step, A);
@@ -136,6 +137,7 @@ DeckStep fillerDeckLoadTransition(const KestFillerState &now, DeckId id, int ind
     if (!now.hasTrack(index))
         return std::nullopt;
     KestFillerTransition step = interrupting(now);
+    step.state.failedTracks.clear();
     cueFromStart(step, id, index);
     step.state.decks[id].status = now.decks[id].isActive() ? FadingIn : Paused;
     if (now.decks[id].isActive())
@@ -151,13 +153,18 @@ DeckStep fillerDeckPlayPauseTransition(const KestFillerState &now, DeckId id)
         return askingForMusic(now);
     if (now.decks[id].isActive()) {
         KestFillerTransition step(now);
+        if (now.crossfade && now.crossfade->from != id) { // the other deck plays on after all
+            step.state.crossfade.reset();
+            step.state.crossfader = crossfaderEnd(otherDeck(id));
+        }
         step.state.decks[id].status = now.fadeOutSeconds > 0 ? FadingOut : Paused;
         step.statusText = u"Music deck %1 pausing"_s.arg(deckLetter(id));
         return step;
     }
     KestFillerTransition step = interrupting(now);
+    step.state.failedTracks.clear();
     if (!now.hasTrack(now.decks[id].index))
-        step.state.decks[id].cue(firstTrack(now, id));
+        step.state.decks[id].cue(firstTrack(step.state, id));
     fadeInAlone(step, id);
     step.media[id] = DeckMedia::Activate;
     step.statusText = u"Music deck %1 playing"_s.arg(deckLetter(id));
@@ -171,9 +178,12 @@ DeckStep fillerDeckStepTransition(const KestFillerState &now, DeckId id, bool fo
     KestFillerTransition left = interrupting(now);
     markFillerTrackConsumed(left, id);
     Deck &deck = left.state.decks[id];
-    const int index =
-        nextUnconsumedFillerTrack(now.tracks, left.state.consumedTracks[id], deck.index, forward ? 1 : -1);
+    const int index = forward ? left.state.nextTrack(id, deck.index) : left.state.previousTrack(id);
     if (DeckStep step = fillerDeckLoadTransition(left.state, id, index)) {
+        step->goesBack = !forward;
+        Deck &other = step->state.decks[otherDeck(id)];
+        if (now.shuffle.on && !other.isRunning() && other.index == index) // it would come again at once
+            other.cue(step->state.nextTrack(otherDeck(id), index));
         step->statusText =
             u"Selected %1 track for Music deck %2"_s.arg(forward ? u"next"_s : u"previous"_s, deckLetter(id));
         return step;
@@ -248,6 +258,15 @@ DeckStep fillerAutoplayToggleTransition(const KestFillerState &now)
     return step;
 }
 
+DeckStep fillerOrderTransition(const KestFillerState &now)
+{
+    const DeckId present = now.decks.b.isActive() && !now.decks.a.isActive() ? B : A, other = otherDeck(present);
+    KestFillerTransition step(now);
+    if (!now.decks[other].isRunning() && now.hasTrack(now.decks[present].index))
+        step.state.decks[other].cue(now.nextTrack(other, now.decks[present].index));
+    return step;
+}
+
 // --- Around a singer -------------------------------------------------------------------------------------------------
 
 DeckStep fillerDeckFadeOutTransition(const KestFillerState &now)
@@ -290,11 +309,44 @@ DeckStep fillerDeckErrorReport(const KestFillerState &now, DeckId id, const QStr
     Deck &deck = step.state.decks[id];
     deck.status = Idle;
     deck.positionMilliseconds = 0;
-    deck.failedTrack = now.tracks.value(deck.index);
-    if (now.crossfade) // half a crossfade would leave the deck that still plays too quiet
+    deck.failed = true;
+    if (now.crossfade || now.decks[otherDeck(id)].isActive()) // or that would play on too quietly, or unheard
         step.state.crossfader = crossfaderEnd(otherDeck(id));
     const QString reason = message.trimmed();
     step.statusText = u"Music deck %1 error%2"_s.arg(deckLetter(id), reason.isEmpty() ? QString() : u": "_s + reason);
+    return step;
+}
+
+DeckStep fillerTrackErrorReport(const KestFillerState &now, DeckId id, const QString &message)
+{
+    KestFillerTransition step(now);
+    KestFillerState &state = step.state;
+    Deck &deck = state.decks[id], &other = state.decks[otherDeck(id)];
+    const QString skipped = fillerDeckTitle(now.tracks, deck.index, {});
+    state.failedTracks.insert(now.tracks.value(deck.index));
+    const bool comesIn = now.crossfade && now.crossfade->from != id, goesOut = now.crossfade && !comesIn;
+    const int next = deck.isActive() || other.isActive() ? state.nextTrack(id, deck.index) : -1;
+    // The operator's own crossfade was to lead to another track.
+    if (next < 0 || (comesIn && !now.crossfade->automatic && next == other.index))
+        return fillerDeckErrorReport(state, id, message);
+
+    deck.failed = true;
+    cueFromStart(step, id, next);
+    if (goesOut) {
+        state.crossfade.reset();
+        state.crossfader = crossfaderEnd(otherDeck(id));
+    }
+    const bool isHeard = !goesOut && (!other.isActive() || now.isHeard(id));
+    if (!deck.isActive() || !(comesIn || isHeard)) {
+        deck.status = Paused;
+    } else if (!comesIn) {
+        deck.status = FadingIn;
+        step.startFadeIn = id;
+        if (!other.isRunning() && other.index == next) // it would come again at once
+            other.cue(state.nextTrack(otherDeck(id), next));
+    }
+    const QString reason = message.trimmed();
+    step.statusText = u"Music skipped %1%2"_s.arg(skipped, reason.isEmpty() ? QString() : u": "_s + reason);
     return step;
 }
 
@@ -302,14 +354,16 @@ DeckStep fillerAutomaticCrossfadeTransition(const KestFillerState &now, DeckId f
 {
     const DeckId to = otherDeck(from);
     const Deck &outgoing = now.decks[from], &incoming = now.decks[to];
-    // With both decks playing, one of them is behind the crossfader, and must not pull it over.
-    if (now.crossfade || outgoing.status != Playing || incoming.isActive() || !now.hasTrack(outgoing.index) ||
+    if (now.crossfade || outgoing.status != Playing || !now.isHeard(from) || !now.hasTrack(outgoing.index) ||
         !kest_filler_should_auto_transition(now.autoTransitionEnabled, now.autoFadeEnabled[from], now.isAutoplay(),
                                             outgoing.positionMilliseconds, outgoing.durationMilliseconds,
                                             now.autoTransitionSeconds))
         return std::nullopt;
-    const int target = to == B && now.hasTrack(incoming.index) ? incoming.index : now.nextTrack(to, outgoing.index);
-    if (target < 0 || now.tracks[target] == incoming.failedTrack)
+    if (incoming.isActive()) // unheard so far, and it plays on from where it is
+        return now.isHeard(to) ? std::nullopt : DeckStep(crossfadeStart(now, {from, true}, u"Crossfading"_s));
+    const bool isCued = now.hasTrack(incoming.index) && !now.failedTracks.contains(now.tracks[incoming.index]);
+    const int target = to == B && isCued ? incoming.index : now.nextTrack(to, outgoing.index);
+    if (target < 0)
         return std::nullopt;
     KestFillerTransition step = crossfadeStart(now, {from, true}, u"Crossfading"_s);
     step.state.decks[to].cue(target);
@@ -326,8 +380,8 @@ DeckStep fillerCrossfadeFinishedTransition(const KestFillerState &now)
     step.state.crossfader = crossfaderEnd(to);
     step.state.decks[from].status = Paused;
     // After the operator's own crossfade deck A keeps its track, so that Next on deck B leads back to it: unless the
-    // track is used up.
-    if (from == B || now.crossfade->automatic || now.consumesTracks)
+    // track is used up, or the next one is drawn.
+    if (from == B || now.crossfade->automatic || now.consumesTracks || now.shuffle.on)
         cueFromStart(step, from, now.nextTrack(from, now.decks[to].index));
     step.saveSettings = true;
     return step;
@@ -348,6 +402,8 @@ DeckStep fillerDeckFinishedTransition(const KestFillerState &now, DeckId id)
     step.saveSettings = true;
 
     const bool otherPlaysOn = now.decks[otherDeck(id)].isActive() && !now.crossfade;
+    if (otherPlaysOn && now.isHeard(id)) // or that would play unheard
+        step.state.crossfader = crossfaderEnd(otherDeck(id));
     const bool advance = now.autoTransitionEnabled && now.isAutoplay() && ended.isActive() && !otherPlaysOn;
     if (advance && id == A)
         handOverFromA(step);
@@ -355,7 +411,10 @@ DeckStep fillerDeckFinishedTransition(const KestFillerState &now, DeckId id)
         handOverFromB(step);
     else if (now.isAutoplay() && !ended.isActive() && !step.state.decks.a.isRunning()) // for the next break
         cueFromStart(step, A, step.state.nextTrack(A, otherPlaysOn ? now.decks.b.index : ended.index));
-    step.statusText = advance ? u"Music autoplay advanced"_s : u"Music deck finished"_s;
+    const bool playsOn = step.state.decks.a.isActive() || step.state.decks.b.isActive();
+    step.statusText = !advance  ? u"Music deck finished"_s
+                      : playsOn ? u"Music autoplay advanced"_s
+                                : u"No Music track is left to play"_s;
     return step;
 }
 

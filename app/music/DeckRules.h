@@ -18,6 +18,7 @@ struct KestFillerTransition
     KestFillerState state;
     PerDeck<DeckMedia> media;
     std::optional<DeckId> startFadeIn;
+    bool goesBack = false; ///< To a track that was heard before: Previous finds its way from there.
     bool saveSettings = false;
     QString statusText; ///< Empty leaves the status line as it is.
 };
@@ -34,6 +35,8 @@ DeckStep fillerDecksStopTransition(const KestFillerState &now);
 DeckStep fillerDeckEjectTransition(const KestFillerState &now, DeckId id);
 DeckStep fillerManualCrossfadeTransition(const KestFillerState &now, DeckId from);
 DeckStep fillerAutoplayToggleTransition(const KestFillerState &now);
+/// After Shuffle was switched: the silent deck gets what now follows the other one.
+DeckStep fillerOrderTransition(const KestFillerState &now);
 
 // Around a singer
 DeckStep fillerDeckFadeOutTransition(const KestFillerState &now);
@@ -42,7 +45,10 @@ DeckStep fillerBetweenSingersTransition(const KestFillerState &now);
 // What players and timers report
 DeckStep completeFillerFadeIn(const KestFillerState &now, DeckId id);
 DeckStep completeFillerFadeOutTransition(const KestFillerState &now, DeckId id);
+/// The deck has no output: it stops.
 DeckStep fillerDeckErrorReport(const KestFillerState &now, DeckId id, const QString &message);
+/// The deck's track cannot be played. While Music plays, the next one takes its place.
+DeckStep fillerTrackErrorReport(const KestFillerState &now, DeckId id, const QString &message);
 /// Applies once the deck's position is within the transition time of its end.
 DeckStep fillerAutomaticCrossfadeTransition(const KestFillerState &now, DeckId from);
 DeckStep fillerCrossfadeFinishedTransition(const KestFillerState &now);

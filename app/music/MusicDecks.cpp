@@ -6,6 +6,8 @@
 #include "recovery/EventRecovery.h"
 #include "sound/Equalizer.h"
 
+#include <QRandomGenerator>
+
 #include <algorithm>
 #include <cmath>
 
@@ -27,6 +29,7 @@ double reportedTime(double milliseconds)
 
 void MusicDecks::start()
 {
+    m_shuffle.round = QRandomGenerator::global()->generate64();
     for (const DeckId id : bothDecks) {
         QTimer *timer = m_fadeInTimers[id];
         timer->setSingleShot(true);
@@ -62,21 +65,33 @@ QString MusicDecks::fillerDeckBTitle() const
 
 KestFillerState MusicDecks::state() const
 {
+    Shuffle shuffle = m_shuffle;
+    shuffle.on = settings.fillerShuffle;
     return {.tracks = m_features.playlists->fillerTracks(),
             .consumedTracks = m_features.playlists->consumedTracks(),
+            .failedTracks = m_failedTracks,
+            .shuffle = shuffle,
             .decks = m_decks,
             .crossfade = m_crossfade,
             .crossfader = settings.fillerCrossfader,
             .mode = settings.fillerMode,
-            .consumesTracks = settings.fillerTrackBehavior == u"delete",
+            .consumesTracks = consumesTracks(),
             .autoTransitionEnabled = settings.fillerAutoTransitionEnabled,
             .autoFadeEnabled = {settings.fillerDeckAAutoFadeEnabled, settings.fillerDeckBAutoFadeEnabled},
             .autoTransitionSeconds = settings.fillerAutoTransitionSeconds,
             .fadeOutSeconds = settings.fillerFadeOutSeconds};
 }
 
-void MusicDecks::store(const KestFillerState &state)
+void MusicDecks::store(const KestFillerTransition &step)
 {
+    KestFillerState state = step.state;
+    for (const DeckId id : bothDecks) {
+        const bool playsOn = m_decks[id].isActive() && m_decks[id].index == state.decks[id].index;
+        if (state.decks[id].isActive() && !playsOn && !step.goesBack)
+            state.noteHeard(id);
+    }
+    m_shuffle = state.shuffle;
+    m_failedTracks = state.failedTracks;
     if (!state.crossfade)
         stopCrossfade();
     m_crossfade = state.crossfade;
@@ -93,7 +108,7 @@ void MusicDecks::apply(const DeckStep &step)
     if (!step)
         return;
     const bool crossfadeBegins = step->state.crossfade && !m_crossfade;
-    store(step->state);
+    store(*step);
     if (!step->statusText.isEmpty())
         say(step->statusText);
     for (const DeckId id : bothDecks) {
@@ -246,6 +261,12 @@ void MusicDecks::reportFillerError(bool deckA, const QString &message)
 {
     const DeckId id = deckFromFlag(deckA);
     writeSessionTrace(u"filler.error"_s, {{u"deck"_s, deckLetter(id)}});
+    apply(fillerTrackErrorReport(state(), id, message));
+}
+
+void MusicDecks::reportOutputError(DeckId id, const QString &message)
+{
+    writeSessionTrace(u"filler.error"_s, {{u"deck"_s, deckLetter(id)}});
     apply(fillerDeckErrorReport(state(), id, message));
 }
 
@@ -278,10 +299,10 @@ void MusicDecks::cueFillerDeckB()
         m_decks.b.cue(next);
 }
 
-void MusicDecks::switchOn()
+void MusicDecks::switchOn(bool forTheFirstTrack)
 {
     if (!fillerEnabled())
-        settings.fillerMode = u"manual"_s;
+        settings.fillerMode = forTheFirstTrack ? u"between"_s : u"manual"_s;
 }
 
 void MusicDecks::followTracks()

@@ -67,7 +67,10 @@ public:
     void updateFillerDeckProgress(bool deckA, double positionMilliseconds, double durationMilliseconds);
     void finishFillerDeck(bool deckA);
     void completeFillerFadeOut(bool deckA);
+    /// The track cannot be played.
     void reportFillerError(bool deckA, const QString &message);
+    /// The deck's sound has nowhere to go, whatever the track.
+    void reportOutputError(DeckId id, const QString &message);
 
     // For edits of the playlist. These announce nothing, and `followTracks` ends them.
     void silence();
@@ -75,18 +78,18 @@ public:
     void cueTracks(int deckAIndex, int deckBIndex);
     /// Deck B gets the next track after deck A's that it has not used up, unless it sounds.
     void cueFillerDeckB();
-    /// Music that is off becomes manual.
-    void switchOn();
+    /// Music that is off comes on: between singers with its first track, else by hand.
+    void switchOn(bool forTheFirstTrack);
     void followTracks();
     /// Takes over a playlist, a current track and modes that were stored. A deck plays on if its track is still there
     /// and the modes let it.
     void followSettings();
 
-    // --- What the players read: never the disk ---
+    // --- What the players read: the device when there is one, else the address ---
     QIODevice *fillerDeckAMediaDevice() const { return media(DeckId::A).device(); }
     QIODevice *fillerDeckBMediaDevice() const { return media(DeckId::B).device(); }
-    QUrl fillerDeckAMediaUrl() const { return QUrl::fromLocalFile(media(DeckId::A).path()); }
-    QUrl fillerDeckBMediaUrl() const { return QUrl::fromLocalFile(media(DeckId::B).path()); }
+    QUrl fillerDeckAMediaUrl() const { return mediaUrl(DeckId::A); }
+    QUrl fillerDeckBMediaUrl() const { return mediaUrl(DeckId::B); }
     const MediaBuffer &media(DeckId id) const { return m_feeds[id].buffer; }
     /// The files that the decks are reading for themselves.
     QStringList tracksBeingRead() const;
@@ -126,6 +129,7 @@ public:
     bool fillerShuffle() const { return settings.fillerShuffle; }
     void setFillerShuffle(bool value);
     QString fillerTrackBehavior() const { return settings.fillerTrackBehavior; }
+    bool consumesTracks() const { return settings.fillerTrackBehavior == u"delete"; }
     void setFillerTrackBehavior(const QString &value);
 
     bool showFillerDeckEqualizer() const { return settings.showFillerDeckEqualizer; }
@@ -172,11 +176,12 @@ private:
         MediaBuffer buffer;
         LatestJob read;
         QString track; ///< What is held, being read or waited for.
+        bool isPlayedFromFile = false;
     };
 
     KestFillerState state() const;
     void apply(const DeckStep &step);
-    void store(const KestFillerState &state);
+    void store(const KestFillerTransition &step);
     void saveDecks();
     void playPause(DeckId id);
     void silence(DeckId id);
@@ -188,6 +193,8 @@ private:
     void activateFillerMediaBufferForDeck(DeckId id, DeckMedia request);
     void readTrack(DeckId id);
     void publishTrack(DeckId id, const QByteArray &bytes, const QString &source);
+    void playFromFile(DeckId id);
+    QUrl mediaUrl(DeckId id) const;
     void reportUnread(DeckId id, const MediaRead &file);
 
     bool setNumber(double &setting, double value, const QString &status = {});
@@ -196,6 +203,8 @@ private:
     void setSwitch(bool &setting, bool value);
 
     PerDeck<Deck> m_decks;
+    QSet<QString> m_failedTracks;
+    Shuffle m_shuffle;
     std::optional<Crossfade> m_crossfade;
     PerDeck<Feed> m_feeds{Feed(m_notify), Feed(m_notify)};
     const PerDeck<QTimer *> m_fadeInTimers{new QTimer(&m_notify), new QTimer(&m_notify)};

@@ -1,4 +1,5 @@
-// The decks play from memory only: a drive that stalls or is pulled must not be heard.
+// The decks play from memory: a drive that stalls or is pulled must not be heard. Only what is too large for that, as a
+// mix of many hours, is played from its file.
 #include "music/MusicDecks.h"
 
 #include "base/SessionTrace.h"
@@ -29,10 +30,15 @@ void MusicDecks::activateFillerMediaBufferForDeck(DeckId id, DeckMedia request)
     if (!isAnotherTrack && request == DeckMedia::Follow)
         return;
     // A player that has failed says so once. It needs the track anew to play it, or to fail again.
-    const bool hasFailed = !std::exchange(m_decks[id].failedTrack, {}).isEmpty();
+    const bool hasFailed = std::exchange(m_decks[id].failed, false);
     if (feed.buffer.holds(path)) {
         if (request == DeckMedia::Restart || hasFailed)
             publishTrack(id, feed.buffer.bytes(), u"active-rewind"_s);
+        return;
+    }
+    if (feed.isPlayedFromFile && !isAnotherTrack) {
+        if (request == DeckMedia::Restart || hasFailed)
+            Q_EMIT m_notify.fillerMediaSourceChanged(id == DeckId::A);
         return;
     }
     if (const QByteArray preloaded = m_features.preloads->preloadedMusic(path); !preloaded.isEmpty()) {
@@ -42,6 +48,7 @@ void MusicDecks::activateFillerMediaBufferForDeck(DeckId id, DeckMedia request)
     if (isAnotherTrack) {
         feed.read.cancel();
         feed.buffer.release();
+        feed.isPlayedFromFile = false;
         Q_EMIT m_notify.fillerMediaSourceChanged(id == DeckId::A);
     }
     if (request != DeckMedia::Follow && !path.isEmpty() && !feed.read.isRunning())
@@ -57,6 +64,8 @@ void MusicDecks::readTrack(DeckId id)
         [this, id](const MediaRead &file) {
             if (file.ok())
                 publishTrack(id, file.bytes, u"active-load"_s);
+            else if (file.isTooLarge)
+                playFromFile(id);
             else
                 reportUnread(id, file);
             scheduleFillerMediaPreloads();
@@ -69,6 +78,7 @@ void MusicDecks::publishTrack(DeckId id, const QByteArray &bytes, const QString 
     Feed &feed = m_feeds[id];
     feed.read.cancel();
     feed.buffer.hold(feed.track, bytes);
+    feed.isPlayedFromFile = false;
     QJsonObject details = traced(id, feed.track);
     details.insert(u"bytes"_s, bytes.size());
     details.insert(u"source"_s, source);
@@ -76,6 +86,19 @@ void MusicDecks::publishTrack(DeckId id, const QByteArray &bytes, const QString 
         details.insert(u"cached"_s, m_features.preloads->preloadedMusicTracks());
     writeSessionTrace(u"filler.preload.activate"_s, details);
     Q_EMIT m_notify.fillerMediaSourceChanged(id == DeckId::A);
+}
+
+void MusicDecks::playFromFile(DeckId id)
+{
+    m_feeds[id].isPlayedFromFile = true;
+    writeSessionTrace(u"filler.file.activate"_s, traced(id, m_feeds[id].track));
+    Q_EMIT m_notify.fillerMediaSourceChanged(id == DeckId::A);
+}
+
+QUrl MusicDecks::mediaUrl(DeckId id) const
+{
+    const Feed &feed = m_feeds[id];
+    return QUrl::fromLocalFile(feed.isPlayedFromFile ? feed.track : feed.buffer.path());
 }
 
 void MusicDecks::reportUnread(DeckId id, const MediaRead &file)
@@ -95,8 +118,7 @@ QStringList MusicDecks::tracksBeingRead() const
 
 void MusicDecks::scheduleFillerMediaPreloads()
 {
-    m_features.preloads->wantMusic(
-        fillerPreloadPaths(m_features.playlists->fillerTracks(), m_decks.a.index, m_decks.b.index, preloadedTracks));
+    m_features.preloads->wantMusic(fillerPreloadPaths(state(), preloadedTracks));
 }
 
 void MusicDecks::takePreloadedTrack(const QString &path)

@@ -1,6 +1,7 @@
 // The mixer, the modes and the view. What is dragged is saved soon after, what is clicked at once.
 #include "music/MusicDecks.h"
 
+#include "music/MusicPlaylists.h"
 #include "recovery/EventRecovery.h"
 
 #include <cmath>
@@ -114,15 +115,21 @@ void MusicDecks::setFillerShuffle(bool value)
 {
     if (!take(settings.fillerShuffle, value))
         return;
-    cueFillerDeckB();
-    followTracks();
+    apply(fillerOrderTransition(state()));
     saveDecks();
     tell(value ? u"Music shuffle enabled"_s : u"Music shuffle disabled"_s);
 }
 
 void MusicDecks::setFillerTrackBehavior(const QString &value)
 {
-    change(settings.fillerTrackBehavior, normalizedTrackBehavior(value), &OperatorSignals::changed);
+    if (!take(settings.fillerTrackBehavior, normalizedTrackBehavior(value)))
+        return;
+    m_features.playlists->forgetConsumedTracks();
+    cueFillerDeckB();
+    followTracks();
+    saveDecks();
+    tell(consumesTracks() ? u"Played Music leaves the playlist, until you choose Retain"_s
+                          : u"Played Music stays in the playlist"_s);
 }
 
 // --- The view --------------------------------------------------------------------------------------------------------

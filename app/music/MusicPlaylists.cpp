@@ -48,7 +48,16 @@ void MusicPlaylists::followSettings()
 
 PerDeck<QSet<QString>> MusicPlaylists::consumedTracks() const
 {
+    if (!m_features.music->consumesTracks())
+        return {};
     return {settings.deckAConsumedTracks, settings.deckBConsumedTracks};
+}
+
+void MusicPlaylists::forgetConsumedTracks()
+{
+    settings.deckAConsumedTracks.clear();
+    settings.deckBConsumedTracks.clear();
+    showTracks();
 }
 
 void MusicPlaylists::setConsumedTracks(const PerDeck<QSet<QString>> &consumed)

@@ -23,6 +23,7 @@ public:
     QString fillerPlaylistName() const { return settings.fillerPlaylistName; }
     QStringList fillerPlaylistNames() const { return sortedFillerPlaylistNames(settings.fillerPlaylists); }
     QUrl fillerPickerFolder() const { return m_pickerFolder; }
+    QStringList fillerAudioFileNames() const { return fillerAudioNameFilters(); }
 
     /// The playlist without what the deck has used up.
     const QStringList &deckTracks(DeckId id) const { return m_deckRows[id]->tracks(); }
@@ -59,7 +60,9 @@ public:
     void addPlaylists(const Playlists &playlists);
     /// After `settings` here or of the decks were written from outside: lists, decks and preloads follow.
     void followSettings();
+    /// What either deck passes over: nothing unless played tracks are to leave the playlist.
     PerDeck<QSet<QString>> consumedTracks() const;
+    void forgetConsumedTracks();
     void setConsumedTracks(const PerDeck<QSet<QString>> &consumed);
 
     /// What stays between nights.
@@ -103,6 +106,7 @@ private:
     void takeFolder(const Import &import, const QStringList &paths, Imported &outcome);
     void takeFile(const Import &import, const QString &path, Imported &outcome);
     void append(const QStringList &paths, Imported &outcome);
+    int bringBack(const QStringList &paths, Imported &outcome);
 
     // Views hold on to them, so they go with the operator state.
     TrackListModel *const m_rows = new TrackListModel(&m_notify);

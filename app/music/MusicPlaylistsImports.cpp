@@ -103,9 +103,10 @@ void MusicPlaylists::takeFolder(const Import &import, const QStringList &paths, 
     if (import.deck)
         outcome.toLoad[*import.deck] = fillerTrackCount();
     append(added, outcome);
+    const int unplayed = bringBack(paths, outcome);
     if (!import.deck)
         m_features.music->cueFillerDeckB();
-    outcome.report = u"Added %1 Music tracks"_s.arg(added.size());
+    outcome.report = u"Added %1 Music tracks"_s.arg(added.size() + unplayed);
 }
 
 void MusicPlaylists::takeFile(const Import &import, const QString &path, Imported &outcome)
@@ -114,6 +115,9 @@ void MusicPlaylists::takeFile(const Import &import, const QString &path, Importe
         int(settings.fillerTracks.indexOf(path, 0, import.deck ? Qt::CaseSensitive : Qt::CaseInsensitive));
     if (known >= 0 && import.deck) {
         outcome.toLoad[*import.deck] = known;
+    } else if (known >= 0 && bringBack({settings.fillerTracks[known]}, outcome) > 0) {
+        outcome.report = u"Added Music track"_s;
+        m_features.music->cueFillerDeckB();
     } else if (known >= 0) {
         outcome.refusal = u"Music track is already in the playlist"_s;
     } else if (isPlaylistFull(settings.fillerTracks)) {
@@ -128,21 +132,30 @@ void MusicPlaylists::takeFile(const Import &import, const QString &path, Importe
     }
 }
 
-/// A track that is added anew is no longer used up.
 void MusicPlaylists::append(const QStringList &paths, Imported &outcome)
 {
     if (paths.isEmpty())
         return;
     MusicDecks &decks = *m_features.music;
-    if (settings.fillerTracks.isEmpty())
+    const bool wasEmpty = settings.fillerTracks.isEmpty();
+    if (wasEmpty)
         decks.cueTracks(0, -1);
     settings.fillerTracks.append(paths);
-    for (const QString &path : paths) {
-        settings.deckAConsumedTracks.remove(path);
-        settings.deckBConsumedTracks.remove(path);
-    }
-    decks.switchOn();
+    bringBack(paths, outcome);
+    decks.switchOn(wasEmpty);
     outcome.added = true;
+}
+
+/// A track that is added anew is no longer used up. Tells how many were.
+int MusicPlaylists::bringBack(const QStringList &paths, Imported &outcome)
+{
+    int unplayed = 0;
+    for (const QString &path : paths) {
+        const bool byA = settings.deckAConsumedTracks.remove(path), byB = settings.deckBConsumedTracks.remove(path);
+        unplayed += byA || byB;
+    }
+    outcome.added |= unplayed > 0;
+    return unplayed;
 }
 
 } // namespace kest::qtquick

@@ -45,9 +45,69 @@ bool KestFillerState::isAutoplay() const
     return mode == u"between" || mode == u"continuous";
 }
 
+size_t Shuffle::rank(const QString &track) const
+{
+    constexpr size_t nextRound = size_t(1) << (8 * sizeof(size_t) - 2);
+    const bool isHeard = heardInRound.contains(track);
+    return qHash(track, round + isHeard) % nextRound + (isHeard ? nextRound : 0);
+}
+
 int KestFillerState::nextTrack(DeckId id, int from) const
 {
-    return nextUnconsumedFillerTrack(tracks, consumedTracks[id], from);
+    const QSet<QString> skipped = passedOver(id);
+    if (!shuffle.on)
+        return nextUnconsumedFillerTrack(tracks, skipped, from);
+    // What a deck holds comes again only when there is nothing else.
+    const QStringList held{tracks.value(from), tracks.value(decks[otherDeck(id)].index)};
+    constexpr size_t last = size_t(1) << (8 * sizeof(size_t) - 1);
+    int next = -1;
+    size_t best = 0;
+    for (int index = 0; index < tracks.size(); ++index) {
+        const QString &track = tracks[index];
+        if (skipped.contains(track))
+            continue;
+        const size_t rank = shuffle.rank(track) + (held.contains(track) ? last : 0);
+        if (next < 0 || rank < best) {
+            next = index;
+            best = rank;
+        }
+    }
+    return next;
+}
+
+int KestFillerState::previousTrack(DeckId id) const
+{
+    const int own = decks[id].index;
+    const QSet<QString> skipped = passedOver(id);
+    if (!shuffle.on)
+        return nextUnconsumedFillerTrack(tracks, skipped, own, -1);
+    const Deck &other = decks[otherDeck(id)];
+    const QString playing = other.isRunning() ? tracks.value(other.index) : QString();
+    const qsizetype here = shuffle.heard.indexOf(tracks.value(own));
+    for (qsizetype before = (here < 0 ? shuffle.heard.size() : here) - 1; before >= 0; --before) {
+        const QString &track = shuffle.heard[before];
+        if (const int index = int(tracks.indexOf(track)); index >= 0 && track != playing && !skipped.contains(track))
+            return index;
+    }
+    return skipped.contains(tracks.value(own)) ? -1 : own;
+}
+
+void KestFillerState::noteHeard(DeckId id)
+{
+    const QString track = tracks.value(decks[id].index);
+    if (track.isEmpty())
+        return;
+    const QSet<QString> skipped = passedOver(DeckId::A) & passedOver(DeckId::B);
+    const auto isDone = [&](const QString &other) {
+        return shuffle.heardInRound.contains(other) || skipped.contains(other);
+    };
+    if (shuffle.heardInRound.contains(track) && std::ranges::all_of(tracks, isDone)) {
+        ++shuffle.round;
+        shuffle.heardInRound.clear();
+    }
+    shuffle.heardInRound.insert(track);
+    shuffle.heard.removeOne(track);
+    shuffle.heard.append(track);
 }
 
 int KestFillerState::fillerTrackSelection() const
@@ -91,21 +151,31 @@ QString fillerDeckTitle(const QStringList &tracks, int index, const QString &fal
     return path.isEmpty() ? fallback : QFileInfo(path).fileName();
 }
 
-QStringList fillerPreloadPaths(const QStringList &tracks, int deckAIndex, int deckBIndex, int limit)
+QStringList fillerPreloadPaths(const KestFillerState &now, int limit)
 {
+    const QStringList &tracks = now.tracks;
     QStringList plan;
     const auto add = [&](int index) {
         const QString path = tracks.value(index);
         if (!path.isEmpty() && plan.size() < limit && !plan.contains(path))
             plan.append(path);
     };
-    add(deckAIndex);
-    add(deckBIndex);
+    add(now.decks.a.index);
+    add(now.decks.b.index);
     const int count = int(tracks.size());
     if (count == 0)
         return plan;
-    const int a = std::clamp(deckAIndex, 0, count - 1);
-    const int b = deckBIndex < 0 ? a : std::min(deckBIndex, count - 1);
+    if (now.shuffle.on) {
+        QList<std::pair<size_t, int>> drawn;
+        for (int index = 0; index < count; ++index)
+            drawn.append({now.shuffle.rank(tracks[index]), index});
+        const auto end = drawn.begin() + std::min(count, limit);
+        std::partial_sort(drawn.begin(), end, drawn.end());
+        std::for_each(drawn.begin(), end, [&add](const auto &next) { add(next.second); });
+        return plan;
+    }
+    const int a = std::clamp(now.decks.a.index, 0, count - 1);
+    const int b = now.decks.b.index < 0 ? a : std::min(now.decks.b.index, count - 1);
     for (int ahead = 1; ahead <= count && plan.size() < limit; ++ahead) {
         add((a + ahead) % count);
         add((b + ahead) % count);

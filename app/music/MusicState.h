@@ -52,7 +52,7 @@ struct Deck
     double positionMilliseconds = 0;
     double durationMilliseconds = 0;
     bool ended = false;  ///< Its track ran out under a crossfade, and nothing was done about it yet.
-    QString failedTrack; ///< What it could not play at its last try.
+    bool failed = false; ///< Its player has given up, and needs the track anew to try again.
 
     bool isActive() const { return isFillerDeckActive(status); }
     bool isRunning() const { return isFillerDeckRunning(status); }
@@ -70,11 +70,25 @@ struct Crossfade
     bool automatic = false;
 };
 
+/// The random order of Shuffle. A draw stands until something else is heard, so the decks can show and read what comes.
+struct Shuffle
+{
+    bool on = false;
+    size_t round = 0; ///< Each has an order of its own.
+    QSet<QString> heardInRound;
+    QStringList heard; ///< In all rounds, each track where it was heard last.
+
+    /// The smallest comes first; what this round has heard comes in the next.
+    size_t rank(const QString &track) const;
+};
+
 /// All that decides what the decks do next. The lists are shared, so a copy is cheap.
 struct KestFillerState
 {
     QStringList tracks;
     PerDeck<QSet<QString>> consumedTracks; ///< What a deck has used up and passes over.
+    QSet<QString> failedTracks;            ///< What could not be played since Music was last started.
+    Shuffle shuffle;
     PerDeck<Deck> decks;
     std::optional<Crossfade> crossfade;
     double crossfader = 0;
@@ -88,10 +102,19 @@ struct KestFillerState
     /// Music starts between singers and goes from track to track.
     bool isAutoplay() const;
     bool hasTrack(int index) const { return index >= 0 && index < tracks.size(); }
-    /// The next track that this deck has not used up.
+    /// False for a deck that is wholly behind the crossfader.
+    bool isHeard(DeckId id) const { return crossfader != crossfaderEnd(otherDeck(id)); }
+    /// The next track that can be played and that this deck has not used up.
     int nextTrack(DeckId id, int from) const;
+    /// With Shuffle what was heard before the deck's track, or that track again when there was nothing.
+    int previousTrack(DeckId id) const;
+    /// The deck begins to sound with its track.
+    void noteHeard(DeckId id);
     /// What deck B cues behind deck A; nothing while that has no track.
     int fillerTrackSelection() const;
+
+private:
+    QSet<QString> passedOver(DeckId id) const { return consumedTracks[id] | failedTracks; }
 };
 
 /// "single", or else "dual".
@@ -104,7 +127,7 @@ QString normalizedTrackBehavior(const QString &behavior);
 int nextUnconsumedFillerTrack(const QStringList &tracks, const QSet<QString> &consumed, int from, int step = 1);
 QStringList fillerDeckTrackList(const QStringList &tracks, const QSet<QString> &consumed);
 QString fillerDeckTitle(const QStringList &tracks, int index, const QString &fallback);
-/// The decks' own tracks, then those that follow either, in turns.
-QStringList fillerPreloadPaths(const QStringList &tracks, int deckAIndex, int deckBIndex, int limit);
+/// The decks' own tracks, then those that follow: with Shuffle as they are drawn, else after either deck in turns.
+QStringList fillerPreloadPaths(const KestFillerState &now, int limit);
 
 } // namespace kest::qtquick

@@ -16,7 +16,7 @@ constexpr qint64 chunk = 1 << 20;
 
 MediaRead refused(const char *reason)
 {
-    return {{}, QString::fromLatin1(reason)};
+    return {.bytes = {}, .reason = QString::fromLatin1(reason)};
 }
 
 } // namespace
@@ -44,7 +44,7 @@ MediaRead readMediaFile(const QString &path, qint64 limit, const std::atomic_boo
         return refused("unreadable");
     const qint64 size = info.size();
     if (size < 1 || size > limit)
-        return refused("size");
+        return {.bytes = {}, .reason = u"size"_s, .isTooLarge = size > limit};
     QFile file(path);
     if (cancel)
         return MediaRead::abandoned();
@@ -64,7 +64,7 @@ MediaRead readMediaFile(const QString &path, qint64 limit, const std::atomic_boo
     if (QFileInfo(path).size() != size || !file.atEnd())
         return refused("changed");
     keepOneMp3Form(bytes);
-    return {bytes, {}};
+    return {.bytes = bytes, .reason = {}};
 }
 
 } // namespace kest::qtquick

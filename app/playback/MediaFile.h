@@ -15,7 +15,8 @@ bool isVideoMediaPath(const QString &path);
 struct MediaRead
 {
     QByteArray bytes;
-    QString reason; ///< "unreadable", "size", "open", "short-read", "changed" or "read"; empty with the bytes.
+    QString reason;          ///< "unreadable", "size", "open", "short-read", "changed" or "read"; empty with the bytes.
+    bool isTooLarge = false; ///< For memory; the file itself may be fine.
 
     bool ok() const { return reason.isEmpty(); }
     /// For a read that was cancelled or never ran.

@@ -27,9 +27,9 @@ void AudioRoutes::start()
     QObject::connect(m_karaoke, &KestQtQuickAudioProcessor::routeError, &m_notify,
                      [this](const QString &message) { m_features.transport->reportPlaybackError(message); });
     QObject::connect(m_deckA, &KestQtQuickAudioProcessor::routeError, &m_notify,
-                     [this](const QString &message) { m_features.music->reportFillerError(true, message); });
+                     [this](const QString &message) { m_features.music->reportOutputError(DeckId::A, message); });
     QObject::connect(m_deckB, &KestQtQuickAudioProcessor::routeError, &m_notify,
-                     [this](const QString &message) { m_features.music->reportFillerError(false, message); });
+                     [this](const QString &message) { m_features.music->reportOutputError(DeckId::B, message); });
     applyAudioProcessorSettings();
 }
 

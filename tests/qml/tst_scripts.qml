@@ -25,6 +25,13 @@ TestCase {
         compare(offsets(110, [3700, 6200]), "55,110") // a short way takes its time
     }
 
+    function test_musicModeGoesRoundWithoutStoppingADeck() {
+        const after = playing => ["off", "continuous", "between", "manual", "after"].map(mode => MusicRules.nextMode(mode, playing))
+        compare(after(false).join(), "continuous,between,manual,off,off")
+        compare(after(true).join(), "continuous,between,manual,continuous,continuous")
+        compare(MusicRules.modeLabel("after"), "Manual")
+    }
+
     function test_listKeys() {
         const list = {count: 40, height: 400, width: 500, currentIndex: 20}
         const unset = Object.assign({}, list, {count: 5, currentIndex: -1})

@@ -22,7 +22,7 @@ const icons = {
     off: { lines: "M12 3 V11 M7 6 C2 10 4 20 12 20 C20 20 22 10 17 6" },
     continuous: { lines: "M12 12 C9 6 3 7 3 12 C3 17 9 18 12 12 C15 6 21 7 21 12 C21 17 15 18 12 12" },
     between: { lines: "M4 5 V19 M20 5 V19 M7 12 H17 M10 9 L7 12 L10 15 M14 9 L17 12 L14 15" },
-    after: { lines: "M4 5 V19 M8 12 H20 M16 8 L20 12 L16 16" },
+    manual: { lines: "M4 5 V19 M8 12 H20 M16 8 L20 12 L16 16" },
     fadeOut: { lines: "M3 6 C11 6 13 18 21 18 M3 20 H21" },
     addFolder: { lines: "M3 5 H9 L11 8 H21 V19 H3 Z M12 11 V16 M9 14 H15" },
     rename: { lines: "M4 20 L5 15 L16 4 L20 8 L9 19 Z" },

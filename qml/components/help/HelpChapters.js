@@ -125,7 +125,7 @@ const chapters = [
             {
                 heading: "Soundboard",
                 tags: ["clips", "applause", "jingle", "sound effects", "buttons", "sets", "mp3"],
-                body: "Click a tile in the Soundboard tab to play its clip over whatever is playing. Tools > Soundboard adds your own MP3s and keeps sets of buttons. Clips go to the system's default output at full level, whatever output and App Volume you have chosen.",
+                body: "Click a tile in the Soundboard tab to play its clip over whatever is playing. Tools > Soundboard adds your own MP3s and keeps sets of buttons. Clips go to the output that you have chosen, as loud as App Volume allows.",
                 example: "Try every clip through the speakers before the doors open."
             }
         ]
@@ -176,7 +176,7 @@ const chapters = [
             {
                 heading: "Playlists and offline tracks",
                 tags: ["new playlist", "rename", "offline", "missing", "unplugged", "order", "shuffle"],
-                body: "Playlist Actions, the ... button beside the playlist in the Music window, makes, renames and deletes playlists, and a double click loads a track. A playlist plays from top to bottom, also with Shuffle on. It holds only the places of its files: a track whose drive is unplugged stops its deck and is not skipped."
+                body: "Playlist Actions, the ... button beside the playlist in the Music window, makes, renames and deletes playlists, and a double click loads a track. A playlist plays from top to bottom. With Shuffle on, every track is heard once in random order before any comes again, and Previous goes back to what was heard. A playlist holds only the places of its files: a track that cannot be played is skipped, and the status line says which."
             },
             {
                 heading: "Transitions",
@@ -186,12 +186,12 @@ const chapters = [
             {
                 heading: "Autoplay and manual control",
                 tags: ["mode", "off", "manual", "between", "continuous", "stop music", "automatic"],
-                body: "Press Play on a deck to start the music, and choose what follows with the mode button in its panel or Playback mode in Settings > Music. With Between or Continuous it fades out when a song starts and comes back when the song ends, is stopped or fails; with After it waits for you to press Play. Stop Music Decks in the same pane silences both decks."
+                body: "Press Play on a deck to start the music, and choose what follows with the mode button in its panel or Playback mode in Settings > Music. With Between or Continuous it fades out when a song starts and comes back when the song ends, is stopped or fails; with Manual it waits for you to press Play. Stop Music Decks in the same pane silences both decks."
             },
             {
                 heading: "Adding tracks",
                 tags: ["add tracks", "add folder", "drop", "files", "remove", "retain"],
-                body: "Drop audio files on a deck or a playlist, or choose Add Tracks or Add Folder under Playlist Actions. Retain keeps a played track in the playlist and Delete takes it out; neither touches the file."
+                body: "Drop audio files on a deck or a playlist, or choose Add Tracks or Add Folder under Playlist Actions. With Retain a played track stays in the playlist. With Delete it is passed over until you add it again or choose Retain; neither touches the file."
             }
         ]
     },
@@ -347,7 +347,7 @@ const chapters = [
             {
                 heading: "Recording controls",
                 tags: ["start recording", "stop recording", "rec", "arm", "inputs", "ctrl+shift+r"],
-                body: "Open Tools > Recording (Ctrl+Shift+R), press Start Recording, and press Stop Recording when the song is over. The record button in the playback panel does the same. Each input of the computer becomes one channel of the take, and you are told if one is unplugged meanwhile.",
+                body: "Open Tools > Recording (Ctrl+Shift+R), press Start Recording, and press Stop Recording when the song is over. The record button in the playback panel does the same. Each input of the computer becomes one track of the take, or all share one when Split tracks is off. You are told if none is connected, and if one is unplugged meanwhile. With Start with playback every song gets a take of its own.",
                 example: "Ask the singer first, and make a ten-second test take before the show."
             },
             {
@@ -358,7 +358,7 @@ const chapters = [
             {
                 heading: "Certification status",
                 tags: ["supported", "planned", "formats", "sources", "silent", "limits", "tracks"],
-                body: "Only Kest bundles and FLAC files can be recorded, and only microphones and line inputs are heard in them: the tracks of Kest's own sounds are silent. A take of more than eight tracks is refused, so switch App sources off if you have four inputs or more. Split tracks and Start with playback are remembered but do nothing."
+                body: "Only Kest bundles and FLAC files can be recorded, and only microphones and line inputs are heard in them: the tracks of Kest's own sounds are silent, and left out where a take has no room for them."
             }
         ]
     },

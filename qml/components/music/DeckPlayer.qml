@@ -24,11 +24,14 @@ MediaPlayer {
     function loadCurrentSource() {
         startStream()
         const device = deckA ? operatorState.fillerDeckAMediaDevice : operatorState.fillerDeckBMediaDevice
+        const url = deckA ? operatorState.fillerDeckAMediaUrl : operatorState.fillerDeckBMediaUrl
         // The property `source` knows nothing of devices: to clear it would leave the last track playing.
         if (uiSmokeMode || !device)
             setSource("")
-        else
-            setSourceDevice(device, deckA ? operatorState.fillerDeckAMediaUrl : operatorState.fillerDeckBMediaUrl)
+        if (!uiSmokeMode && device)
+            setSourceDevice(device, url)
+        else if (!uiSmokeMode) // too large for memory
+            setSource(url)
         syncWithState()
     }
     function syncWithState() {

@@ -16,7 +16,10 @@ QtObject {
     readonly property string orderLabel: operatorState.fillerShuffle ? "Shuffle" : "In Order"
     readonly property string transitionLabel: operatorState.fillerAutoTransitionEnabled ? "On" : "Off"
 
-    function cycleFillerMode() { operatorState.fillerMode = Rules.nextMode(operatorState.fillerMode) }
+    function cycleFillerMode() {
+        const playing = [operatorState.fillerDeckAStatus, operatorState.fillerDeckBStatus].some(Rules.isRunning)
+        operatorState.fillerMode = Rules.nextMode(operatorState.fillerMode, playing)
+    }
     function cycleTrackBehavior() { operatorState.fillerTrackBehavior = deletes ? "retain" : "delete" }
     function toggleOrder() { operatorState.fillerShuffle = !operatorState.fillerShuffle }
     function toggleTransition() { operatorState.fillerAutoTransitionEnabled = !operatorState.fillerAutoTransitionEnabled }

@@ -1,7 +1,7 @@
 .pragma library
 
 const trackDragKey = "kest-filler-track"
-const modeCycle = ["off", "continuous", "between", "after"]
+const modeCycle = ["off", "continuous", "between", "manual"]
 
 // A deck's share of the crossfader, which runs from -1 (deck A alone) to 1 (deck B alone).
 function deckFader(deckA, crossfader, curve) {
@@ -10,8 +10,14 @@ function deckFader(deckA, crossfader, curve) {
     return curve === "linear" ? share : Math.sin(share * Math.PI / 2)
 }
 
-function shownMode(mode) { return mode === "manual" ? "after" : mode }
-function nextMode(mode) { return modeCycle[(modeCycle.indexOf(shownMode(mode)) + 1) % modeCycle.length] }
+// "after" is stored by older versions, and plays by hand as well.
+function shownMode(mode) { return mode === "after" ? "manual" : mode }
+// Off stops the decks, so the way round leaves it out while one plays.
+function nextMode(mode, playing) {
+    const modes = playing ? modeCycle.slice(1) : modeCycle
+    return modes[(modes.indexOf(shownMode(mode)) + 1) % modes.length]
+}
+function isRunning(status) { return status === "playing" || status === "fadingIn" || status === "fadingOut" }
 function modeLabel(mode) { return shownMode(mode).charAt(0).toUpperCase() + shownMode(mode).slice(1) }
 
 function deckViewMode(showEqualizer, deckAVisible, deckBVisible) {

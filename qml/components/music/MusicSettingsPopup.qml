@@ -1,6 +1,7 @@
 pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Layouts
+import "MusicRules.js" as Rules
 
 /// Mode, fades and volume of the Music.
 MusicPopup {
@@ -28,7 +29,7 @@ MusicPopup {
         objectName: "fillerSettingsMode"
         Layout.fillWidth: true
         model: ["Off", "Manual", "Between Singers", "Continuous"]
-        currentIndex: popup.modes.indexOf(operatorState.fillerMode)
+        currentIndex: popup.modes.indexOf(Rules.shownMode(operatorState.fillerMode))
         onActivated: index => operatorState.fillerMode = popup.modes[index]
     }
     OperatorCheckBox {

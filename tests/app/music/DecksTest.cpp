@@ -1,11 +1,13 @@
 #include "MusicFixture.h"
 
-#include "playback/Transport.h"
-
 #include "playback/MediaPreloads.h"
+#include "playback/Transport.h"
+#include "rotation/QueueActivation.h"
 
 #include <QBuffer>
 #include <QSignalSpy>
+
+#include <random>
 
 using namespace kest::test;
 
@@ -100,6 +102,135 @@ TEST_F(Music, DeckBehindTheCrossfaderJustEnds)
     EXPECT_EQ(decks.fillerCrossfader(), -1);
 }
 
+TEST_F(Music, DeckThatPlaysUnheardIsHeardWhenTheOtherEnds)
+{
+    for (const char *mode : {"continuous", "manual"}) {
+        for (const bool crossfades : {true, false}) {
+            for (const bool first : {deckA, deckB}) {
+                playlists.deleteFillerPlaylist();
+                add("abcd");
+                decks.setFillerMode(mode);
+                decks.setFillerAutoTransitionSeconds(0.02);
+                first ? decks.playPauseFillerDeckA() : decks.playPauseFillerDeckB();
+                first ? decks.playPauseFillerDeckB() : decks.playPauseFillerDeckA();
+                awaitFades();
+                const QString plays = decks.trackPath(deckFromFlag(first));
+                if (crossfades)
+                    nearEnd(!first);
+                awaitFades();
+                decks.finishFillerDeck(!first);
+                EXPECT_TRUE(decks.deck(deckFromFlag(first)).isActive()) << mode << crossfades << first;
+                EXPECT_EQ(decks.trackPath(deckFromFlag(first)), plays) << "it plays on";
+                EXPECT_EQ(decks.fillerCrossfader(), first ? -1 : 1) << mode << crossfades << first;
+            }
+        }
+    }
+}
+
+/// Whatever the operator does, music that is heard never ends in silence by itself while a deck plays.
+TEST_F(Music, RandomOperationsNeverLeaveAPlayingDeckUnheard)
+{
+    add("abcdefg");
+    decks.setFillerMode("continuous");
+    const auto isHeard = [this] {
+        return (decks.deck(DeckId::A).isActive() && decks.fillerCrossfader() < 1) ||
+               (decks.deck(DeckId::B).isActive() && decks.fillerCrossfader() > -1);
+    };
+    std::mt19937 random(39);
+    const std::function<void(bool)> byHand[] = {
+        [&](bool deck) { deck ? decks.playPauseFillerDeckA() : decks.playPauseFillerDeckB(); },
+        [&](bool deck) { decks.nextFillerTrackForDeck(deck); },
+        [&](bool deck) { decks.previousFillerTrackForDeck(deck); },
+        [&](bool deck) { decks.loadFillerTrackToDeck(int(random() % 7), deck); },
+        [&](bool deck) { decks.stopFillerDeck(deck); },
+        [&](bool deck) { decks.setFillerShuffle(deck); },
+        [&](bool) { singerStarts(); },
+        [&](bool) { decks.startBetweenSingers(); },
+    };
+    const std::function<void(bool)> byItself[] = {
+        [&](bool deck) { nearEnd(deck); },
+        [&](bool deck) { decks.finishFillerDeck(deck); },
+        [&](bool deck) { decks.reportFillerError(deck, "broken"); },
+    };
+    for (int step = 0; step < 4000; ++step) {
+        decks.settings.fillerAutoTransitionSeconds = random() % 2 ? 4 : 0;
+        byHand[random() % std::size(byHand)](random() % 2);
+        const bool wasHeard = isHeard(), deck = random() % 2;
+        if (!decks.deck(deckFromFlag(deck)).isActive())
+            continue;
+        const std::string before = shown();
+        const size_t event = random() % std::size(byItself);
+        byItself[event](deck);
+        ASSERT_TRUE(!wasHeard || isHeard())
+            << step << ": " << before << " -> " << shown() << " after " << event << deck;
+    }
+}
+
+TEST_F(Music, ShuffleHearsEveryTrackOnceARoundAndFindsItsWayBack)
+{
+    startAutoplay("abcdefgh");
+    decks.setFillerShuffle(true);
+    QStringList heard{playlists.fillerTracks().first()};
+    const auto playing = [this] { return decks.deck(DeckId::A).isActive() ? DeckId::A : DeckId::B; };
+    while (heard.size() < 24) {
+        const DeckId deck = playing();
+        const QString cued = decks.trackPath(otherDeck(deck));
+        heard.size() % 2 ? nearEnd(deck == DeckId::A) : decks.finishFillerDeck(deck == DeckId::A);
+        awaitFades();
+        heard.append(decks.trackPath(playing()));
+        EXPECT_EQ(heard.last(), cued) << "the deck showed another one";
+    }
+    QSet<std::string> orders;
+    for (int round = 0; round < 3; ++round) {
+        const QStringList order = heard.mid(8 * round, 8);
+        EXPECT_EQ(QSet<QString>(order.begin(), order.end()).size(), 8) << letters(heard);
+        orders.insert(letters(order));
+    }
+    EXPECT_GT(orders.size(), 1) << letters(heard);
+
+    const DeckId deck = playing();
+    for (int back = 2; back < 6; ++back) {
+        decks.previousFillerTrackForDeck(deck == DeckId::A);
+        EXPECT_EQ(letters({decks.trackPath(deck)}), letters({heard[heard.size() - back]})) << letters(heard);
+    }
+
+    decks.setFillerShuffle(false);
+    const int present = deck == DeckId::A ? decks.fillerDeckAIndex() : decks.fillerDeckBIndex();
+    EXPECT_EQ(deck == DeckId::A ? decks.fillerDeckBIndex() : decks.fillerDeckAIndex(), (present + 1) % 8);
+}
+
+TEST_F(Music, FillsTheTimeHoweverASongHasLeftTheStage)
+{
+    const int ann = sing("Ann"), bob = sing("Bob");
+    const struct
+    {
+        const char *name;
+        std::function<void()> replace;
+    } cases[] = {
+        {"another song is loaded",
+         [&] {
+             state.activation->requestQueueEntryActivation(0, false);
+             state.activation->confirmQueueActivation();
+         }},
+        {"next while paused",
+         [&] {
+             state.transport->playPause();
+             state.transport->nextPerformance();
+         }},
+    };
+    startAutoplay("ab");
+    for (const auto &c : cases) {
+        queue(ann, {"One", "Two"});
+        queue(bob, {"Three", "Four"});
+        state.transport->playPause();
+        singerStarts();
+        ASSERT_EQ(state.transport->playbackStatus(), "playing") << c.name;
+        c.replace();
+        ASSERT_EQ(state.transport->playbackStatus(), "stopped") << c.name;
+        EXPECT_TRUE(QTest::qWaitFor([this] { return decks.isAnyDeckRunning(); })) << c.name;
+    }
+}
+
 TEST_F(Music, EarlierFadeInDoesNotEndALaterOne)
 {
     add("ab");
@@ -130,10 +261,15 @@ TEST_F(Music, UsedUpTracksLeaveADeckUntilTheyAreAddedAnew)
     decks.finishFillerDeck(deckB);
     EXPECT_EQ(shown(), "- paused, - paused");
 
-    playlists.removeFillerTrack(1);
     add("b");
+    EXPECT_EQ(status(), "Added Music track");
     EXPECT_EQ(letters(playlists.fillerDeckATracks()), "b");
     EXPECT_EQ(letters(playlists.fillerDeckBTracks()), "ab");
+    decks.setFillerTrackBehavior("retain");
+    EXPECT_EQ(status(), "Played Music stays in the playlist");
+    EXPECT_EQ(letters(playlists.fillerDeckATracks()), "ab");
+    decks.setFillerTrackBehavior("delete");
+    EXPECT_EQ(letters(playlists.fillerDeckATracks()), "ab");
 }
 
 TEST_F(Music, UsedUpTracksDoNotComeBackByThemselves)
@@ -173,27 +309,63 @@ TEST_F(Music, OnlyStartingADeckByHandNeedsAConfirmedSession)
     EXPECT_EQ(asked.size(), 1);
 }
 
-TEST_F(Music, TrackThatCannotBeReadStopsItsOwnDeckOnly)
+TEST_F(Music, TrackThatCannotBePlayedIsSkippedWithAWord)
 {
-    const struct
-    {
-        qint64 size;
-        const char *reason;
-    } cases[] = {{0, "size"}, {300 << 20, "size"}, {-1, "unreadable"}};
-    for (const auto &c : cases) {
-        playlists.deleteFillerPlaylist();
-        startAutoplay("a", 12);
-        playlists.settings.fillerTracks.append(c.size < 0 ? folder.filePath("x/b.mp3") : file("b.mp3", c.size));
-        playlists.followSettings();
-        const QIODevice *playing = decks.fillerDeckAMediaDevice();
-        nearEnd(deckA);
-        settle();
-        EXPECT_EQ(status(), u"Music deck B error: Could not load media without disk streaming: "_s + c.reason);
-        nearEnd(deckA); // and it is not tried ten times a second
-        EXPECT_EQ(shown(), "a playing, b idle");
-        EXPECT_EQ(decks.fillerCrossfader(), -1);
-        EXPECT_EQ(decks.fillerDeckAMediaDevice(), playing);
+    startAutoplay("ab", 12);
+    playlists.settings.fillerTracks += {folder.filePath("missing.mp3"), file("empty.mp3", 0), file("e.mp3")};
+    playlists.followSettings();
+    const QIODevice *playing = decks.fillerDeckAMediaDevice();
+    nearEnd(deckA);
+    decks.reportFillerError(deckB, " broken ");
+    EXPECT_EQ(status(), "Music skipped b.mp3: broken");
+    settle();
+    EXPECT_EQ(shown(), "a playing, e playing");
+    EXPECT_EQ(decks.fillerDeckAMediaDevice(), playing);
+    EXPECT_TRUE(decks.fillerAutomaticTransitionInProgress()) << "the other deck still gives way";
+
+    decks.stopFillerDecks();
+    decks.loadFillerTrackToDeck(1, deckB);
+    settle();
+    decks.reportFillerError(deckB, "broken");
+    EXPECT_EQ(status(), "Music deck B error: broken") << "nothing plays, so nothing takes its place";
+    EXPECT_EQ(shown(), "a idle, b idle");
+}
+
+TEST_F(Music, StopsOnlyWhenNoTrackCanBePlayed)
+{
+    startAutoplay("abc");
+    for (const char *heard : {"b fadingIn, c idle", "c fadingIn, c idle", "c idle, c idle"}) {
+        decks.reportFillerError(deckA, "broken");
+        EXPECT_EQ(shown(), heard);
     }
+    EXPECT_EQ(status(), "Music deck A error: broken");
+    decks.playPauseFillerDeckA();
+    decks.reportFillerError(deckA, "still broken");
+    EXPECT_EQ(shown(), "a fadingIn, c idle") << "the drive may be back";
+
+    decks.reportOutputError(DeckId::A, "no output");
+    EXPECT_EQ(shown(), "a idle, c idle") << "another track would not be heard either";
+}
+
+TEST_F(Music, MixTooLargeForMemoryIsPlayedFromItsFile)
+{
+    startAutoplay("a", 12);
+    const QString mix = file("mix.mp3", 300 << 20);
+    playlists.addFillerTrack(mix);
+    settle();
+    nearEnd(deckA);
+    settle();
+    EXPECT_EQ(shown(), "a playing, mix playing");
+    EXPECT_EQ(decks.fillerDeckBMediaDevice(), nullptr);
+    EXPECT_EQ(decks.fillerDeckBMediaUrl(), QUrl::fromLocalFile(mix));
+    EXPECT_LT(state.preloads->bytesInMemory(), 1 << 20);
+
+    const QSignalSpy announced(&state, &OperatorSignals::fillerMediaSourceChanged);
+    decks.loadFillerTrackToDeck(1, deckB);
+    EXPECT_EQ(announced.size(), 1) << "from its beginning";
+    decks.loadFillerTrackToDeck(0, deckB);
+    settle();
+    EXPECT_NE(decks.fillerDeckBMediaDevice(), nullptr);
 }
 
 TEST_F(Music, PlayerKeepsItsBytesWhenTheDeckGetsAnotherTrack)

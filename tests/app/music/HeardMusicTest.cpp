@@ -4,6 +4,7 @@
 #include "SoundServer.h"
 
 #include "base/Clock.h"
+#include "operator/PublishedState.h"
 #include "playback/Transport.h"
 #include "playback/Volumes.h"
 #include "profiles/DjProfiles.h"
@@ -26,7 +27,7 @@ using namespace kest::test;
 
 namespace {
 
-constexpr int firstPitch = 2000, secondPitch = 3000;
+constexpr int firstPitch = 2000, secondPitch = 3000, songPitch = 1000;
 constexpr double framesPerSecond = 50;
 
 /// Records from its making. A level is read every 20 ms, as a share of a track at full volume.
@@ -59,6 +60,15 @@ public:
             levels.append(2 * std::abs(sum) / frame / fullVolume);
         }
         return levels;
+    }
+    /// The longest stretch of silence since that frame, in milliseconds.
+    int longestSilence(qsizetype since)
+    {
+        int hole = 0, longest = 0;
+        const QList<double> first = levels(firstPitch), second = levels(secondPitch), song = levels(songPitch);
+        for (qsizetype at = since; at < std::min({first.size(), second.size(), song.size()}); ++at)
+            longest = std::max(longest, hole = first[at] + second[at] + song[at] < 0.05 ? hole + 20 : 0);
+        return longest;
     }
     double now(int pitch)
     {
@@ -243,27 +253,98 @@ TEST_F(HeardMusic, OneAndTwoTracksLoopWithAndWithoutCrossfades)
     }
 }
 
+TEST_F(HeardMusic, LongTrackThatWasPutAsideIsHeardAgainWhenTheShortOneEnds)
+{
+    addTone(firstPitch, 60);
+    addTone(secondPitch, 4);
+    decks().setFillerMode("continuous");
+    decks().setFillerAutoTransitionSeconds(1);
+    for (const bool crossfades : {true, false}) {
+        decks().setFillerAutoTransitionEnabled(crossfades);
+        Recording room;
+        decks().playPauseFillerDeckA();
+        ASSERT_TRUE(await([&] { return room.now(firstPitch) > 0.9; }));
+        decks().playPauseFillerDeckB();
+        ASSERT_TRUE(await([&] { return room.now(secondPitch) > 0.9; }));
+        const qsizetype changed = room.levels(firstPitch).size();
+        ASSERT_TRUE(await([&] { return room.now(firstPitch) > 0.9; })) << crossfades;
+        EXPECT_LT(room.longestSilence(changed), 1000) << crossfades;
+        decks().stopFillerDecks();
+    }
+}
+
+TEST_F(HeardMusic, EveningHasNoSilenceThatNobodyAskedFor)
+{
+    addTone(firstPitch, 60);
+    QFile damaged(folder.filePath("damaged.mp3"));
+    ASSERT_TRUE(damaged.open(QIODevice::WriteOnly) && damaged.write("no sound in here") > 0 && damaged.flush());
+    add(damaged.fileName());
+    addTone(secondPitch, 60);
+    const QByteArray song = makeTone(songPitch, 60).toUtf8();
+    state().session->confirmSessionReady();
+    kest_core *core = state().core.get();
+    for (const char *name : {"Eve", "Fay", "Gus", "Hal"}) {
+        ASSERT_TRUE(await([&] { return state().rotation->addSinger(name); })) << "the last event is still being read";
+        const int known = kest_core_song_id_for_path(core, song);
+        kest_core_enqueue(core, known > 0 ? known : kest_core_add_song(core, song, "Song", "Artist", "mp3"),
+                          state().rotation->selectedSingerId());
+    }
+    state().published->refreshPublishedState();
+    Transport &transport = *state().transport;
+    const auto loadAnother = [this] {
+        state().activation->requestQueueEntryActivation(0, false);
+        state().activation->confirmQueueActivation();
+    };
+    const struct
+    {
+        const char *name;
+        std::function<void()> step;
+        bool isSong;
+    } evening[] = {
+        {"Music", [&] { decks().playPauseFillerDeckA(); }, false},
+        {"the next track, which is damaged", [&] { decks().nextFillerTrack(); }, false},
+        {"a song", [&] { transport.playPause(); }, true},
+        {"another song, loaded over it", loadAnother, false},
+        {"that one", [&] { transport.playPause(); }, true},
+        {"the next singer", [&] { transport.nextPerformance(); }, true},
+        {"the song's end", [&] { transport.finishCurrentPlayback(); }, false},
+    };
+    Recording room;
+    for (const auto &c : evening) {
+        const qsizetype before = room.levels(songPitch).size();
+        c.step();
+        ASSERT_TRUE(await([&] {
+            const double song = room.now(songPitch), music = room.now(firstPitch) + room.now(secondPitch);
+            return c.isSong ? song > 0.5 && music < 0.01 : music > 0.9 && song < 0.01;
+        })) << c.name;
+        if (&c == evening)
+            continue;
+        std::printf("before %s: %d ms of silence\n", c.name, room.longestSilence(before));
+        EXPECT_LT(room.longestSilence(before), 1000) << c.name;
+    }
+}
+
 TEST_F(HeardMusic, DamagedTrackAndLostOutputAreReportedAndGotOver)
 {
     addTone(firstPitch, 60);
     QFile damaged(folder.filePath("damaged.mp3"));
     ASSERT_TRUE(damaged.open(QIODevice::WriteOnly) && damaged.write("no sound in here") > 0 && damaged.flush());
     add(damaged.fileName());
-    const auto failed = [this](DeckId id) {
-        return decks().deck(id).status == DeckStatus::Idle &&
-               state().property("status").toString().startsWith(u"Music deck %1 error: "_s.arg(deckLetter(id)));
-    };
-    for (int attempt = 0; attempt < 2; ++attempt) {
+    {
+        Recording room;
         decks().playPauseFillerDeckB();
-        EXPECT_TRUE(await([&] { return failed(DeckId::B); })) << attempt;
+        EXPECT_TRUE(await([&] { return room.now(firstPitch) > 0.9; })) << "the next track takes its place";
+        EXPECT_TRUE(state().property("status").toString().startsWith("Music skipped damaged.mp3: "));
     }
+    decks().stopFillerDecks();
 
     const QByteArray module = SoundServer::instance().addOutput(u"third"_s);
     state().audioOutputs->setAudioOutputDeviceId(u"third"_s);
     decks().playPauseFillerDeckA();
     ASSERT_TRUE(await([this] { return state().sound->deckA().renderedFrames() > 0; }));
     SoundServer::instance().removeOutput(module);
-    ASSERT_TRUE(await([&] { return failed(DeckId::A); }));
+    ASSERT_TRUE(await([&] { return decks().deck(DeckId::A).status == DeckStatus::Idle; }));
+    EXPECT_TRUE(state().property("status").toString().startsWith("Music deck A error: "));
 
     state().audioOutputs->setAudioOutputDeviceId(QString());
     Recording room;

@@ -17,7 +17,10 @@ TEST_F(Music, ChosenFilesAreAllAddedInTheirOrder)
         playlists.addFillerTrack(QUrl::fromLocalFile(path).toString());
     settle();
     EXPECT_EQ(playlists.fillerTracks(), chosen);
-    EXPECT_EQ(decks.fillerMode(), "manual");
+    EXPECT_EQ(decks.fillerMode(), "between");
+    decks.setFillerMode("off");
+    add("x");
+    EXPECT_EQ(decks.fillerMode(), "manual") << "the operator had switched it off";
     EXPECT_EQ(decks.fillerDeckBTitle(), "track #199.MP3");
 }
 
@@ -86,7 +89,6 @@ TEST_F(Music, EditsLeaveASoundingDeckItsTrack)
         const char *tracks;
     } cases[] = {
         {[&] { add("f"); }, "abcdef"},
-        {[&] { decks.setFillerShuffle(true); }, "abcdef"},
         {[&] { playlists.moveFillerTrackBefore(0, 5); }, "bcdeaf"},
         {[&] { playlists.moveFillerTrackBefore(2, 0); }, "dbceaf"},
         {[&] { playlists.moveFillerTrackBefore(2, 3); }, "dbceaf"},

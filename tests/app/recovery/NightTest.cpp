@@ -62,6 +62,7 @@ TEST_F(Night, IsSavedWhateverIsPastedAsAName)
 
 TEST_F(Night, ComesBackWithBothMusicDecksCued)
 {
+    state->music->settings.fillerTrackBehavior = "delete";
     state->playlists->settings.deckBConsumedTracks = {"/c.mp3"};
     state.reset();
     write(paths.recoveryFile, saved("Ann", R"(,"fillerTracks":["/a.mp3","/b.mp3","/c.mp3"],"fillerCurrentIndex":1)"));
@@ -69,6 +70,7 @@ TEST_F(Night, ComesBackWithBothMusicDecksCued)
     EXPECT_EQ(state->property("fillerDeckAIndex"), 1);
     EXPECT_EQ(state->property("fillerDeckBIndex"), 0);
     state->playlists->settings = {};
+    state->music->settings.fillerTrackBehavior = "retain";
 }
 
 TEST_F(Night, WaitsForALibraryThatWasLost)

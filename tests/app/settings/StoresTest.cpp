@@ -199,6 +199,7 @@ TEST_F(SettingsTest, StoreWithoutAStartVolumeStartsWithTheLastOne)
 TEST_F(SettingsTest, DeckBIsCuedBehindTheStoredTrack)
 {
     QSettings().setValue("filler/tracks", QStringList{"/m/a.mp3", "/m/b.mp3", "/m/c.mp3"});
+    QSettings().setValue("filler/trackBehavior", "delete");
     QSettings().setValue("filler/deckBConsumedTracks", QStringList{"/m/c.mp3"});
     QSettings().setValue("filler/currentIndex", 1);
     start();

@@ -37,8 +37,8 @@ SettingsPane {
     }
     SettingsChoiceRow {
         label: "Playback mode"
-        options: [{ id: "off", title: "Off" }, { id: "manual", title: "After" }, { id: "between", title: "Between" }, { id: "continuous", title: "Continuous" }]
-        currentId: operatorState.fillerMode
+        options: [{ id: "off", title: "Off" }, { id: "manual", title: "Manual" }, { id: "between", title: "Between" }, { id: "continuous", title: "Continuous" }]
+        currentId: MusicRules.shownMode(operatorState.fillerMode)
         commitId: id => operatorState.fillerMode = id
     }
     SettingsOptionRow {
