@@ -3,6 +3,7 @@
 #include "base/EventReader.h"
 #include "library/MediaFolders.h"
 #include "library/MediaIndexing.h"
+#include "music/MusicDecks.h"
 #include "music/MusicPlaylists.h"
 #include "playback/CurrentSong.h"
 #include "playback/Seeking.h"
