@@ -206,6 +206,7 @@ void ActionKeys::assignActionKeyAlias(const QString &functionKey, bool remember)
     m_features.hotkeys->rebuildHotkeyRows();
     Q_EMIT m_notify.hotkeysChanged();
     Q_EMIT m_notify.actionKeyCalibrationChanged();
+    Q_EMIT m_notify.actionKeyLearningChanged(); // also tells how many keys can be forgotten
     Q_EMIT m_notify.changed();
 }
 

@@ -103,6 +103,31 @@ constexpr HotkeyAction actions[] = {
     {"searchDeleteCharacter", "Backspace", "Delete search character", "Search",
      "Delete one search character.", nullptr},
 };
+
+/// The keys of `OperatorMenuBar` and `OperatorShortcuts`.
+constexpr struct
+{
+    const char *sequence, *owner;
+} fixedKeys[] = {
+    {"Ctrl+L", "Library"},
+    {"Shift+F8", "Library"},
+    {"Ctrl+Shift+P", "Profiles"},
+    {"Ctrl+Shift+V", "Manage Venues"},
+    {"Ctrl+Shift+S", "Manage Singers"},
+    {"Ctrl+Z", "Undo"},
+    {"Ctrl+Shift+Z", "Redo"},
+    {"Ctrl+Shift+A", "Audience Window"},
+    {"Ctrl+Shift+F", "Audience Full Screen"},
+    {"Ctrl+Shift+E", "Preview / Equalizer"},
+    {"Ctrl+Shift+M", "Music"},
+    {"Ctrl+Shift+Q", "Remote Queue"},
+    {"Shift+F10", "Statistics"},
+    {"Ctrl+T", "Theme Editor"},
+    {"Ctrl+Shift+T", "Theme Editor"},
+    {"Shift+F12", "Settings"},
+    {"Ctrl+Alt+Shift+Return", "Session History"},
+    {"Ctrl+/", "Kest Help"},
+};
 // clang-format on
 
 const QStringList functionRowActionIds{
@@ -150,6 +175,13 @@ ShortcutMap defaultHotkeySequences()
     for (const HotkeyAction &action : actions)
         map.insert(QString::fromLatin1(action.id), QString::fromLatin1(action.sequence));
     return map;
+}
+
+QString fixedKeyOwner(const QString &sequence)
+{
+    const auto key =
+        std::ranges::find_if(fixedKeys, [&](const auto &each) { return sequence == QLatin1StringView(each.sequence); });
+    return key == std::end(fixedKeys) ? QString() : QString::fromLatin1(key->owner);
 }
 
 bool isFunctionKey(const QString &sequence)

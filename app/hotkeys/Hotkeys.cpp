@@ -83,28 +83,38 @@ void Hotkeys::appendSequences(const QVariant &value, bool aliasesOnly, QStringLi
     }
 }
 
+QString Hotkeys::keyOwner(const QString &sequence, const QString &actionId) const
+{
+    if (sequence.isEmpty())
+        return {};
+    for (const HotkeyAction &action : hotkeyActions()) {
+        const QString id = QString::fromLatin1(action.id);
+        if (id != actionId && hotkeySequence(id) == sequence)
+            return QString::fromLatin1(action.title);
+    }
+    return fixedKeyOwner(sequence);
+}
+
 void Hotkeys::setHotkeySequence(const QString &actionId, const QString &sequence)
 {
     ShortcutMap &map = settings.shortcutMap;
     if (!map.contains(actionId))
         return;
     const std::optional<QString> wanted = normalizedSequence(sequence);
-    const bool taken = wanted && !wanted->isEmpty() &&
-                       std::any_of(map.keyBegin(), map.keyEnd(),
-                                   [&](const QString &id) { return id != actionId && map.value(id) == *wanted; });
+    if (wanted && map.value(actionId) == *wanted)
+        return;
+    const QString owner = keyOwner(wanted.value_or(QString()), actionId);
     QString refusal;
     if (!wanted)
         refusal = u"Invalid keyboard shortcut"_s;
     else if (*wanted == u"Ctrl+Q" || *wanted == u"Meta+Q")
         refusal = u"Shortcut is reserved for Quit"_s;
-    else if (taken)
-        refusal = u"Shortcut is already assigned"_s;
+    else if (!owner.isEmpty())
+        refusal = u"%1 is already assigned to %2"_s.arg(*wanted, owner);
     if (!refusal.isEmpty()) {
         tell(refusal);
         return;
     }
-    if (map.value(actionId) == *wanted)
-        return;
     map[actionId] = *wanted;
     commit(wanted->isEmpty() ? u"Shortcut cleared"_s : u"Shortcut updated"_s);
 }

@@ -48,6 +48,8 @@ public:
     } settings;
 
 private:
+    /// Who has that key already; empty when nobody but the action itself does.
+    QString keyOwner(const QString &sequence, const QString &actionId) const;
     void appendSequences(const QVariant &value, bool aliasesOnly, QStringList &result) const;
     void commit(const QString &status);
 

@@ -14,12 +14,14 @@ Item {
                                         toggleThemeEditor: "Ctrl+T" })
     readonly property var ids: operatorState.hotkeyRows.filter(row => row.scope !== "Search").map(row => row.id)
 
-    /// The keys stand down in other windows, but the key that opened one also closes it.
+    /// The keys stand down in other windows, but the key that opened one also closes it. While the function row is learned,
+    /// its keys only answer.
     function leadsToOpenView(id) {
         return actions.viewOf(id)?.open ?? false
     }
     function listensTo(id) {
-        return !window.profileLoginVisible && actions.available(id) && (active || leadsToOpenView(id))
+        return !window.profileLoginVisible && !operatorState.actionKeyLearningVisible && actions.available(id)
+               && (active || leadsToOpenView(id))
     }
 
     Repeater {

@@ -10,6 +10,7 @@ OperatorDialogWindow {
     title: "Kest Keyboard Shortcuts"
     maximumAutoWidth: 1180
     visible: operatorState.shortcutsDialogVisible
+    childDialogOpen: keyPrompts.open
     onDismissRequested: operatorState.hideShortcutsDialog()
 
     component Cell: ThemeText {
@@ -82,7 +83,7 @@ OperatorDialogWindow {
                     }
                     OperatorButton {
                         text: "Reset"
-                        Layout.preferredWidth: KestThemeLibrary.room(76)
+                        Layout.preferredWidth: Math.max(KestThemeLibrary.room(76), implicitWidth)
                         onClicked: operatorState.resetHotkeySequence(row.action.id)
                     }
                 }
@@ -114,6 +115,8 @@ OperatorDialogWindow {
         }
     }
     ActionKeyPrompts {
+        id: keyPrompts
+
         showing: operatorState.focusedWindow === dialog
     }
 }

@@ -75,8 +75,11 @@ struct KeyboardTest : testing::Test
 TEST_F(KeyboardTest, KeysAreCheckedBeforeTheyAreTaken)
 {
     const QString before = state.hotkeys->hotkeySequence("showLibraryDialog");
-    state.hotkeys->setHotkeySequence("showLibraryDialog", "Ctrl+N"); // Adds a singer
-    EXPECT_EQ(state.hotkeys->hotkeySequence("showLibraryDialog"), before);
+    for (const auto &[taken, owner] : {std::pair("Ctrl+N", "Add singer"), std::pair("shift+ctrl+z", "Redo")}) {
+        state.hotkeys->setHotkeySequence("showLibraryDialog", taken);
+        EXPECT_EQ(state.hotkeys->hotkeySequence("showLibraryDialog"), before);
+        EXPECT_TRUE(status().endsWith(u" is already assigned to "_s + owner)) << status().toStdString();
+    }
     state.hotkeys->setHotkeySequence("showLibraryDialog", "Ctrl+Foo");
     EXPECT_EQ(status(), "Invalid keyboard shortcut");
     EXPECT_EQ(state.hotkeys->hotkeySequence("showLibraryDialog"), before);
@@ -119,7 +122,9 @@ TEST_F(KeyboardTest, AsksOnceAboutAnUnknownActionKey)
     EXPECT_TRUE(press(Qt::Key_WLAN));
     state.actionKeys->assignActionKeyAlias("f13", true);
     EXPECT_TRUE(state.actionKeys->actionKeyCalibrationVisible());
+    QSignalSpy counted(&state, SIGNAL(actionKeyLearningChanged()));
     state.actionKeys->assignActionKeyAlias("f9", true);
+    EXPECT_EQ(counted.size(), 1); // "Clear Learned" goes by it
     EXPECT_EQ(status(), "Wi-Fi will act like F9");
     EXPECT_EQ(state.hotkeys->shortcutSequences("F9"), QStringList({"F9", "Wireless"}));
 }
