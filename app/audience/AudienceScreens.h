@@ -34,7 +34,8 @@ struct AudienceWindowChange
 };
 /// With several screens the window keeps off the first, which is the operator's.
 AudienceWindowChange showAudienceChange(int screenIndex, bool fullscreen, int screenCount);
-AudienceWindowChange hideAudienceChange(int screenIndex);
+/// It comes back as it was, full screen or window.
+AudienceWindowChange hideAudienceChange(int screenIndex, bool fullscreen);
 AudienceWindowChange toggleAudienceChange(int screenIndex, bool visible, bool fullscreen);
 /// Between window and full screen; a hidden window shows.
 AudienceWindowChange audienceWindowToast(int screenIndex, bool fullscreen);

@@ -11,6 +11,7 @@ ColumnLayout {
     readonly property string currentPassword: currentPasswordField.text
 
     signal saveRequested(string name, string newPassword)
+    signal renameRequested(string name)
     signal loadRequested()
     signal exportRequested()
     signal deleteRequested()
@@ -19,6 +20,14 @@ ColumnLayout {
         nameField.text = profile?.name ?? ""
         newPasswordField.clear()
         currentPasswordField.clear()
+    }
+
+    /// For a new profile: what is typed now is its name.
+    function startNaming() {
+        if (!nameField.enabled)
+            return
+        nameField.forceActiveFocus()
+        nameField.selectAll()
     }
 
     spacing: 12
@@ -42,6 +51,7 @@ ColumnLayout {
         placeholderText: "Profile name"
         maximumLength: 80
         selectByMouse: true
+        onAccepted: if (editor.profile?.isSelected) editor.renameRequested(text)
     }
     PasswordField {
         id: newPasswordField

@@ -41,6 +41,7 @@ Rectangle {
     objectName: "themeEditorDrawer"
     color: operatorState.surfaceColor
     clip: true
+    Keys.onEscapePressed: closeRequested()
 
     ThemeMaterial { anchors.fill: parent; materialLayer: "raised"; rail: 6; drawTrim: false; cacheLayer: true }
     MouseArea { anchors.fill: parent; hoverEnabled: true; acceptedButtons: Qt.AllButtons } // nothing reaches the workspace beneath
