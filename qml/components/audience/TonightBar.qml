@@ -13,6 +13,15 @@ Rectangle {
     property var reaches: target => true ///< Whether the place of that name can be opened.
     readonly property bool sessionConfirmed: operatorState.sessionReadyConfirmed
     readonly property var rows: sessionConfirmed ? [] : operatorState.tonightBarRows
+    /// Where not all have room, what needs nothing gives way to what can be mended.
+    readonly property var shownRows: {
+        const shown = Array.from(rows)
+        for (const spared of [row => !row.fixVisible, row => row.state !== "warn"]) {
+            for (let at = shown.findIndex(spared); at >= 0 && leastWidths(shown) > strip.width; at = shown.findIndex(spared))
+                shown.splice(at, 1)
+        }
+        return shown
+    }
     readonly property var nextAd: sessionConfirmed ? operatorState.upcomingAudienceAdSlots[0] : undefined
     readonly property bool entered: displayActive && entranceReady
     property real slideOffset: entered ? 0 : -height - 6
@@ -23,6 +32,9 @@ Rectangle {
     /// Room for a chip's name and its button; the value gives way.
     function leastWidth(row) {
         return KestThemeLibrary.room(row.fixVisible ? 152 : 88)
+    }
+    function leastWidths(rows) {
+        return rows.reduce((sum, row) => sum + leastWidth(row) + chips.spacing, 0)
     }
 
     objectName: "tonightBarContent"
@@ -47,10 +59,13 @@ Rectangle {
         Layout.fillWidth: true
         Layout.minimumWidth: bar.leastWidth(row)
         Layout.preferredWidth: Math.ceil(implicitContentWidth) + leftPadding + rightPadding
+        Layout.preferredHeight: KestThemeLibrary.room(34)
+        visible: bar.shownRows.some(shown => shown.id === row.id)
         enabled: bar.reaches(row.target)
         helpText: row.label + ": " + row.value + (row.help ? ". " + row.help : "")
         font.pixelSize: KestThemeLibrary.scaled(14)
         verticalPadding: 0
+        labelHeight: height // which its two lines fill
         onClicked: bar.targetRequested(row.target)
 
         contentItem: RowLayout {
@@ -100,7 +115,7 @@ Rectangle {
 
             Layout.fillWidth: true
             Layout.fillHeight: true
-            contentWidth: Math.max(width, bar.sessionConfirmed ? announcements.implicitWidth : chips.leastWidth)
+            contentWidth: Math.max(width, bar.sessionConfirmed ? announcements.implicitWidth : bar.leastWidths(bar.shownRows))
             contentHeight: height
             flickableDirection: Flickable.HorizontalFlick
             boundsBehavior: Flickable.StopAtBounds
@@ -108,8 +123,6 @@ Rectangle {
 
             RowLayout {
                 id: chips
-
-                readonly property real leastWidth: bar.rows.reduce((sum, row) => sum + bar.leastWidth(row) + spacing, 0)
 
                 width: strip.contentWidth
                 height: strip.height

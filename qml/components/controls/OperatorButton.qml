@@ -16,6 +16,8 @@ Button {
     readonly property bool aqua: operatorState.themeBasePreset === "macAqua"
     readonly property bool fifties: operatorState.themeBasePreset === "fifties"
     readonly property bool lcars: operatorState.themeBasePreset === "lcars"
+    property real labelHeight: wrapText ? contentItem.contentHeight : 1.25 * font.pixelSize ///< on which no chrome may lie
+    readonly property real bezel: fifties ? Math.max(4, KestThemeLibrary.finish.thickness + 2) : 0 ///< of chrome around the label
     readonly property var metrics: KestThemeLibrary.metricOverrides.JukeboxButton || {}
     readonly property real buttonRadius: Number(metrics.radius ?? KestThemeLibrary.activeJukeboxButton.radius ?? 5)
     readonly property color fiftiesSelectedColor: (operatorState.themePreset === "custom" ? operatorState.customSkinColors
@@ -135,7 +137,7 @@ Button {
         verticalAlignment: Text.AlignVCenter
         elide: control.allowTextElide ? control.elideMode : Text.ElideNone
         wrapMode: control.wrapText ? Text.WordWrap : Text.NoWrap
-        fontSizeMode: control.wrapText || control.fitText ? Text.HorizontalFit : Text.FixedSize // a long word shrinks and stays whole
+        fontSizeMode: control.wrapText ? Text.Fit : control.fitText ? Text.HorizontalFit : Text.FixedSize // a long word shrinks and stays whole
         minimumPixelSize: Math.round(0.7 * control.font.pixelSize)
 
         Loader {

@@ -45,11 +45,10 @@ Rectangle {
         drawTrim: !face.button.borderless && face.framed && face.button.activeChrome
     }
     Loader {
-        readonly property real bezel: Math.max(4, KestThemeLibrary.finish.thickness + 2)
         // The chrome gives way to a tall label, which could not be read on it.
-        readonly property real bezelAboveLabel: Math.min(bezel, Math.max(2, Math.floor((face.height - 1.25 * face.button.font.pixelSize) / 2)))
+        readonly property real bezelAboveLabel: Math.min(face.button.bezel, Math.max(2, Math.floor((face.height - face.button.labelHeight) / 2)))
 
-        anchors { fill: parent; margins: bezel; topMargin: bezelAboveLabel; bottomMargin: bezelAboveLabel }
+        anchors { fill: parent; margins: face.button.bezel; topMargin: bezelAboveLabel; bottomMargin: bezelAboveLabel }
         active: face.button.fifties && face.framed
         sourceComponent: fiftiesPanel
     }

@@ -35,7 +35,7 @@ Slider {
         id: groove
 
         x: control.leftPadding + (control.upright ? (control.availableWidth - width) / 2 : 0)
-        y: control.topPadding + (control.upright ? 0 : Math.min(control.availableHeight - height, Math.max(0, control.availableHeight * 0.58)))
+        y: control.topPadding + (control.upright ? 0 : (control.availableHeight - height) / 2)
         implicitWidth: control.upright ? 8 : 120
         implicitHeight: control.upright ? 120 : 8
         width: control.upright ? 8 : control.availableWidth

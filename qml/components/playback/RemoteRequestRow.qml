@@ -129,7 +129,9 @@ HoverRow {
             color: operatorState.textSecondaryColor
             font.pixelSize: KestThemeLibrary.scaled(12)
             horizontalAlignment: Text.AlignRight
-            elide: Text.ElideLeft // the time matters more than the day
+            wrapMode: Text.WordWrap // the day above the time
+            maximumLineCount: 2
+            elide: Text.ElideRight
         }
         RowLayout {
             Layout.preferredWidth: KestThemeLibrary.room(82)

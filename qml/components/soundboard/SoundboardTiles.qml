@@ -21,7 +21,8 @@ SoundboardClipView {
         height: tiles.cellHeight - layout.grid
         text: tiles.names[index] ?? ""
         wrapText: true
-        leftPadding: 2
+        leftPadding: 2 + bezel
+        verticalPadding: 2
         font.pixelSize: KestThemeLibrary.smallPixelSize
         prominent: text === operatorState.soundboard.activeClip
         focusPolicy: Qt.TabFocus // the keys stay with the rotation
