@@ -24,7 +24,7 @@ Rectangle {
 
     Layout.fillWidth: true
     implicitHeight: compact ? content.implicitHeight + 2 * content.anchors.margins : 150
-    radius: KestThemeLibrary.deckRadius(7)
+    radius: KestThemeLibrary.deckRadius()
     color: operatorState.raisedColor
     clip: true
 

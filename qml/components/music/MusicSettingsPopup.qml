@@ -7,6 +7,7 @@ import "MusicRules.js" as Rules
 MusicPopup {
     id: popup
 
+    required property MusicOptions options
     readonly property var modes: ["off", "manual", "between", "continuous"]
 
     component Caption: ThemeText {
@@ -41,12 +42,8 @@ MusicPopup {
     OperatorCheckBox {
         Layout.fillWidth: true
         text: "Show deck EQ"
-        checked: operatorState.showFillerDeckEqualizer
-        onToggled: {
-            operatorState.showFillerDeckEqualizer = checked
-            if (checked && !operatorState.fillerDeckBEqualizerVisible)
-                operatorState.fillerDeckAEqualizerVisible = true
-        }
+        checked: popup.options.deckViewMode !== "dual"
+        onToggled: operatorState.showFillerDeckEqualizer = checked
     }
     Caption { text: "Fade In  " + operatorState.fillerFadeInSeconds.toFixed(1) + "s" }
     FadeSlider { value: operatorState.fillerFadeInSeconds; onMoved: operatorState.fillerFadeInSeconds = value }

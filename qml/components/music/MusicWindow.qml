@@ -34,7 +34,7 @@ OperatorDialogWindow {
             onAskingChanged: window.childDialogOpen = asking
 
             MusicChoosers { id: choosers }
-            MusicSettingsPopup { id: fillerSettingsPopup; objectName: "fillerSettingsPopup" }
+            MusicSettingsPopup { id: fillerSettingsPopup; objectName: "fillerSettingsPopup"; options: window.options }
             PlaylistActionsPopup {
                 id: actionsA
 

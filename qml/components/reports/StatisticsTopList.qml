@@ -42,6 +42,8 @@ ColumnLayout {
                     horizontalAlignment: Text.AlignRight
                 }
             }
+
+            EmptyHint { parent: topList; visible: topList.count === 0; text: "Fills with the first song that is sung." }
         }
     }
 }

@@ -85,7 +85,7 @@ QtObject {
     }
     // Panels and decks keep their own corners until the operator has set others.
     function panelRadius(own) { return Number(metricOverrides.JukeboxPanel?.radius ?? own) }
-    function deckRadius(own) { return Number(metricOverrides.JukeboxDeckFrame?.radius ?? own) }
+    function deckRadius() { return Number(metricOverrides.JukeboxDeckFrame?.radius ?? 7) }
 
     // A number of the window frame: the operator's own, else the preset's (0 counts as missing), else the fallback.
     function frameMetric(key, fallback) {

@@ -9,7 +9,7 @@ Rectangle {
     required property var tokenColors ///< by role
 
     implicitHeight: 148
-    radius: KestThemeLibrary.componentMetric("JukeboxDeckFrame", "radius", 10)
+    radius: KestThemeLibrary.deckRadius()
     color: operatorState.canvasColor
     border { color: operatorState.chromeTrimColor; width: operatorState.chromeThickness }
     clip: true

@@ -19,10 +19,8 @@ ColumnLayout {
     }
     component RadiusSlider: EditorSlider {
         required property string part
-        required property real fallback
 
         stepSize: 1
-        value: KestThemeLibrary.componentMetric(part, "radius", fallback)
         onMoved: wanted => operatorState.setThemeComponentMetric(part, "radius", wanted)
     }
 
@@ -92,9 +90,10 @@ ColumnLayout {
     EditorSection {
         title: "Component Metrics"
 
-        RadiusSlider { label: "Panel Radius"; part: "JukeboxPanel"; from: 2; to: 18; fallback: 8 }
-        RadiusSlider { label: "Button Radius"; part: "JukeboxButton"; from: 2; to: 20; fallback: 5 }
-        RadiusSlider { label: "Deck Radius"; part: "JukeboxDeckFrame"; from: 4; to: 24; fallback: 10 }
+        // Of the singers and their songs; the panels beside them are rounded until the slider has been moved.
+        RadiusSlider { label: "Panel Radius"; part: "JukeboxPanel"; from: 0; to: 18; value: KestThemeLibrary.panelRadius(0) }
+        RadiusSlider { label: "Button Radius"; part: "JukeboxButton"; from: 2; to: 20; value: KestThemeLibrary.componentMetric(part, "radius", 5) }
+        RadiusSlider { label: "Deck Radius"; part: "JukeboxDeckFrame"; from: 4; to: 24; value: KestThemeLibrary.deckRadius() }
         EditorSlider {
             label: "UI Size"
             from: 14

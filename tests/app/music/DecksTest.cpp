@@ -446,4 +446,9 @@ TEST_F(Music, SettingsAreBoundedAndReported)
         decks.cycleFillerDeckView();
         EXPECT_EQ(status(), u"Music view: "_s + view);
     }
+    for (const bool both : {true, false}) { // As on a first night, and after "A+B"
+        decks.settings.fillerDeckAEqualizerVisible = decks.settings.fillerDeckBEqualizerVisible = both;
+        decks.setShowFillerDeckEqualizer(true);
+        EXPECT_TRUE(decks.fillerDeckAEqualizerVisible() && !decks.fillerDeckBEqualizerVisible());
+    }
 }

@@ -5,19 +5,14 @@ import "../SettingsValues.js" as SettingsValues
 SettingsPane {
     id: pane
 
-    readonly property bool equalizerOnA: operatorState.fillerDeckAEqualizerVisible
-    readonly property bool equalizerOnB: operatorState.fillerDeckBEqualizerVisible
+    readonly property string deckView: MusicRules.deckViewModeLabel(MusicRules.deckViewMode(
+        operatorState.showFillerDeckEqualizer, operatorState.fillerDeckAEqualizerVisible, operatorState.fillerDeckBEqualizerVisible))
 
     function showDeckView(view: string) {
         operatorState.fillerDeckMode = "dual"
         operatorState.showFillerDeckEqualizer = view !== "A+B"
         operatorState.fillerDeckAEqualizerVisible = view === "A+EQ"
         operatorState.fillerDeckBEqualizerVisible = view === "EQ+B"
-    }
-    function showDeckEqualizer(shown: bool) {
-        operatorState.showFillerDeckEqualizer = shown
-        if (shown && !equalizerOnA && !equalizerOnB)
-            operatorState.fillerDeckAEqualizerVisible = true
     }
 
     component SecondsRow: SettingsSliderRow {
@@ -32,7 +27,7 @@ SettingsPane {
     SettingsChoiceRow {
         label: "Deck view"
         options: ["A+B", "A+EQ", "EQ+B"]
-        currentId: MusicRules.deckViewModeLabel(MusicRules.deckViewMode(operatorState.showFillerDeckEqualizer, pane.equalizerOnA, pane.equalizerOnB))
+        currentId: pane.deckView
         commitId: id => pane.showDeckView(id)
     }
     SettingsChoiceRow {
@@ -48,8 +43,8 @@ SettingsPane {
     }
     SettingsOptionRow {
         label: "Show deck equalizer"
-        checked: operatorState.showFillerDeckEqualizer
-        commitChecked: on => pane.showDeckEqualizer(on)
+        checked: pane.deckView !== "A+B"
+        commitChecked: on => operatorState.showFillerDeckEqualizer = on
     }
     SettingsSliderRow {
         label: "Music volume"
