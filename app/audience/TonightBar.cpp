@@ -1,7 +1,7 @@
 #include "audience/TonightBar.h"
 
 #include "audience/AudienceDisplay.h"
-#include "library/LibraryPages.h"
+#include "library/MediaFolders.h"
 #include "library/MediaIndexing.h"
 #include "library/MediaPreflight.h"
 #include "playback/Volumes.h"
@@ -59,15 +59,31 @@ QVariantMap TonightBar::libraryRow() const
                                  : chip("library", "Library", value, "ok", "library", "Open", false);
 }
 
+/// Says what the media check knows. Songs that nobody has looked for are not ready.
 QVariantMap TonightBar::mediaRow() const
 {
-    const QString value = m_features.libraryPages->libraryStatusBadge();
-    if (m_features.preflight->mediaPreflightIssueCount() > 0)
-        return chip("media", "Media", value, "warn", "media-preflight-issues", "Review", true);
-    if (m_features.mediaIndex->songCount() < 1)
+    const auto settings = [](const QString &value) {
         return chip("media", "Media", value, "warn", "media-settings", "Fix", true);
-    const bool isBusy = m_features.mediaIndex->mediaIndexing() || m_features.preflight->mediaPreflightInProgress();
-    return chip("media", "Media", value, isBusy ? "busy" : "ok", "media-preflight-run", "Check", isBusy);
+    };
+    const auto check = [](const QString &value, const char *state) {
+        return chip("media", "Media", value, state, "media-preflight-run", "Check", false);
+    };
+    const MediaFolders &folders = *m_features.mediaFolders;
+    const bool hasSongs = m_features.mediaIndex->songCount() > 0;
+    if (!hasSongs && folders.activeFolders().isEmpty())
+        return settings(u"Needs folder"_s);
+    if (!folders.mediaFolder().isEmpty() && !folders.mediaFolderAvailable())
+        return settings(u"Folder missing"_s);
+    if (m_features.mediaIndex->mediaIndexing())
+        return check(u"Indexing"_s, "busy");
+    if (m_features.preflight->mediaPreflightInProgress())
+        return check(u"Checking"_s, "busy");
+    if (const int issues = m_features.preflight->issueCount(); issues > 0)
+        return chip("media", "Media", issues == 1 ? u"1 issue"_s : u"%1 issues"_s.arg(issues), "warn",
+                    "media-preflight-issues", "Review", true);
+    if (!hasSongs)
+        return settings(u"No songs"_s);
+    return m_features.preflight->isChecked() ? check(u"Ready"_s, "ok") : check(u"Not checked"_s, "neutral");
 }
 
 QVariantMap TonightBar::audioRow() const

@@ -3,6 +3,9 @@
 #include "audience/AudienceScreens.h"
 #include "audience/AudienceTexts.h"
 #include "audience/TonightBar.h"
+#include "library/MediaFolders.h"
+#include "library/MediaIndexing.h"
+#include "library/MediaPreflight.h"
 #include "playback/LyricsDisplay.h"
 
 #include <QImage>
@@ -113,6 +116,30 @@ TEST_F(AudienceTest, ResetKeepsTheScreenAndTheStoredText)
     EXPECT_EQ(room.audienceMarqueeSpeed(), 36);
     EXPECT_EQ(room.settings.audienceMarqueeText, "Happy hour");
     EXPECT_EQ(room.audienceScreenIndex(), 1);
+}
+
+TEST_F(AudienceTest, MediaAreReadyOnlyWhenTheyWereLookedFor)
+{
+    const auto says = [this](const char *value) {
+        return QTest::qWaitFor([=, this] { return chip(2)["value"] == value; }, 20000);
+    };
+    EXPECT_TRUE(says("Needs folder"));
+    QTemporaryDir folder;
+    QFile file(folder.filePath("Waltz.mp4"));
+    ASSERT_TRUE(file.open(QIODevice::WriteOnly));
+    kest_core_add_song(core, file.fileName().toUtf8(), "Waltz", "Artist", "mp4");
+    state.mediaIndex->readSongCount();
+    EXPECT_TRUE(says("Not checked"));
+    EXPECT_NE(chip(2)["state"], "ok");
+    state.preflight->runMediaPreflight();
+    EXPECT_TRUE(says("Ready"));
+    EXPECT_EQ(chip(2)["state"], "ok");
+    file.remove();
+    state.preflight->runMediaPreflight();
+    EXPECT_TRUE(says("1 issue"));
+    state.mediaFolders->settings.mediaFolder = folder.filePath("gone");
+    state.mediaFolders->refreshMediaLocationState();
+    EXPECT_TRUE(says("Folder missing"));
 }
 
 TEST_F(AudienceTest, TonightBarLeadsToWhatIsMissing)
