@@ -498,6 +498,7 @@ class KestQtQuickOperatorState : public OperatorSignals, public Features
     Q_PRIVATE_PROPERTY(statistics, QVariantList statisticsTopArtistRows READ statisticsTopArtistRows NOTIFY changed)
     Q_PRIVATE_PROPERTY(statistics, QVariantMap statisticsPerformanceCalendar READ statisticsPerformanceCalendar NOTIFY changed)
     Q_PRIVATE_PROPERTY(statistics, QVariantList statisticsSnapshotRows READ statisticsSnapshotRows NOTIFY changed)
+    Q_PRIVATE_PROPERTY(statistics, QString statisticsSnapshotMonths READ statisticsSnapshotMonths NOTIFY changed)
     Q_PRIVATE_PROPERTY(statistics, int statisticsRevision READ statisticsRevision NOTIFY changed)
     Q_PRIVATE_PROPERTY(statistics, bool statisticsPersistenceEnabled READ statisticsPersistenceEnabled WRITE setStatisticsPersistenceEnabled NOTIFY changed)
     Q_PRIVATE_PROPERTY(statistics, bool statisticsSaveSingers READ statisticsSaveSingers WRITE setStatisticsSaveSingers NOTIFY changed)
@@ -922,6 +923,7 @@ public:
     Q_PRIVATE_SLOT(sessionHistory, void clearAuditSessionFilters())
     Q_PRIVATE_SLOT(sessionHistory, QString auditExportDefaultFolder())
     Q_PRIVATE_SLOT(sessionHistory, QString auditExportDefaultName())
+    Q_PRIVATE_SLOT(sessionHistory, QString fileReplacedByAuditExport(const QString &folderPath, const QString &fileName, const QString &format))
     Q_PRIVATE_SLOT(sessionHistory, void exportSelectedAuditSessionReport(const QString &folderPath, const QString &fileName, const QString &format))
 
     // History

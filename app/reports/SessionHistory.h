@@ -3,6 +3,7 @@
 #include "reports/SessionHistoryLock.h"
 #include "reports/SessionHistoryRows.h"
 
+#include <QDir>
 #include <QHash>
 #include <QString>
 #include <QVariant>
@@ -53,6 +54,8 @@ public:
     QVariantList auditReportMatchRows() const { return m_unlocked ? m_matchRows : QVariantList(); }
     QString auditExportDefaultFolder() const;
     QString auditExportDefaultName() const;
+    /// The name of the file whose place the report would take; empty when there is none.
+    QString fileReplacedByAuditExport(const QString &folderPath, const QString &fileName, const QString &format) const;
     void exportSelectedAuditSessionReport(const QString &folderPath, const QString &fileName, const QString &format);
 
     // Stored sessions, by their place in the listing of the archives
@@ -74,6 +77,7 @@ public:
 
 private:
     AuditAdminState lockState() const;
+    QDir exportFolder(const QString &typed) const;
     bool apply(const AuditAdminTransition &transition);
 
     void followLiveSession();

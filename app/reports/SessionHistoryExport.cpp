@@ -1,4 +1,5 @@
-// The selected session as a report file. It is written within the call, and replaces a file of its name.
+// The selected session as a report file. It is written within the call, and replaces a file of its name: the window
+// asks before.
 #include "base/Feedback.h"
 #include "platform/LocalPaths.h"
 #include "reports/ReportFiles.h"
@@ -24,6 +25,29 @@ QString SessionHistory::auditExportDefaultName() const
     return auditReportDefaultName(m_sessionRows.value(m_selectedIndex).toMap().value(u"name"_s).toString());
 }
 
+QDir SessionHistory::exportFolder(const QString &typed) const
+{
+    const QString folder = localPathFromUrlText(typed);
+    return QDir(folder.isEmpty() ? auditExportDefaultFolder() : folder);
+}
+
+QString SessionHistory::fileReplacedByAuditExport(const QString &folderPath, const QString &fileName,
+                                                  const QString &format) const
+{
+    const std::optional<ReportFormat> asked = reportFormatOf(format);
+    if (!asked)
+        return {};
+    QList<ReportFormat> possible{*asked};
+    if (asked == ReportFormat::Auto)
+        possible = {ReportFormat::Json, ReportFormat::Gcf};
+    for (const ReportFormat one : std::as_const(possible)) {
+        const QString name = auditReportFileName(fileName, auditExportDefaultName(), one);
+        if (exportFolder(folderPath).exists(name))
+            return name;
+    }
+    return {};
+}
+
 void SessionHistory::exportSelectedAuditSessionReport(const QString &folderPath, const QString &fileName,
                                                       const QString &format)
 {
@@ -40,8 +64,7 @@ void SessionHistory::exportSelectedAuditSessionReport(const QString &folderPath,
     if (encoded && encoded->bytes.isEmpty())
         return tell(u"Session History report could not be encoded"_s);
 
-    const QString typedFolder = localPathFromUrlText(folderPath);
-    const QDir folder(typedFolder.isEmpty() ? auditExportDefaultFolder() : typedFolder);
+    const QDir folder = exportFolder(folderPath);
     if (!QDir().mkpath(folder.absolutePath()))
         return tell(u"Session History export folder unavailable"_s);
 

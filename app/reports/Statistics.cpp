@@ -11,6 +11,7 @@
 
 #include <QDateTime>
 #include <QJsonArray>
+#include <QLocale>
 #include <QTimer>
 
 #include <cmath>
@@ -220,6 +221,17 @@ void Statistics::captureStatisticsSnapshotNow()
     takeSnapshot();
     rebuildStatisticsRows();
     tell(u"Statistics snapshot saved"_s);
+}
+
+QString Statistics::statisticsSnapshotMonths() const
+{
+    QStringList months;
+    for (const StatisticsSnapshot &snapshot : m_statisticsSnapshots) {
+        const QDate month = QDate::fromString(snapshot.month, u"yyyy-MM"_s);
+        months.append(month.isValid() ? QLocale::c().toString(month, u"MMMM yyyy"_s) : u"an unknown month"_s);
+    }
+    months.removeDuplicates();
+    return months.join(u", "_s);
 }
 
 void Statistics::clearStatisticsSnapshots()

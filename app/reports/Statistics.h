@@ -31,6 +31,8 @@ public:
     QVariantList statisticsTopArtistRows() const { return m_statisticsTopArtistRows; }
     QVariantMap statisticsPerformanceCalendar() const { return m_statisticsPerformanceCalendar; }
     QVariantList statisticsSnapshotRows() const { return m_statisticsSnapshotRows; }
+    /// As a question names them: "May 2026, June 2026".
+    QString statisticsSnapshotMonths() const;
     /// Changes whenever one of the lists above does.
     int statisticsRevision() const { return m_statisticsRevision; }
     bool statisticsPersistenceEnabled() const { return settings.statisticsPersistenceEnabled; }

@@ -36,22 +36,11 @@ Item {
         currentFolder: FolderUrls.pathToFolderUrl(operatorState.auditExportDefaultFolder())
         onAccepted: chooser.choose(selectedFile)
     }
-    OperatorConfirmationDialog {
+    ReplaceFileQuestion {
         id: question
 
         property string file: ""
-        property string replacedName: ""
 
-        objectName: "replaceFileConfirmation"
-        title: "Replace file?"
-        warning: true
-        standardButtons: Dialog.Yes | Dialog.No
         onAccepted: chooser.chosen(file)
-
-        contentItem: ThemeText {
-            text: "“" + question.replacedName + "” already exists. Do you want to replace it?"
-            color: operatorState.textPrimaryColor
-            wrapMode: Text.Wrap
-        }
     }
 }

@@ -307,7 +307,7 @@ const chapters = [
             {
                 heading: "Statistics snapshots",
                 tags: ["capture", "limit", "clear", "keep", "monthly", "privacy"],
-                body: "A snapshot keeps the counts of one moment; Capture Now in Settings > Statistics takes one. That pane also sets which top lists they include and how many are kept. Clear Snapshots deletes them all without asking."
+                body: "A snapshot keeps the counts of one moment; Capture Now in Settings > Statistics takes one. That pane also sets which top lists they include and how many are kept. Clear Snapshots deletes them all."
             }
         ]
     },

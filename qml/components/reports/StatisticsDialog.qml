@@ -19,7 +19,7 @@ OperatorDialogWindow {
     maximumAutoWidth: higDataDialogWidth(0)
     maximumAutoHeight: KestThemeLibrary.room(780)
     visible: operatorState.statisticsDialogVisible
-    childDialogOpen: choosers.asking
+    childDialogOpen: choosers.asking || clearQuestion.visible
     onDismissRequested: operatorState.hideStatisticsDialog()
 
     function readLists() {
@@ -114,10 +114,11 @@ OperatorDialogWindow {
                 onClicked: operatorState.captureStatisticsSnapshotNow()
             }
             OperatorButton {
+                objectName: "clearSnapshotsButton"
                 Layout.preferredWidth: Math.max(72, implicitWidth)
                 text: "Clear"
                 enabled: snapshots.rows.length > 0
-                onClicked: operatorState.clearStatisticsSnapshots()
+                onClicked: clearQuestion.open()
             }
         }
         StatisticsSnapshotList {
@@ -131,6 +132,7 @@ OperatorDialogWindow {
         // The window covers the operator's own status line, where an export tells how it ended.
         ReportLabel { Layout.fillWidth: true; text: operatorState.status; quiet: true; font.pixelSize: KestThemeLibrary.scaled(14) }
     }
+    ClearSnapshotsQuestion { id: clearQuestion }
     ExportChoosers {
         id: choosers
 

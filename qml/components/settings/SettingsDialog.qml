@@ -82,7 +82,7 @@ OperatorDialogWindow {
     maximumAutoWidth: settingsMaximumAutoWidth
     visible: built && operatorState.settingsDialogVisible
     childDialogOpen: audienceBackgroundDialog.visible || settingsMediaFolderDialog.visible || recordingDestinationDialog.visible
-                     || resetAudienceConfirmation.visible || ((ads.item as AdsSettingsPane)?.childDialogOpen ?? false) || keyPrompts.open
+                     || resetAudienceConfirmation.visible || clearSnapshotsQuestion.visible || ((ads.item as AdsSettingsPane)?.childDialogOpen ?? false) || keyPrompts.open
 
     onDismissRequested: {
         finishEditing()
@@ -174,7 +174,7 @@ OperatorDialogWindow {
                         place: 8
                         sourceComponent: KeyboardSettingsPane { groupRows: settingsWindow.shortcutGroupRowCache }
                     }
-                    PaneView { place: 9; sourceComponent: StatisticsSettingsPane {} }
+                    PaneView { place: 9; sourceComponent: StatisticsSettingsPane { onClearRequested: clearSnapshotsQuestion.open() } }
                     PaneView { place: 10; sourceComponent: RemoteSettingsPane {} }
                     PaneView { place: 11; sourceComponent: RecoverySettingsPane {} }
                     PaneView { place: 12; sourceComponent: UpdatesSettingsPane {} }
@@ -209,6 +209,7 @@ OperatorDialogWindow {
         onAccepted: operatorState.recording.setDestinationFolderUrl(selectedFolder)
     }
     ResetAudienceConfirmation { id: resetAudienceConfirmation }
+    ClearSnapshotsQuestion { id: clearSnapshotsQuestion }
     ActionKeyPrompts {
         id: keyPrompts
 

@@ -91,7 +91,13 @@ TestCase {
         const snapshots = findChild(statistics, "statisticsSnapshotList")
         night.remember("Ann", 3)
         tryVerify(() => snapshots.rows[0]?.plays === 3)
-        operatorState.clearStatisticsSnapshots()
+        activate(statistics)
+        mouseClick(findChild(statistics, "clearSnapshotsButton"))
+        const question = findChild(statistics, "clearSnapshotsConfirmation")
+        tryVerify(() => question.opened)
+        verify(question.contentItem.text.includes(String(new Date().getFullYear())), question.contentItem.text)
+        verify(snapshots.count > 0)
+        question.accept()
         tryCompare(snapshots, "count", 0)
     }
 
@@ -131,6 +137,23 @@ TestCase {
         keyClick(Qt.Key_Escape)
         verify(audit.visible && audit.exportDialogVisible)
         compare(operatorState.auditActionRows[0].singer, "Chosen")
+    }
+
+    function test_sessionReportAsksBeforeItReplacesAFile() {
+        archive("Ann", 2)
+        openAudit("Ann")
+        const present = night.silence("report.csv", 1), question = findChild(audit, "replaceFileConfirmation")
+        audit.openExportDialog()
+        audit.exportFolderPath = present.slice(0, present.lastIndexOf("/"))
+        audit.exportFileName = "report"
+        audit.submitExportDialog()
+        tryVerify(() => question.opened)
+        question.reject()
+        verify(audit.exportDialogVisible)
+        audit.submitExportDialog()
+        question.accept()
+        compare(operatorState.status, "Session History exported: report.csv")
+        verify(!audit.exportDialogVisible)
     }
 
     function test_searchStepsThroughItsMatchesAndLockingLeavesNothing() {

@@ -19,6 +19,13 @@ OperatorDialogWindow {
         exportDialogVisible = true
     }
     function submitExportDialog() {
+        replaceQuestion.replacedName = operatorState.fileReplacedByAuditExport(exportFolderPath, exportFileName, exportFormat)
+        if (replaceQuestion.replacedName)
+            replaceQuestion.open()
+        else
+            writeReport()
+    }
+    function writeReport() {
         operatorState.exportSelectedAuditSessionReport(exportFolderPath, exportFileName, exportFormat)
         exportDialogVisible = false
     }
@@ -71,6 +78,11 @@ OperatorDialogWindow {
             onSubmitRequested: auditWindow.submitExportDialog()
             onCloseRequested: auditWindow.exportDialogVisible = false
         }
+    }
+    ReplaceFileQuestion {
+        id: replaceQuestion
+
+        onAccepted: auditWindow.writeReport()
     }
     ToastCard {
         id: auditToast

@@ -1,6 +1,10 @@
 import QtQuick
 
 SettingsPane {
+    id: pane
+
+    signal clearRequested()
+
     gridName: "statisticsSettingsGrid"
 
     SettingsSectionHeader { text: "Statistics"; gapAbove: 0 }
@@ -46,7 +50,7 @@ SettingsPane {
             text: "Clear Snapshots"
             leastWidth: 132
             enabled: operatorState.statisticsSnapshotRows.length > 0
-            onClicked: operatorState.clearStatisticsSnapshots()
+            onClicked: pane.clearRequested()
         }
     }
 }
