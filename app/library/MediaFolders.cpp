@@ -3,7 +3,6 @@
 #include "base/Feedback.h"
 #include "diagnostics/Diagnostics.h"
 #include "library/MediaIndexing.h"
-#include "rotation/SongQueue.h"
 
 #include <QDir>
 #include <QFileInfo>
@@ -11,11 +10,14 @@
 #include <QTimer>
 #include <QUrl>
 
+#include <algorithm>
+
 namespace kest::qtquick {
 
 namespace {
 
 constexpr auto locationCheckInterval = 5s;
+const QString missingMedia = u"Missing media"_s;
 
 QString mediaPairKey(const QString &path, const QString &cdgPath)
 {
@@ -25,7 +27,7 @@ QString mediaPairKey(const QString &path, const QString &cdgPath)
 QString missingFile(const QString &path, const QString &cdgPath)
 {
     if (!QFileInfo::exists(path))
-        return u"Missing media"_s;
+        return missingMedia;
     return cdgPath.isEmpty() || QFileInfo::exists(cdgPath) ? QString() : u"Missing CDG"_s;
 }
 
@@ -85,8 +87,7 @@ void MediaFolders::start()
     auto *timer = new QTimer(&m_notify);
     QObject::connect(timer, &QTimer::timeout, &m_notify, [this] {
         refreshMediaLocationState();
-        if (m_queueMediaCheckOwed)
-            refreshQueueMediaIssues();
+        refreshQueueMediaIssues(); // a guest's stick comes and goes unseen
     });
     timer->start(locationCheckInterval);
     refreshMediaLocationState();
@@ -272,7 +273,7 @@ void MediaFolders::refreshQueueMediaIssues()
         m_queueMediaCheck,
         [queue = event().queue()](const std::atomic_bool &cancelled) { return checkQueuedMedia(queue, cancelled); },
         [this](const QueueMediaIssues &issues) { applyQueueMediaIssues(issues); },
-        [this](const QString &) { m_queueMediaCheckOwed = true; });
+        [](const QString &) {}); // the timer looks again
 }
 
 void MediaFolders::applyQueueMediaIssues(const QueueMediaIssues &issues)
@@ -282,11 +283,18 @@ void MediaFolders::applyQueueMediaIssues(const QueueMediaIssues &issues)
     bool different = false;
     for (const auto &[song, issue] : issues.asKeyValueRange())
         different |= std::exchange(m_queueMediaIssues[song], issue) != issue;
+    const auto missing = std::count(issues.begin(), issues.end(), missingMedia);
+    const bool missesSome = missing > 0 && missing < issues.size();
+    different |= std::exchange(m_missesSomeQueuedMedia, missesSome) != missesSome;
     if (!different)
         return;
-    m_features.queue->collectEntries();
-    m_features.queue->rebuildSelectedSingerQueueRows();
+    refreshRotation(); // somebody else may come next
     Q_EMIT m_notify.changed();
+}
+
+bool MediaFolders::missesQueuedMedia(const QString &path, const QString &cdgPath) const
+{
+    return queueMediaIssue(path, cdgPath) == missingMedia;
 }
 
 QString MediaFolders::queueMediaIssue(const QString &path, const QString &cdgPath) const

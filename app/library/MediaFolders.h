@@ -52,6 +52,11 @@ public:
     void refreshQueueMediaIssues();
     /// "Missing media", "Missing CDG" or nothing.
     QString queueMediaIssue(const QString &path, const QString &cdgPath) const;
+    /// Whether the last look found files of some queued songs and missed those of others. When all are away, it is
+    /// their drive, and none is worse than another.
+    bool missesSomeQueuedMedia() const { return m_missesSomeQueuedMedia; }
+    /// Whether the last look missed the song itself, not only its lyrics.
+    bool missesQueuedMedia(const QString &path, const QString &cdgPath) const;
 
     /// What stays between nights.
     struct Settings
@@ -77,8 +82,9 @@ private:
     QFileSystemWatcher *m_watcher = nullptr;
 
     QueueMediaIssues m_queueMediaIssues;
+    bool m_missesSomeQueuedMedia = false;
     LatestJob m_queueMediaCheck;
-    bool m_queueMediaCheckOwed = false; ///< One was asked for during another, or was refused.
+    bool m_queueMediaCheckOwed = false; ///< One was asked for during another.
 };
 
 } // namespace kest::qtquick

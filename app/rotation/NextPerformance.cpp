@@ -1,5 +1,8 @@
 #include "rotation/NextPerformance.h"
 
+#include "base/Feedback.h"
+#include "base/TextChoice.h"
+#include "library/MediaFolders.h"
 #include "playback/CurrentSong.h"
 #include "playback/Seeking.h"
 #include "playback/Transport.h"
@@ -14,20 +17,25 @@ namespace {
 constexpr double restartAfterMilliseconds = 1000;
 constexpr auto restartWindow = 3s;
 
-/// The ids of the queued songs, for each singer who has any.
-QHash<int, QList<int>> queuedSongs(kest_core *core)
-{
-    QHash<int, QList<int>> ids;
-    for (int index = 0, count = kest_core_queue_count(core); index < count; ++index)
-        ids[kest_core_queue_singer_id(core, index)].append(kest_core_queue_id(core, index));
-    return ids;
-}
-
 } // namespace
 
 // --- Who comes next --------------------------------------------------------------------------------------------------
 
-QList<WalkRow> NextPerformance::rotationRows(const QHash<int, QList<int>> &songs) const
+NextPerformance::QueuedSongs NextPerformance::queuedSongs(Missing missing) const
+{
+    kest_core *core = m_features.core.get();
+    const MediaFolders &media = *m_features.mediaFolders;
+    const bool choosy = missing == Missing::LeftOut && media.missesSomeQueuedMedia();
+    QueuedSongs ids;
+    for (int index = 0, count = kest_core_queue_count(core); index < count; ++index) {
+        if (!choosy || !media.missesQueuedMedia(coreText(kest_core_queue_path(core, index)),
+                                                coreText(kest_core_queue_cdg_path(core, index))))
+            ids[kest_core_queue_singer_id(core, index)].append(kest_core_queue_id(core, index));
+    }
+    return ids;
+}
+
+QList<WalkRow> NextPerformance::rotationRows(const QueuedSongs &songs) const
 {
     QList<WalkRow> rows;
     for (const int id : event().singerIds())
@@ -35,32 +43,32 @@ QList<WalkRow> NextPerformance::rotationRows(const QHash<int, QList<int>> &songs
     return rows;
 }
 
-NextPerformanceCandidate NextPerformance::nextCandidate() const
+NextPerformanceCandidate NextPerformance::nextCandidate(const QueuedSongs &songs) const
 {
-    return chooseNextPerformance(rotationRows(queuedSongs(m_features.core.get())), event().loadedSingerId());
+    return chooseNextPerformance(rotationRows(songs), event().loadedSingerId());
 }
 
 /// The song that waits for Start: the loaded one, as 0, or the queued one that was moved before it. Nothing when its
 /// singer is not there and somebody else can sing.
-std::optional<int> NextPerformance::waitingEntryId(const QList<WalkRow> &rotation) const
+std::optional<int> NextPerformance::waitingEntryId(const QueuedSongs &songs) const
 {
     const CurrentSong::Performance &performance = m_features.currentSong->performance();
     const int singerId = event().loadedSingerId();
     if (singerId <= 0 || !performance.loadedPerformancePending)
         return std::nullopt;
-    if (!m_features.rotation->isReady(singerId) && chooseNextPerformance(rotation, singerId).singerId > 0)
+    if (!m_features.rotation->isReady(singerId) && nextCandidate(songs).singerId > 0)
         return std::nullopt;
-    const std::optional<QueueEntry> movedUp = event().queueEntry(performance.pendingLoadedEntryId);
-    return movedUp && movedUp->singer.id == singerId ? movedUp->id : 0;
+    const int movedUp = performance.pendingLoadedEntryId;
+    return songs.value(singerId).contains(movedUp) ? movedUp : 0;
 }
 
 QList<QueueEntry> NextPerformance::comingUp(int performances) const
 {
     const std::optional<LoadedPerformance> loaded = event().loaded();
     const int singerOnStage = event().loadedSingerId();
-    QHash<int, QList<int>> songs = queuedSongs(m_features.core.get());
+    QueuedSongs songs = queuedSongs();
     QList<int> entryIds;
-    const std::optional<int> waiting = waitingEntryId(rotationRows(songs));
+    const std::optional<int> waiting = waitingEntryId(songs);
     if (waiting) {
         entryIds.append(*waiting);
         songs[singerOnStage].removeOne(*waiting);
@@ -87,7 +95,7 @@ std::optional<QueueEntry> NextPerformance::songToStart() const
 
 bool NextPerformance::loadSongToStart()
 {
-    const std::optional<int> waiting = waitingEntryId(rotationRows(queuedSongs(m_features.core.get())));
+    const std::optional<int> waiting = waitingEntryId(queuedSongs());
     if (!waiting)
         return advanceRotation();
     return *waiting == 0 || m_features.activation->load(*waiting);
@@ -95,11 +103,13 @@ bool NextPerformance::loadSongToStart()
 
 bool NextPerformance::advanceRotation()
 {
-    const auto [singerId, skipped] = nextCandidate();
+    const QueuedSongs songs = queuedSongs();
+    const auto [singerId, skipped] = nextCandidate(songs);
+    tellPassedOver(songs.value(singerId).value(0));
     if (singerId > 0) {
         passTurn();
         const bool singsAgain = event().loadedSingerId() == singerId;
-        if (!m_features.activation->load(event().firstQueueEntryId(singerId)))
+        if (!m_features.activation->load(queuedSongs().value(singerId).value(0)))
             return false;
         if (singsAgain) // Behind the other songs, or the two first ones would take turns for ever.
             kest_core_move_queued_entry_to_singer_before(m_features.core.get(), event().firstQueueEntryId(singerId),
@@ -114,6 +124,23 @@ bool NextPerformance::advanceRotation()
         });
     }
     return false;
+}
+
+/// Names the songs that would come before this one, were their files there.
+void NextPerformance::tellPassedOver(int nextEntryId) const
+{
+    QueuedSongs songs = queuedSongs(Missing::Included);
+    QList<int> missing;
+    for (int singerId; (singerId = nextCandidate(songs).singerId) > 0 && songs[singerId].first() != nextEntryId;)
+        missing.append(songs[singerId].takeFirst());
+    if (missing.isEmpty())
+        return;
+    const QueueEntry first = *event().queueEntry(missing.first());
+    const QString name = first.singer.name + u" - "_s + orElse(first.song.title, u"Untitled"_s);
+    m_features.feedback->showToast(missing.size() == 1
+                                       ? u"Passed over, for its file is missing: "_s + name
+                                       : u"Passed over, for their files are missing: %1 and %2 more"_s.arg(
+                                             name, QString::number(missing.size() - 1)));
 }
 
 /// The singer on stage makes room for the next one. Who is away keeps a turn that was not used.

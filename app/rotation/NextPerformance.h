@@ -6,7 +6,8 @@
 
 namespace kest::qtquick {
 
-/// Who sings next and what, and the advance of the rotation.
+/// Who sings next and what, and the advance of the rotation. A song whose file is missing keeps its place and is passed
+/// over while others can be played.
 class NextPerformance : public Feature
 {
 public:
@@ -30,9 +31,15 @@ public:
     void moveLiveSingerToEnd(const QString &label);
 
 private:
-    QList<WalkRow> rotationRows(const QHash<int, QList<int>> &songs) const;
-    NextPerformanceCandidate nextCandidate() const;
-    std::optional<int> waitingEntryId(const QList<WalkRow> &rotation) const;
+    /// The ids of the queued songs, for each singer who has any.
+    using QueuedSongs = QHash<int, QList<int>>;
+    enum class Missing { LeftOut, Included };
+
+    QueuedSongs queuedSongs(Missing missing = Missing::LeftOut) const;
+    QList<WalkRow> rotationRows(const QueuedSongs &songs) const;
+    NextPerformanceCandidate nextCandidate(const QueuedSongs &songs) const;
+    std::optional<int> waitingEntryId(const QueuedSongs &songs) const;
+    void tellPassedOver(int nextEntryId) const;
     void passTurn();
     void endSkippedTurns(const QList<int> &singerIds);
 

@@ -189,6 +189,37 @@ TEST_F(LongNight, LosesNoSongAndPassesNobodyOver)
     EXPECT_GT(sung().size(), 200);
 }
 
+TEST_F(LongNight, ASongWithoutItsFileIsPassedOverUntilItIsBack)
+{
+    const auto comesNext = [&](const char *title) {
+        state.refreshPublishedState();
+        return QTest::qWaitFor([&] { return state.nextPerformance->songToStart()->song.title == title; }, 60000);
+    };
+    const auto bringBack = [&](int song) {
+        return QFile(folder.filePath(u"Song %1.mp3"_s.arg(song))).open(QIODevice::WriteOnly);
+    };
+    const auto isMissing = [](const QVariant &row) { return row.toMap()["issue"] == "Missing media"; };
+    ASSERT_TRUE(QDir(folder.path()).removeRecursively());
+    state.refreshPublishedState();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return std::ranges::all_of(state.queue->queueRows(), isMissing); }, 60000));
+    EXPECT_EQ(named(), "Ann - Song 0") << "the whole drive is away";
+
+    ASSERT_TRUE(QDir().mkpath(folder.path()));
+    for (int song = 3; song < made.size(); ++song)
+        ASSERT_TRUE(bringBack(song));
+    ASSERT_TRUE(comesNext("Song 3")) << "both of Ann's songs and the first of Bob's are still away";
+    start();
+    EXPECT_EQ(onStage(), "Bob - Song 3");
+    EXPECT_EQ(state.property("toastMessage"), "Passed over, for their files are missing: Ann - Song 0 and 2 more");
+    listen(180), transport.finishCurrentPlayback();
+    EXPECT_EQ(named(), "Cid - Song 4");
+
+    ASSERT_TRUE(bringBack(0));
+    ASSERT_TRUE(comesNext("Song 0")) << "Ann has kept her turn";
+    start();
+    EXPECT_EQ(onStage(), "Ann - Song 0");
+}
+
 TEST_F(Night, KnownNameSelectsTheSingerInsteadOfAddingAnother)
 {
     EXPECT_TRUE(state.rotation->addSinger(" ANN  "));
