@@ -15,6 +15,7 @@
 #include <QSettings>
 #include <QStandardPaths>
 
+#include <algorithm>
 #include <cstdio>
 
 namespace kest::qtquick {
@@ -42,6 +43,12 @@ struct LegacyIdentity
     QMap<QString, QVariant> settings;
     QStringList folders;
     bool isReadable = false;
+
+    bool isEmpty() const
+    {
+        return settings.isEmpty() &&
+               std::ranges::none_of(folders, [](const QString &path) { return QFileInfo::exists(path); });
+    }
 };
 
 LegacyIdentity readLegacyIdentity(const QString &domain)
@@ -89,14 +96,20 @@ void setMakerIdentity()
 bool migrateSettingsIdentity(const QString &legacyDomain, bool isolated, QString &error)
 {
     setMakerIdentity();
-    if (isolated || QSettings().value(receiptKey).toBool())
+    if (isolated)
         return true;
+    QSettings store;
+    if (store.value(receiptKey).toBool() || store.status() != QSettings::NoError)
+        return true; // settings that cannot be read are no new ones
     const LegacyIdentity legacy = readLegacyIdentity(legacyDomain);
     if (!legacy.isReadable) {
         error = u"Cannot read legacy settings."_s;
         return false;
     }
-    QSettings store;
+    if (legacy.isEmpty()) { // a full disk keeps nobody from starting
+        store.setValue(receiptKey, true);
+        return true;
+    }
     const QDir folder = QFileInfo(store.fileName()).dir();
     if (!folder.mkpath(u"."_s)) {
         error = u"Cannot create settings directory."_s;

@@ -20,6 +20,21 @@ constexpr int repairNeeded = 2;
 
 } // namespace
 
+void explainClosedShow(const QString &heading, const QString &message,
+                       const std::function<void(QQuickWindow &)> &whenShown)
+{
+    std::fprintf(stderr, "%s\n", qPrintable(message));
+    QQmlApplicationEngine engine(QUrl(u"qrc:/qt/qml/KestQtQuick/qml/UpdateRepairStartup.qml"_s));
+    auto *window = qobject_cast<QQuickWindow *>(engine.rootObjects().value(0));
+    if (!window)
+        return;
+    window->setProperty("heading", heading);
+    window->setProperty("repairMessage", message);
+    if (whenShown)
+        whenShown(*window);
+    QCoreApplication::exec();
+}
+
 std::optional<int> runUpdateRepairInspection(const QStringList &arguments)
 {
     const QLatin1StringView option("--inspect-update-repair=");
@@ -38,13 +53,7 @@ std::optional<int> runUpdateRepairGate(const std::function<void(QQuickWindow &)>
     QString message;
     if (!readUpdateRepairRecord(QFileInfo(eventRecoveryPaths().recoveryFile).absolutePath(), message))
         return std::nullopt;
-    std::fprintf(stderr, "%s\n", qPrintable(message));
-    QQmlApplicationEngine engine(QUrl(u"qrc:/qt/qml/KestQtQuick/qml/UpdateRepairStartup.qml"_s));
-    if (auto *window = qobject_cast<QQuickWindow *>(engine.rootObjects().value(0))) {
-        window->setProperty("repairMessage", message);
-        whenShown(*window);
-        QCoreApplication::exec();
-    }
+    explainClosedShow(u"Update repair needs attention"_s, message, whenShown);
     return repairNeeded;
 }
 

@@ -22,8 +22,6 @@
 #include <QSettings>
 #include <QSysInfo>
 
-#include <cstdio>
-
 using namespace kest::qtquick;
 
 extern void qml_register_types_KestQtQuick();
@@ -51,7 +49,7 @@ bool carryOverEarlierSettings()
     QString error;
     if (migrateSettingsIdentity({}, isolated, error))
         return true;
-    std::fprintf(stderr, "%s\n", qPrintable(error));
+    explainClosedShow(u"Kest could not take over its earlier settings and data"_s, error);
     return false;
 }
 

@@ -137,6 +137,16 @@ TEST_F(IdentityMigration, TriesAgainAfterAFailure)
     EXPECT_EQ(QSettings().value("playback/jogSeconds").toInt(), 9);
 }
 
+TEST_F(IdentityMigration, KeepsNobodyFromAShowWhoHasNothingToBringOver)
+{
+    const QString settings = QFileInfo(QSettings().fileName()).path();
+    ASSERT_TRUE(QDir().mkpath(QSettings().fileName()));
+    EXPECT_TRUE(migrateSettingsIdentity({}, false, error)) << "present settings that cannot be read";
+    QDir(home.path()).removeRecursively();
+    write(settings, "no folder");
+    EXPECT_TRUE(migrateSettingsIdentity({}, false, error)) << "a first start that can store nothing";
+}
+
 TEST_F(IdentityMigration, IsolatedRunsTouchNothing)
 {
     EXPECT_TRUE(migrateSettingsIdentity({}, true, error));
