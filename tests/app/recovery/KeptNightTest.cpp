@@ -2,6 +2,8 @@
 #include "SavedNight.h"
 #include "platform/DamagedFiles.h"
 
+#include <QDirIterator>
+
 #include <functional>
 #include <sys/stat.h>
 
@@ -71,6 +73,29 @@ TEST_F(Night, EndShowLeavesTheProtectedStateWhateverLiesOnDisk)
         EXPECT_EQ(archived(), "Tonight");
         EXPECT_EQ(takeDamagedFiles().size(), 1);
     }
+}
+
+TEST_F(Night, IsReadByItsOwnerOnly)
+{
+    const auto readByOthers = [&] {
+        QStringList files;
+        QDirIterator all(QFileInfo(paths.recoveryFile).path(), {"*.json"}, QDir::Files, QDirIterator::Subdirectories);
+        while (all.hasNext()) {
+            if (QFile::permissions(all.next()) & (QFile::ReadGroup | QFile::ReadOther))
+                files.append(all.fileName());
+        }
+        return files;
+    };
+    sing("Ann", {"One"});
+    ASSERT_TRUE(saveNow());
+    EXPECT_EQ(readByOthers(), QStringList());
+    crash();
+    QFile::setPermissions(paths.recoveryFile, QFile::ReadOwner | QFile::WriteOwner | QFile::ReadOther);
+    begin();
+    EXPECT_EQ(readByOthers(), QStringList()) << "an earlier version left it open";
+    state->recovery->archiveCurrentSessionAndStartFresh();
+    EXPECT_EQ(archived(), "Ann");
+    EXPECT_EQ(readByOthers(), QStringList());
 }
 
 TEST_F(Night, ThatCannotBeSavedIsArchivedWhenTheProgramQuits)

@@ -302,6 +302,7 @@ TEST_F(RequestLog, NamesTheSingerAndNeverThePin)
     EXPECT_EQ(rows[3]["path"], "socket");
     EXPECT_FALSE(rows[3].contains("identityName"));
     EXPECT_FALSE(readWholeFile(path, 1 << 22).bytes.contains("975310"));
+    EXPECT_FALSE(QFile::permissions(path) & (QFile::ReadGroup | QFile::ReadOther));
 }
 
 TEST_F(RequestLog, RowsWaitOutAFullDiskAndAreWrittenOnce)
