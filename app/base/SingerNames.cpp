@@ -1,7 +1,5 @@
 #include "base/SingerNames.h"
 
-#include <QStringList>
-
 namespace kest::qtquick {
 
 namespace {
@@ -27,13 +25,17 @@ QString normalizedSingerKey(const QString &name)
 
 QString normalizedNewSingerName(const QString &name, bool titleCase)
 {
-    const QString simplified = name.simplified();
-    if (!titleCase)
-        return simplified;
-    QStringList words = simplified.toLower().split(u' ', Qt::SkipEmptyParts);
-    for (QString &word : words)
-        word.replace(0, 1, word.first(1).toUpper());
-    return words.join(u' ');
+    const QString typed = name.simplified();
+    QString mended = typed.toLower();
+    if (!titleCase || (typed != mended && typed != typed.toUpper())) // "DJ Mike" and "McCoy" are meant so
+        return typed;
+    bool startsWord = true;
+    for (QChar &c : mended) {
+        if (startsWord)
+            c = c.toUpper();
+        startsWord = c == u' ' || c == u'-';
+    }
+    return mended;
 }
 
 } // namespace kest::qtquick

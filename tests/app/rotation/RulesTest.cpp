@@ -83,8 +83,10 @@ TEST(SingerNames, MatchWhateverTheSpelling)
         const char *typed;
         bool titleCase;
         const char *name;
-    } cases[] = {
-        {"  ann   LEE ", true, "Ann Lee"}, {"  ann   LEE ", false, "ann LEE"}, {"mary-jane", true, "Mary-jane"}};
+    } cases[] = {{"  ann   lee ", true, "Ann Lee"},  {"ANN LEE", true, "Ann Lee"},
+                 {"  ann   lee ", false, "ann lee"}, {"karl-heinz o'hara", true, "Karl-Heinz O'hara"},
+                 {"DJ Mike", true, "DJ Mike"},       {"Karl-Heinz", true, "Karl-Heinz"},
+                 {"McCoy", true, "McCoy"},           {"ÉLODIE", true, "Élodie"}};
     for (const auto &c : cases)
         EXPECT_EQ(normalizedNewSingerName(c.typed, c.titleCase), c.name);
 }
