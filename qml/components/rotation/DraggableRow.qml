@@ -32,6 +32,7 @@ MouseArea {
     onPositionChanged: mouse => {
         dragX = mouse.x
         dragY = mouse.y
+        carried.place = mapToItem(Window.contentItem, mouse.x, mouse.y)
         if (!draggable || dragActive || !(mouse.buttons & Qt.LeftButton) || Math.hypot(mouse.x - pressX, mouse.y - pressY) < 8)
             return
         dragActive = true
@@ -43,8 +44,12 @@ MouseArea {
     Item {
         id: carried
 
-        x: rowMouse.dragX
-        y: rowMouse.dragY
+        property point place
+
+        // A list that scrolls during the drag must not take it along.
+        parent: rowMouse.dragActive ? rowMouse.Window.contentItem : rowMouse
+        x: place.x
+        y: place.y
         width: 1
         height: 1
         Drag.source: rowMouse.row

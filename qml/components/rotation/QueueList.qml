@@ -123,6 +123,7 @@ Item {
         }
     }
 
+    EdgeScroll { list: queueList; dropArea: queueDrop }
     DragGhost { id: ghost; objectName: "queueDragGhost" }
 
     OperatorContextMenu {

@@ -28,7 +28,6 @@ HoverRow {
 
     signal menuRequested()
     signal manageRequested()
-    signal dropped(var drop, bool after)
 
     component TimeCell: ThemeText {
         width: singerDelegate.metrics.timeColumnWidth
@@ -47,17 +46,11 @@ HoverRow {
             opacity: 0.25
         }
     }
-    component InsertionLine: Rectangle {
-        width: singerDelegate.width
-        height: 2
-        color: operatorState.accentColor
-    }
 
     objectName: "singerRow" + index
     rowIndex: index
     selected: dragSourceIndex >= 0 && dragSourceIndex === operatorState.selectedSingerIndex
     current: selected
-    dropTarget: singerDrop.containsDrag && !singerDrop.singerOver // a song goes to this singer
     width: metrics.tableWidth
     height: metrics.singerRowHeight
     radius: 6
@@ -138,25 +131,6 @@ HoverRow {
         onDoubleClicked: mouse => {
             if (mouse.button === Qt.LeftButton && mouse.x < singerDelegate.metrics.nameColumnWidth)
                 singerDelegate.manageRequested()
-        }
-    }
-    DropArea {
-        id: singerDrop
-
-        readonly property bool singerOver: containsDrag && drag.source !== null && drag.source.dragKind === "singer"
-        readonly property bool after: drag.y >= height / 2
-
-        objectName: "singerDrop" + singerDelegate.index
-        anchors.fill: parent
-        keys: ["kest/singer", "kest/queue", "kest/song", "kest/venue-singer"]
-        onDropped: drop => singerDelegate.dropped(drop, drop.y >= height / 2)
-
-        InsertionLine {
-            readonly property real gap: singerDelegate.ListView.view ? singerDelegate.ListView.view.spacing : 0
-
-            // Above the first row the list would clip it away.
-            y: singerDrop.after ? singerDelegate.height + gap / 2 - 1 : singerDelegate.index > 0 ? -gap / 2 - 1 : 0
-            visible: singerDrop.singerOver
         }
     }
 }

@@ -33,18 +33,28 @@ Item {
         viewportRestore.toTop = false
     }
 
-    /// A row past the last one is the end of the rotation.
-    function dropOnRow(drop: var, rowIndex: int, after: bool) {
-        const source = drop.source, core = rows.singerCoreIndex(rowIndex)
-        drop.accepted = !!source
+    /// How many rows, and parts of one, lie above that height of the list.
+    function rowsAbove(y: real): real {
+        return (y + singerList.contentY - singerList.originY) / (metrics.singerRowHeight + singerList.spacing)
+    }
+    /// The row before which a singer dropped there goes; past the last one is the end of the rotation. Nobody goes before
+    /// the singer on stage.
+    function insertionRow(y: real): int {
+        return Math.max(rows.liveKey !== "" ? 1 : 0, Math.min(rows.count, Math.round(rowsAbove(y))))
+    }
+    function takeDrop(drop: var) {
+        const source = drop.source, core = rows.singerCoreIndex(Math.floor(rowsAbove(drop.y)))
+        drop.accepted = true
         if (source?.dragKind === "singer")
-            moveSingerLater(source.rowKey, rows.keyAt(after ? rowIndex + 1 : rowIndex))
+            moveSingerLater(source.rowKey, rows.keyAt(insertionRow(drop.y)))
         else if (source?.dragKind === "venueSinger")
             venueSingerDropped(source.dragSingerName)
-        else if (source?.dragKind === "queue")
+        else if (source?.dragKind === "queue" && core >= 0)
             operatorState.moveQueueEntryToSinger(source.dragCoreIndex, core)
-        else if (source?.dragKind === "song")
+        else if (source?.dragKind === "song" && core >= 0)
             operatorState.queueSongById(source.dragSongId, core)
+        else
+            drop.accepted = false
     }
     /// Once the drag is over. Both singers are looked up then: the rotation may have moved on.
     function moveSingerLater(moved: string, before: string) {
@@ -81,21 +91,6 @@ Item {
         // Beneath everything: the headings and the space below the last row are left for it.
         anchors.fill: parent
         onDoubleClicked: table.addEntryRequested()
-    }
-    DropArea {
-        id: emptyVenueSingerDrop
-
-        anchors.fill: parent
-        enabled: table.empty
-        keys: ["kest/venue-singer"]
-        onDropped: drop => table.dropOnRow(drop, 0, false)
-
-        Rectangle {
-            anchors.fill: parent
-            visible: emptyVenueSingerDrop.containsDrag
-            color: "transparent"
-            border.color: operatorState.accentColor
-        }
     }
     Row {
         id: headings
@@ -152,23 +147,7 @@ Item {
             }
             onMenuRequested: table.menuRequested(rowKey)
             onManageRequested: table.manageRequested(row.name)
-            onDropped: (drop, after) => table.dropOnRow(drop, index, after)
-        }
-        footer: DropArea {
-            id: singerEndDrop
-
-            objectName: "singerEndDrop"
-            width: singerList.width
-            height: 18
-            keys: ["kest/singer", "kest/venue-singer"]
-            onDropped: drop => table.dropOnRow(drop, table.rows.count, false)
-
-            Rectangle {
-                width: parent.width
-                height: 2
-                visible: singerEndDrop.containsDrag
-                color: operatorState.accentColor
-            }
+            dropTarget: index === singerDrop.songRow
         }
 
         // Elsewhere Shift+F10 opens the statistics.
@@ -198,6 +177,37 @@ Item {
             onDoubleClicked: table.addEntryRequested()
         }
     }
+    DropArea {
+        id: singerDrop
+
+        readonly property string kind: containsDrag ? drag.source?.dragKind ?? "" : ""
+        /// The singer who would get the song.
+        readonly property int songRow: kind === "queue" || kind === "song" ? Math.floor(table.rowsAbove(drag.y)) : -1
+
+        anchors.fill: singerList
+        keys: ["kest/singer", "kest/queue", "kest/song", "kest/venue-singer"]
+        onDropped: drop => table.takeDrop(drop)
+
+        Rectangle {
+            readonly property int row: singerDrop.kind === "singer" ? table.insertionRow(singerDrop.drag.y) : 0
+
+            objectName: "singerInsertionLine"
+            // Above the first row and below the last one the list would hide it.
+            y: Math.max(0, Math.min(parent.height - 2, row * (table.metrics.singerRowHeight + singerList.spacing)
+                                                       - singerList.contentY + singerList.originY - 2))
+            width: parent.width
+            height: 2
+            visible: singerDrop.kind === "singer"
+            color: operatorState.accentColor
+        }
+        Rectangle {
+            anchors.fill: parent
+            visible: singerDrop.kind === "venueSinger"
+            color: "transparent"
+            border.color: operatorState.accentColor
+        }
+    }
+    EdgeScroll { list: singerList; dropArea: singerDrop }
     Column {
         anchors.centerIn: parent
         visible: table.empty

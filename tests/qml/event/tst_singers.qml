@@ -139,8 +139,45 @@ TestCase {
         compare(selected(), "Bob")
         tryCompare(list, "currentIndex", 2)
         // Just above Ann, who is the second row and the first in the rotation.
-        findChild(panel, "singerTable").dropOnRow({ source: row("Dee"), accepted: false }, 1, false)
+        findChild(panel, "singerTable").takeDrop({ source: row("Dee"), y: row("Ann").y })
         tryVerify(() => night.singers().join() === "Dee,Ann,Bob,Cid")
+        // Nobody sings before the singer on stage.
+        findChild(panel, "singerTable").takeDrop({ source: row("Bob"), y: 0 })
+        tryVerify(() => night.singers().join() === "Bob,Dee,Ann,Cid")
+    }
+
+    /// Takes hold of a singer, and carries them to that height of the list.
+    function carry(name, y) {
+        const from = row(name).mapToItem(test, 60, 20), to = list.mapToItem(test, 60, y)
+        mousePress(test, from.x, from.y)
+        for (let step = 1; step <= 10; ++step)
+            mouseMove(test, from.x, from.y + step * (to.y - from.y) / 10)
+        return to
+    }
+    function test_aSingerMayBeDroppedAnywhereInTheList_data() {
+        return [
+            { tag: "exactly between two", y: () => row("Cid").y - 1, singers: "Bob,Ann,Cid,Dee" },
+            { tag: "on the upper half", y: () => row("Cid").y + 5, singers: "Bob,Ann,Cid,Dee" },
+            { tag: "on the lower half", y: () => row("Dee").y - 8, singers: "Bob,Cid,Ann,Dee" },
+            { tag: "below the last", y: () => list.height - 60, singers: "Bob,Cid,Dee,Ann" }
+        ]
+    }
+    function test_aSingerMayBeDroppedAnywhereInTheList(data) {
+        const at = carry("Ann", data.y())
+        verify(findChild(panel, "singerInsertionLine").visible)
+        mouseRelease(test, at.x, at.y)
+        tryVerify(() => night.singers().join() === data.singers)
+    }
+
+    function test_theListScrollsUnderADrag() {
+        for (let i = 0; i < 40; ++i)
+            night.sing("Singer " + i)
+        tryVerify(() => list.count === 44)
+        list.positionViewAtBeginning()
+        const bottom = carry("Ann", list.height - 5)
+        tryVerify(() => list.atYEnd, 20000)
+        mouseRelease(test, bottom.x, bottom.y)
+        tryVerify(() => night.singers()[43] === "Ann")
     }
 
     function test_selectionByKey() {
@@ -173,6 +210,7 @@ TestCase {
         verify(!panel.addEntryVisible)
         compare(night.singers().length, 5)
         panel.showAddEntry()
+        compare(entry.text, "")
         entry.text = "   "
         findChild(panel, "singerNameEntry").accepted()
         verify(!panel.addEntryVisible)
