@@ -20,6 +20,15 @@
 
 namespace kest::qtquick {
 
+namespace {
+
+double secondsSince1970()
+{
+    return double(QDateTime::currentMSecsSinceEpoch()) / 1000;
+}
+
+} // namespace
+
 void CurrentSong::refreshCurrentPlayback()
 {
     m_features.transport->readStatusFromCore(); // first, or the player would start a song that was only loaded
@@ -124,14 +133,15 @@ void CurrentSong::performanceUnloaded()
 }
 
 /// A song that was not sung to its end is still the one that Play starts, and the buttons name it.
-void CurrentSong::performanceRestored(bool completed, double heardMilliseconds)
+void CurrentSong::performanceRestored(bool completed, double heardMilliseconds, double beganAt)
 {
     performanceUnloaded();
     if (event().loadedSongId() > 0)
         m_performance = {.loadedPerformancePending = !completed,
                          .currentPerformanceCompleted = completed,
                          .singerMoved = completed,
-                         .heardMilliseconds = heardMilliseconds};
+                         .heardMilliseconds = heardMilliseconds,
+                         .beganAt = beganAt};
 }
 
 void CurrentSong::performanceStarted()
@@ -139,7 +149,8 @@ void CurrentSong::performanceStarted()
     m_currentMediaReloadRequested |= m_performance.failed; // the drive may be back
     m_performance = {.currentPerformanceStarted = true,
                      .singerMoved = m_performance.singerMoved,
-                     .heardMilliseconds = m_performance.heardMilliseconds};
+                     .heardMilliseconds = m_performance.heardMilliseconds,
+                     .beganAt = m_performance.isUnderWay() ? m_performance.beganAt : secondsSince1970()};
 }
 
 void CurrentSong::noteProgress(double milliseconds)
@@ -210,13 +221,13 @@ std::function<void()> CurrentSong::takeCompletedPerformance()
     if (!m_performance.currentPerformanceCompleted || !sung)
         return [] {};
     kest_core *core = m_features.core.get();
+    const double beganAt = m_performance.beganAt > 0 ? m_performance.beganAt : secondsSince1970();
     kest_core_clear_current(core);
     m_features.timeline->resetTimelineHistory();
     performanceUnloaded();
-    return [core, song = sung->song, singer = sung->singer] {
+    return [core, beganAt, song = sung->song, singer = sung->singer] {
         kest_core_restore_history_entry_with_song(core, song.path.toUtf8(), song.title.toUtf8(), song.artist.toUtf8(),
-                                                  singer.id, singer.name.toUtf8(),
-                                                  double(QDateTime::currentMSecsSinceEpoch()) / 1000);
+                                                  singer.id, singer.name.toUtf8(), beganAt);
     };
 }
 

@@ -41,6 +41,7 @@ public:
         bool failed = false;          ///< It broke off by itself. Start tries again.
         bool singerMoved = false;     ///< Its singer has gone to the end of the rotation for it.
         double heardMilliseconds = 0; ///< In all attempts together, without what a seek left out.
+        double beganAt = 0;           ///< Seconds since 1970; 0 before the first Start.
         int pendingLoadedEntryId = 0; ///< The queued song that the next Play loads instead.
 
         /// It plays or was paused, so Play goes on with it instead of beginning it.
@@ -63,7 +64,7 @@ public:
     /// Nothing is loaded any more.
     void performanceUnloaded();
     /// A saved event came back, with or without a loaded song.
-    void performanceRestored(bool completed, double heardMilliseconds = 0);
+    void performanceRestored(bool completed, double heardMilliseconds = 0, double beganAt = 0);
     // These four are for Transport, where every song starts and ends.
     void performanceStarted();
     void performanceStopped();

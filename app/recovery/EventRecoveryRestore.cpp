@@ -219,8 +219,8 @@ RecoveryRestorePlan EventRecovery::applyRestorePlan(const Restore &restore)
     const RecoveryRestorePlan plan =
         buildRecoveryRestorePlan(restore.document, event().singerIndex(singerId), eventMusic(m_features));
     m_features.rotation->selectSinger(plan.selectedSingerIndex);
-    m_features.currentSong->performanceRestored(plan.currentPerformanceCompleted,
-                                                plan.currentPerformanceHeardMilliseconds);
+    m_features.currentSong->performanceRestored(
+        plan.currentPerformanceCompleted, plan.currentPerformanceHeardMilliseconds, plan.currentPerformanceBeganAt);
     applyEventMusic(m_features, plan.music);
     return plan;
 }

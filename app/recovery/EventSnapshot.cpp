@@ -95,6 +95,7 @@ QJsonObject eventRecoveryDocument(const Features &features)
         {u"playbackPositionMilliseconds"_s, features.seeking->playbackPositionMilliseconds()},
         {u"currentPerformanceCompleted"_s, features.currentSong->performance().currentPerformanceCompleted},
         {u"currentPerformanceHeardMilliseconds"_s, features.currentSong->performance().heardMilliseconds},
+        {u"currentPerformanceBeganAt"_s, features.currentSong->performance().beganAt},
         {u"selectedSingerIndex"_s, features.rotation->selectedSingerIndex()},
         {u"selectedSingerId"_s, event.singerIdAt(features.rotation->selectedSingerIndex())},
         {u"fillerMode"_s, features.music->fillerMode()},

@@ -247,6 +247,7 @@ RecoveryRestorePlan buildRecoveryRestorePlan(const QJsonObject &document, int ma
     plan.currentPerformanceCompleted = document[u"currentPerformanceCompleted"].toBool();
     plan.currentPerformanceHeardMilliseconds =
         std::clamp(document[u"currentPerformanceHeardMilliseconds"].toDouble(), 0.0, longestPosition);
+    plan.currentPerformanceBeganAt = std::max(document[u"currentPerformanceBeganAt"].toDouble(), 0.0);
     plan.restorePlaybackPosition = !document[u"current"].toObject().isEmpty() && plan.playbackPositionMilliseconds > 0;
 
     EventMusic &music = plan.music;

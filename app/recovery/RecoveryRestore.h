@@ -51,6 +51,7 @@ struct RecoveryRestorePlan
     double playbackPositionMilliseconds = 0;
     bool currentPerformanceCompleted = false;
     double currentPerformanceHeardMilliseconds = 0;
+    double currentPerformanceBeganAt = 0;
     bool restorePlaybackPosition = false;
     EventMusic music;
 };

@@ -3,13 +3,11 @@
 #include "base/ShownTime.h"
 #include "base/SingerNames.h"
 #include "platform/FileReveal.h"
-#include "playback/CurrentSong.h"
-#include "playback/Transport.h"
 #include "remote/RemoteSingers.h"
 #include "reports/SessionHistoryTimeline.h"
+#include "rotation/QueueActivation.h"
 #include "rotation/SessionTimeline.h"
 #include "rotation/SongQueueing.h"
-#include "sound/Equalizer.h"
 
 #include <QDateTime>
 #include <QLocale>
@@ -90,23 +88,10 @@ void HistoryPanel::hideHistoryDialog()
 
 void HistoryPanel::replayHistoryEntry(int historyIndex, int singerIndex)
 {
-    kest_core *core = m_features.core.get();
-    const int singerId = kest_core_singer_id(core, singerIndex);
-    if (!m_features.timeline->ensureEventEditable() || historyIndex < 0 || historyIndex >= m_historyRows.size() ||
-        singerId <= 0)
-        return;
-    // By id: filing a completed song adds a row.
-    const int historyId = kest_core_history_id(core, m_publishedHistoryOrder[historyIndex]);
-    m_features.currentSong->fileCompletedPerformance();
-    const bool replayed = kest_core_replay_history_entry(core, historyId, singerId) != 0;
-    if (replayed) {
-        m_features.timeline->resetTimelineHistory();
-        m_features.currentSong->performanceLoaded();
-        m_features.equalizer->activateEqualizerContext();
-    }
-    const bool playing = replayed && m_features.transport->startSong();
-    say(playing ? u"Replayed history entry"_s : u"Could not replay history entry"_s);
-    refreshPublishedState();
+    const std::optional<HistoryEntry> entry = entryOfRow(historyIndex);
+    const std::optional<Singer> singer = event().singerAt(singerIndex);
+    if (entry && singer)
+        m_features.activation->requestReplay(*entry, *singer);
 }
 
 void HistoryPanel::reAddHistoryEntry(int historyIndex, int singerIndex)

@@ -2,6 +2,7 @@
 
 #include "base/SessionTrace.h"
 #include "playback/CurrentSong.h"
+#include "playback/PlaybackRules.h"
 #include "playback/Transport.h"
 #include "rotation/SessionTimeline.h"
 #include "rotation/SingerRotation.h"
@@ -20,24 +21,38 @@ void QueueActivation::requestQueueEntryActivation(int index, bool autoplay)
         return;
     const auto load = [=, this] { activateQueueEntryNow(entry->id, entry->singer.id, entry->song.id, autoplay); };
     if (replacesLoadedSong())
-        ask(u"Confirm loading queued song"_s, load);
+        ask(u"Confirm loading queued song"_s, entry->singer.name, entry->song.title, load);
     else
         load();
 }
 
+void QueueActivation::requestReplay(const HistoryEntry &entry, const Singer &singer)
+{
+    if (!m_features.timeline->ensureEventEditable())
+        return;
+    const auto play = [this, entryId = entry.id, singerId = singer.id] { replay(entryId, singerId); };
+    if (replacesLoadedSong())
+        ask(u"Confirm replaying a song"_s, singer.name, entry.song.title, play);
+    else
+        play();
+}
+
 void QueueActivation::askToPlay(const QueueRequest &request)
 {
-    ask(u"Confirm playing selected song"_s,
+    ask(u"Confirm playing selected song"_s, event().singer(request.singerId).value_or(Singer()).name,
+        event().song(request.songIds.first()).value_or(Song()).title,
         [this, request] { m_features.queueing->queueSongIdsForSinger(request, true); });
 }
 
-void QueueActivation::ask(const QString &status, std::function<void()> whenConfirmed)
+void QueueActivation::ask(const QString &status, const QString &singer, const QString &title,
+                          std::function<void()> whenConfirmed)
 {
     m_pendingQueueActivation = {std::move(whenConfirmed), m_features.currentSong->currentPath(),
                                 event().loadedSingerId()};
     say(status);
     Q_EMIT m_notify.queueActivationConfirmationRequested(
-        u"The current performance will return to the front of the queue and will not be marked completed."_s);
+        u"%1 comes on stage. The current performance will return to the front of the queue and will not be marked "
+        u"completed."_s.arg(joinedSingerAndTitle(singer, title)));
     Q_EMIT m_notify.changed();
 }
 
@@ -84,17 +99,48 @@ bool QueueActivation::activateQueueEntryNow(int queueEntryId, int singerId, int 
     return true;
 }
 
+void QueueActivation::replay(int historyEntryId, int singerId)
+{
+    const bool playing = m_features.timeline->ensureEventEditable() && loadFromHistory(historyEntryId, singerId) &&
+                         m_features.transport->startSong();
+    say(playing ? u"Replayed history entry"_s : u"Could not replay history entry"_s);
+    refreshPublishedState();
+}
+
+bool QueueActivation::loadFromHistory(int historyEntryId, int singerId)
+{
+    kest_core *core = m_features.core.get();
+    m_features.currentSong->fileCompletedPerformance();
+    const int standIn = standInOfLoadedSong();
+    const int waiting = event().queueCount();
+    if (!kest_core_replay_history_entry(core, historyEntryId, singerId))
+        return false;
+    if (standIn > 0 && event().queueCount() > waiting) // The song itself is back.
+        kest_core_remove_queued_entry(core, standIn);
+    m_features.timeline->resetTimelineHistory();
+    m_features.currentSong->performanceLoaded();
+    m_features.equalizer->activateEqualizerContext();
+    return true;
+}
+
+/// When loaded songs stay queued, the one in the queue that stands for the loaded one; else 0.
+int QueueActivation::standInOfLoadedSong() const
+{
+    return m_features.queue->queueRemovesLoadedSongs()
+               ? 0
+               : m_features.transport->loadedPerformanceQueueEntryId(event().loadedSingerId());
+}
+
 bool QueueActivation::load(int queueEntryId)
 {
     kest_core *core = m_features.core.get();
     m_features.currentSong->fileCompletedPerformance();
-    const bool keepsQueued = !m_features.queue->queueRemovesLoadedSongs();
-    const int standIn = keepsQueued ? m_features.transport->loadedPerformanceQueueEntryId(event().loadedSingerId()) : 0;
+    const int standIn = standInOfLoadedSong();
     if (!kest_core_activate_queued_entry(core, queueEntryId))
         return false;
     if (standIn > 0) // The song itself is back, at the front.
         kest_core_remove_queued_entry(core, standIn == queueEntryId ? kest_core_queue_id(core, 0) : standIn);
-    if (keepsQueued)
+    if (!m_features.queue->queueRemovesLoadedSongs())
         kest_core_enqueue(core, event().loadedSongId(), event().loadedSingerId());
     m_features.timeline->resetTimelineHistory();
     m_features.currentSong->performanceLoaded();

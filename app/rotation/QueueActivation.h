@@ -6,8 +6,8 @@
 
 namespace kest::qtquick {
 
-/// Makes a queued song the loaded one. While another is loaded the operator is asked first; the answer counts only as
-/// long as that song is still the loaded one.
+/// Makes a queued or sung song the loaded one. While another is loaded the operator is asked first; the answer counts
+/// only as long as that song is still the loaded one.
 class QueueActivation : public Feature
 {
 public:
@@ -20,6 +20,8 @@ public:
     void forgetQuestion() { m_pendingQueueActivation = {}; }
 
     void requestQueueEntryActivation(int index, bool autoplay);
+    /// Plays a song of the history again, for whoever shall sing it now.
+    void requestReplay(const HistoryEntry &entry, const Singer &singer);
     /// Loads at once, without a question. False when nothing was loaded.
     bool activateQueueEntryNow(int queueEntryId, int singerId, int songId, bool autoplay);
 
@@ -33,7 +35,11 @@ public:
     void askToPlay(const QueueRequest &request);
 
 private:
-    void ask(const QString &status, std::function<void()> whenConfirmed);
+    /// Names the performance that the operator would get.
+    void ask(const QString &status, const QString &singer, const QString &title, std::function<void()> whenConfirmed);
+    void replay(int historyEntryId, int singerId);
+    bool loadFromHistory(int historyEntryId, int singerId);
+    int standInOfLoadedSong() const;
 
     struct Pending
     {

@@ -4,9 +4,13 @@
 #include "playback/QueuedPreview.h"
 #include "playback/Transport.h"
 #include "recovery/EventRecovery.h"
+#include "reports/HistoryPanel.h"
 #include "rotation/DuplicateGuard.h"
 #include "rotation/NextPerformance.h"
 #include "rotation/QueueActivation.h"
+
+#include <QDateTime>
+#include <QTest>
 
 #include <random>
 
@@ -175,6 +179,39 @@ TEST_F(Fairness, LoadedSongStaysQueuedWhereverItIsLoadedFrom)
         EXPECT_TRUE(queued(event.loadedSingerId()).contains(loaded())) << name;
     }
     state.queue->setQueueRemovesLoadedSongs(true);
+}
+
+TEST_F(Fairness, SongThatAReplayInterruptsIsQueuedOnce)
+{
+    state.queue->setQueueRemovesLoadedSongs(false);
+    const int ann = sing("Ann"), bob = sing("Bob");
+    queue(ann, {"One", "Two"});
+    kest_core_restore_history_entry(core, song("Old"), bob, "Bob", 1);
+    state.refreshPublishedState();
+    transport.playPause();
+    state.history->replayHistoryEntry(0, 1);
+    EXPECT_EQ(loaded(), "One");
+    state.activation->confirmQueueActivation();
+    EXPECT_EQ(loadedName(), "Bob - Old");
+    EXPECT_EQ(queued(), (QStringList{"One", "Two"}));
+    state.queue->setQueueRemovesLoadedSongs(true);
+}
+
+TEST_F(Fairness, HistoryTellsWhenASongBegan)
+{
+    queue(sing("Ann"), {"One"});
+    queue(sing("Bob"), {"Two"});
+    transport.playPause();
+    const double began = state.currentSong->performance().beganAt;
+    const auto now = [] { return double(QDateTime::currentMSecsSinceEpoch()) / 1000; };
+    EXPECT_NEAR(began, now(), 60);
+    hear(1);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return now() > began; }));
+    transport.playPause();
+    transport.playPause();
+    transport.nextPerformance();
+    ASSERT_EQ(event.historyCount(), 1);
+    EXPECT_EQ(event.historyEntryAt(0)->playedAt, began);
 }
 
 TEST_F(Fairness, TurnThatPlaySkipsIsShown)
