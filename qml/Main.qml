@@ -288,6 +288,7 @@ ApplicationWindow {
 
         AssistBar {
             width: parent.width
+            enabled: !searchOverlay.visible
             mode: root.assistBarMode
             actions: actions
             onTargetRequested: target => {
@@ -296,7 +297,7 @@ ApplicationWindow {
             }
             onCycleRequested: root.cycleAssistBar()
         }
-        TransportBar { width: parent.width }
+        TransportBar { id: transport; width: parent.width }
     }
     FocusScope {
         id: workspace
@@ -380,6 +381,7 @@ ApplicationWindow {
     SingerDismissLayer {
         anchors.fill: parent
         singers: singersPanel
+        transport: transport
         onDismissed: root.focusWorkspace()
     }
     UnsavedNightWarning {
@@ -412,7 +414,7 @@ ApplicationWindow {
     SearchOverlay {
         id: searchOverlay
 
-        anchors.fill: parent
+        anchors { fill: parent; topMargin: top.y + top.height } // the song's commands stay at hand
         onDismissed: root.focusWorkspace()
     }
     ToastCard {

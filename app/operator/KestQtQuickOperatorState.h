@@ -92,6 +92,7 @@ class KestQtQuickOperatorState : public OperatorSignals, public Features
     Q_PRIVATE_PROPERTY(transport, int karaokeSkipSeconds READ karaokeSkipSeconds WRITE setKaraokeSkipSeconds NOTIFY playbackControlsChanged)
     Q_PRIVATE_PROPERTY(transport, QString primaryPlaybackButtonTitle READ primaryPlaybackButtonTitle NOTIFY playbackControlsChanged)
     Q_PRIVATE_PROPERTY(transport, bool primaryPlaybackArmed READ primaryPlaybackArmed NOTIFY playbackControlsChanged)
+    Q_PRIVATE_PROPERTY(transport, bool nextArmed READ nextArmed NOTIFY changed)
     Q_PRIVATE_PROPERTY(transport, QString primaryPlaybackConfirmationText READ primaryPlaybackConfirmationText NOTIFY playbackControlsChanged)
     Q_PRIVATE_PROPERTY(transport, QString startStopProtection READ startStopProtection WRITE setStartStopProtection NOTIFY changed)
 
@@ -125,6 +126,7 @@ class KestQtQuickOperatorState : public OperatorSignals, public Features
     // Queued preview
     Q_PRIVATE_PROPERTY(queuedPreview, QString queuedPreviewTitle READ queuedPreviewTitle NOTIFY changed)
     Q_PRIVATE_PROPERTY(queuedPreview, QString queuedPreviewSinger READ queuedPreviewSinger NOTIFY changed)
+    Q_PRIVATE_PROPERTY(queuedPreview, double queuedPreviewDurationMilliseconds READ queuedPreviewDurationMilliseconds NOTIFY changed)
     Q_PRIVATE_PROPERTY(queuedPreview, QString queuedPreviewCdgPath READ queuedPreviewCdgPath NOTIFY changed)
     Q_PRIVATE_PROPERTY(queuedPreview, QString queuedPreviewCdgFrameDataUrl READ queuedPreviewCdgFrameDataUrl NOTIFY changed)
     Q_PRIVATE_PROPERTY(queuedPreview, bool selectedSingerHasQueuedSong READ selectedSingerHasQueuedSong NOTIFY changed)
@@ -659,6 +661,7 @@ public:
     Q_PRIVATE_SLOT(transport, void playQueueEntryNow(int index))
     Q_PRIVATE_SLOT(transport, void playPause())
     Q_PRIVATE_SLOT(transport, void activatePrimaryPlaybackControl())
+    Q_PRIVATE_SLOT(transport, void activateNextControl())
     Q_PRIVATE_SLOT(transport, void confirmPrimaryPlaybackAction())
     Q_PRIVATE_SLOT(transport, void cancelPrimaryPlaybackAction())
     Q_PRIVATE_SLOT(transport, void stopPlayback())

@@ -9,19 +9,21 @@ namespace kest::qtquick {
 
 PrimaryPlaybackDecision decidePrimaryPlaybackAction(const PrimaryPlaybackState &state)
 {
-    PrimaryPlaybackDecision decision;
-    decision.stopAction = state.playbackStatus != PlaybackStatus::Stopped;
+    const auto text = [&](const QString &start, const QString &stop, const QString &next) {
+        return state.action == PlaybackAction::Start ? start : state.action == PlaybackAction::Stop ? stop : next;
+    };
     if (!state.safetyMode)
-        return decision;
+        return {};
     if (state.protection == u"confirmation") {
-        decision.needsConfirmation = true;
-        decision.statusText = decision.stopAction ? u"Confirm stopping playback"_s : u"Confirm starting playback"_s;
-    } else if (state.protection == u"doubleClick" &&
-               !(state.armed && state.armedForStop == decision.stopAction && state.windowOpen)) {
-        decision.armSecondActivation = true;
-        decision.statusText = decision.stopAction ? u"Activate Stop again"_s : u"Activate Play again"_s;
+        return {.needsConfirmation = true,
+                .statusText = text(u"Confirm starting playback"_s, u"Confirm stopping playback"_s,
+                                   u"Confirm the change to the next singer"_s)};
     }
-    return decision;
+    if (state.protection == u"doubleClick" && state.armed != state.action) {
+        return {.armSecondActivation = true,
+                .statusText = text(u"Activate Play again"_s, u"Activate Stop again"_s, u"Activate Next again"_s)};
+    }
+    return {};
 }
 
 QString joinedSingerAndTitle(const QString &singer, const QString &title)

@@ -3,24 +3,26 @@
 
 #include <QString>
 
+#include <optional>
+
 namespace kest::qtquick {
 
-/// What one press of the protected play button means.
+/// What a protected button does.
+enum class PlaybackAction { Start, Stop, Next };
+
+/// What one press of a protected button means.
 struct PrimaryPlaybackDecision
 {
-    bool stopAction = false;
     bool needsConfirmation = false;
     bool armSecondActivation = false;
     QString statusText; ///< Only with one of the two above; otherwise the action is taken.
 };
 struct PrimaryPlaybackState
 {
-    PlaybackStatus playbackStatus = PlaybackStatus::Stopped;
+    PlaybackAction action = PlaybackAction::Start;
     bool safetyMode = false;
     QString protection;
-    bool armed = false;
-    bool armedForStop = false;
-    bool windowOpen = false; ///< The time for a second press is not over.
+    std::optional<PlaybackAction> armed; ///< Pressed once already, and the time for a second press is not over.
 };
 PrimaryPlaybackDecision decidePrimaryPlaybackAction(const PrimaryPlaybackState &state);
 /// "Stop Ann - Hey", "Start Ann - Hey again", "Load next".

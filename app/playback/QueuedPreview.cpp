@@ -41,6 +41,7 @@ void QueuedPreview::refreshNextPerformance()
     const QString title = shownTitle(entry);
     const QString singer = entry ? entry->singer.name : QString();
     const QString cdgPath = entry ? entry->song.cdgPath : QString();
+    m_queuedPreviewPath = entry ? entry->song.path : QString();
     const bool sameSong =
         title == m_queuedPreviewTitle && singer == m_queuedPreviewSinger && cdgPath == m_queuedPreviewCdgPath;
     if (sameSong && (cdgPath.isEmpty() || m_thumbnail.isRunning() || !m_queuedPreviewCdgFrameDataUrl.isEmpty()))
@@ -52,6 +53,11 @@ void QueuedPreview::refreshNextPerformance()
     m_queuedPreviewCdgFrameDataUrl.clear();
     if (!cdgPath.isEmpty())
         renderThumbnail();
+}
+
+double QueuedPreview::queuedPreviewDurationMilliseconds() const
+{
+    return double(m_features.queuedMedia->durationMilliseconds(m_queuedPreviewPath));
 }
 
 void QueuedPreview::renderThumbnail()

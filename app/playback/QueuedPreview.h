@@ -16,6 +16,8 @@ public:
     // What Play would start
     QString queuedPreviewTitle() const { return m_queuedPreviewTitle; }
     QString queuedPreviewSinger() const { return m_queuedPreviewSinger; }
+    /// 0 while it is unknown.
+    double queuedPreviewDurationMilliseconds() const;
     QString queuedPreviewCdgPath() const { return m_queuedPreviewCdgPath; }
     QString queuedPreviewCdgFrameDataUrl() const { return m_queuedPreviewCdgFrameDataUrl; }
     void refreshNextPerformance();
@@ -42,6 +44,7 @@ private:
 
     QString m_queuedPreviewTitle;
     QString m_queuedPreviewSinger;
+    QString m_queuedPreviewPath;
     QString m_queuedPreviewCdgPath;
     QString m_queuedPreviewCdgFrameDataUrl;
     LatestJob m_thumbnail;

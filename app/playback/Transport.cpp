@@ -6,7 +6,6 @@
 #include "operator/OperatorWindows.h"
 #include "operator/SessionIdentity.h"
 #include "playback/CurrentSong.h"
-#include "playback/PlaybackRules.h"
 #include "playback/QueuedPreview.h"
 #include "playback/Seeking.h"
 #include "recording/Recordings.h"
@@ -244,35 +243,58 @@ int Transport::loadedPerformanceQueueEntryId(int singerId) const
 
 void Transport::activatePrimaryPlaybackControl()
 {
-    const PrimaryPlaybackDecision decision = decidePrimaryPlaybackAction(
-        {m_playbackStatus, m_features.windows->safetyMode(), settings.startStopProtection, m_primaryPlaybackArmed,
-         m_primaryPlaybackArmedForStop, m_playbackSafetyTimer->isActive()});
-    m_primaryPlaybackArmedForStop = decision.stopAction;
+    press(primaryAction());
+}
+
+void Transport::activateNextControl()
+{
+    if (m_playbackStatus == PlaybackStatus::Stopped) // it cuts nobody
+        perform(PlaybackAction::Next);
+    else
+        press(PlaybackAction::Next);
+}
+
+PlaybackAction Transport::primaryAction() const
+{
+    return m_playbackStatus == PlaybackStatus::Stopped ? PlaybackAction::Start : PlaybackAction::Stop;
+}
+
+void Transport::press(PlaybackAction action)
+{
+    const PrimaryPlaybackDecision decision =
+        decidePrimaryPlaybackAction({action, m_features.windows->safetyMode(), settings.startStopProtection,
+                                     m_primaryPlaybackArmed ? std::optional(m_pressed) : std::nullopt});
+    m_pressed = action;
     if (decision.needsConfirmation) {
         say(decision.statusText);
-        Q_EMIT m_notify.primaryPlaybackConfirmationRequested(decision.stopAction ? u"stop"_s : u"start"_s);
+        Q_EMIT m_notify.playbackControlsChanged(); // the question reads there what it asks
+        Q_EMIT m_notify.primaryPlaybackConfirmationRequested(action == PlaybackAction::Start  ? u"start"_s
+                                                             : action == PlaybackAction::Stop ? u"stop"_s
+                                                                                              : u"next"_s);
         Q_EMIT m_notify.changed();
     } else if (decision.armSecondActivation) {
         m_primaryPlaybackArmed = true;
         m_playbackSafetyTimer->start();
         tell(decision.statusText);
     } else {
-        performPrimaryAction(decision.stopAction);
+        perform(action);
     }
 }
 
 void Transport::confirmPrimaryPlaybackAction()
 {
-    performPrimaryAction(m_primaryPlaybackArmedForStop);
+    perform(m_pressed);
 }
 
-void Transport::performPrimaryAction(bool stop)
+void Transport::perform(PlaybackAction action)
 {
     disarm();
-    if (stop)
+    if (action == PlaybackAction::Start)
+        playPause();
+    else if (action == PlaybackAction::Stop)
         stopPlayback();
     else
-        playPause();
+        nextPerformance();
 }
 
 void Transport::cancelPrimaryPlaybackAction()
@@ -289,7 +311,7 @@ void Transport::disarm()
 
 bool Transport::primaryPlaybackArmed() const
 {
-    return m_primaryPlaybackArmed && m_primaryPlaybackArmedForStop == (m_playbackStatus != PlaybackStatus::Stopped);
+    return m_primaryPlaybackArmed && m_pressed == primaryAction();
 }
 
 QString Transport::primaryPlaybackButtonTitle() const
@@ -305,10 +327,15 @@ QString Transport::primaryPlaybackButtonTitle() const
 QString Transport::primaryPlaybackConfirmationText() const
 {
     const bool stop = m_playbackStatus != PlaybackStatus::Stopped;
-    const QString name =
-        stop ? joinedSingerAndTitle(m_features.currentSong->currentSinger(), m_features.currentSong->currentTitle())
-             : joinedSingerAndTitle(m_features.queuedPreview->queuedPreviewSinger(),
-                                    m_features.queuedPreview->queuedPreviewTitle());
+    const QString onStage =
+        joinedSingerAndTitle(m_features.currentSong->currentSinger(), m_features.currentSong->currentTitle());
+    const QString next = joinedSingerAndTitle(m_features.queuedPreview->queuedPreviewSinger(),
+                                              m_features.queuedPreview->queuedPreviewTitle());
+    if (stop && m_pressed == PlaybackAction::Next) {
+        return next.isEmpty() ? u"End %1 and go on to the next singer?"_s.arg(onStage)
+                              : u"End %1 and go on to %2?"_s.arg(onStage, next);
+    }
+    const QString &name = stop ? onStage : next;
     if (name.isEmpty())
         return stop ? u"Stop the current performance?"_s : u"Load and start the next eligible singer?"_s;
     return (stop ? u"Stop %1?"_s : u"Start %1?"_s).arg(name);

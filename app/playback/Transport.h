@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Feature.h"
+#include "playback/PlaybackRules.h"
 
 #include <QString>
 
@@ -33,12 +34,16 @@ public:
     enum class Ending { Stopped, Finished, Failed, Dropped };
     void endSong(Ending ending);
 
-    // The one big button
+    // The buttons that start and end a turn
     QString primaryPlaybackButtonTitle() const;
     /// It waits for its second press.
     bool primaryPlaybackArmed() const;
     QString primaryPlaybackConfirmationText() const;
     void activatePrimaryPlaybackControl();
+    /// Next, which is protected like Stop while somebody is on stage.
+    void activateNextControl();
+    /// Next waits for its second press.
+    bool nextArmed() const { return m_primaryPlaybackArmed && m_pressed == PlaybackAction::Next; }
     void confirmPrimaryPlaybackAction();
     void cancelPrimaryPlaybackAction();
     QString startStopProtection() const { return settings.startStopProtection; }
@@ -66,7 +71,9 @@ public:
 private:
     bool togglePause();
     bool prepareSongToStart();
-    void performPrimaryAction(bool stop);
+    PlaybackAction primaryAction() const;
+    void press(PlaybackAction action);
+    void perform(PlaybackAction action);
     void disarm();
     void publishTransport();
     void fillTheStage();
@@ -74,7 +81,7 @@ private:
     PlaybackStatus m_playbackStatus = PlaybackStatus::Stopped; ///< As the window was last told.
     qint64 m_playbackStartedAt = -1;
     bool m_primaryPlaybackArmed = false;
-    bool m_primaryPlaybackArmedForStop = false;
+    PlaybackAction m_pressed = PlaybackAction::Start; ///< What is armed, or asked about.
     QTimer *m_playbackSafetyTimer = nullptr;
 };
 

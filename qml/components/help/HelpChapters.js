@@ -24,7 +24,7 @@ const chapters = [
             {
                 heading: "Start playback",
                 tags: ["play", "stop", "pause", "next", "double-click", "protection", "go", "alt+return"],
-                body: "Double-click the big button at the top, or press Alt+Return twice, to start the song that it names; the same stops it. Beside it are Pause, the position with its two jog buttons, and Next, which loads the next singer's song, or starts it at once if this one was playing. A song that nobody has heard goes back to its singer for the next round. Play/stop protection in Settings > Playback turns the double click into a question or a single click, and Start skip there sets how many seconds of a song's beginning are left out."
+                body: "Double-click the big button at the top, or press Alt+Return twice, to start the song that it names; the same stops it. Beside it are Pause, the position with its two jog buttons, and Next, which loads the next singer's song, or starts it at once if this one was playing; while somebody sings it takes a double click too. A song that nobody has heard goes back to its singer for the next round. Play/stop protection in Settings > Playback turns these double clicks into questions or single clicks, and Start skip there sets how many seconds of a song's beginning are left out."
             },
             {
                 heading: "Keep levels safe",
@@ -52,7 +52,7 @@ const chapters = [
             {
                 heading: "History",
                 tags: ["sung", "played", "replay", "re-add", "again", "f9"],
-                body: "F9 shows tonight's songs in the History tab, and Shift+F9 in a window of their own with Export; a song is listed once the next one is loaded. Re-add queues the chosen song for the selected singer, and Replay plays it for them at once. The Sung tab beside Queue shows one singer's songs."
+                body: "F9 shows tonight's songs in the History tab, and Shift+F9 in a window of their own with Export; a song is listed once the next one is loaded. Re-add queues the chosen song for the selected singer, and Replay plays it for them at once, after a question when another song is loaded. The Sung tab beside Queue shows one singer's songs."
             },
             {
                 heading: "Tonight Bar readiness",

@@ -170,9 +170,9 @@ Item {
         }
     }
     Rectangle {
-        anchors { top: parent.top; topMargin: 72; horizontalCenter: parent.horizontalCenter }
+        anchors { top: parent.top; topMargin: 16; horizontalCenter: parent.horizontalCenter }
         width: Math.min(overlay.width - 64, 860)
-        height: Math.min(overlay.height - 128, 560)
+        height: Math.min(overlay.height - 32, 560)
         radius: 8
         color: operatorState.surfaceColor
         border { width: 2; color: operatorState.accentColor }

@@ -24,23 +24,27 @@ Item {
         nameEntry.forceActiveFocus()
         nameEntry.selectAll()
     }
+    /// What was typed stands there again the next time.
     function hideAddEntry() {
         // The song search may have opened for the new singer and be typed into already.
         const hadFocus = nameEntry.activeFocus
         addEntryVisible = false
-        nameEntry.text = ""
         if (hadFocus)
             keyboardReleased()
+    }
+    function finishAddEntry() {
+        nameEntry.clear()
+        hideAddEntry()
     }
     function submitSinger() {
         const candidate = nameEntry.text.trim()
         // Adding asks for an unconfirmed session first, and then the name must still stand here.
         const saved = operatorState.sessionReadyConfirmed ? operatorState.restorableSingerQueueCount(candidate) : 0
         if (saved > 0) {
-            hideAddEntry()
+            finishAddEntry()
             restoreQuestionRequested(candidate, saved)
         } else if (candidate === "" || operatorState.addSinger(candidate)) {
-            hideAddEntry()
+            finishAddEntry()
         } else {
             // The refusal may have opened a question, which keeps the keyboard until it is answered.
             nameEntry.focus = true
@@ -126,7 +130,7 @@ Item {
             selectByMouse: true
             Accessible.name: "New singer name"
             onAccepted: header.submitSinger()
-            Keys.onEscapePressed: header.hideAddEntry()
+            Keys.onEscapePressed: header.finishAddEntry()
         }
         PanelHeaderButton {
             objectName: "singerAddSubmitButton"

@@ -11,9 +11,12 @@ OperatorSurface {
     readonly property bool running: operatorState.playbackStatus !== "stopped"
     readonly property bool paused: operatorState.playbackStatus === "paused"
     readonly property bool armed: operatorState.primaryPlaybackArmed
-    readonly property real position: operatorState.playbackPositionMilliseconds
-    readonly property real duration: operatorState.playbackDurationMilliseconds
-    readonly property bool seekable: operatorState.currentPath !== "" && duration > 0
+    /// When a song has ended, Start names another one than is still loaded.
+    readonly property bool namesLoaded: running || operatorState.queuedPreviewTitle === operatorState.currentTitle
+                                                   && operatorState.queuedPreviewSinger === operatorState.currentSinger
+    readonly property real position: namesLoaded ? operatorState.playbackPositionMilliseconds : 0
+    readonly property real duration: namesLoaded ? operatorState.playbackDurationMilliseconds : operatorState.queuedPreviewDurationMilliseconds
+    readonly property bool seekable: operatorState.currentPath !== "" && namesLoaded && duration > 0
     /// Large text beside an open drawer would leave the big button no room to name its song.
     readonly property bool cramped: width < 33 * operatorState.applicationFontSize + 200
 
@@ -61,18 +64,19 @@ OperatorSurface {
             ToolTip.text: KestHelpLibrary.startStopTip(commandText)
             onClicked: operatorState.activatePrimaryPlaybackControl()
         }
-        // What the DJ asks most often while somebody sings, to be read from a step away.
+        // What the DJ asks most often while somebody sings, to be read from a step away. Before, it is the song's length.
         ThemeText {
-            readonly property bool known: bar.running && bar.duration > 0
+            readonly property bool known: bar.duration > 0
 
             objectName: "transportTimeLeft"
             Layout.preferredWidth: Math.max(implicitWidth, widestTime.advanceWidth)
             horizontalAlignment: Text.AlignHCenter
-            text: known ? "-" + KestFormatters.timeLabel(bar.duration - bar.position) : "--:--"
+            text: !known ? "--:--" : bar.running ? "-" + KestFormatters.timeLabel(bar.duration - bar.position)
+                                                 : KestFormatters.timeLabel(bar.duration)
             color: bar.running ? operatorState.textPrimaryColor : operatorState.textSecondaryColor
             font { pixelSize: widestTime.font.pixelSize; bold: true; features: { "tnum": 1 } }
             Accessible.role: Accessible.StaticText
-            Accessible.name: "Time left " + (known ? text : "unknown")
+            Accessible.name: (bar.running ? "Time left " : "Length ") + (known ? text : "unknown")
 
             TextMetrics {
                 id: widestTime
@@ -111,14 +115,19 @@ OperatorSurface {
         }
         TransportButton {
             objectName: "nextButton"
-            commandText: "Next"
+            commandText: operatorState.nextArmed ? "Again" : "Next"
             commandIcon: "next"
-            helpText: "Load the next singer's song"
-            // Start and Stop take a double click, so the hand gives one here too; the second would file a song unsung.
+            customFaceColor: operatorState.nextArmed ? operatorState.statusColors.warning : "transparent"
+            Layout.minimumWidth: commandLabelMode === "icon" ? 48 : 5 * font.pixelSize
+            helpText: !bar.running ? "Load the next singer's song"
+                    : KestHelpLibrary.startStopTip(bar.paused ? "End this song and load the next singer's"
+                                                              : "End this song and start the next singer's")
+            // Start and Stop take a double click, so the hand gives one here too; the second would pass over one more singer.
             onClicked: {
-                if (!sameGesture.running)
-                    operatorState.nextPerformance()
-                sameGesture.restart()
+                if (!sameGesture.running || operatorState.nextArmed)
+                    operatorState.activateNextControl()
+                if (!operatorState.nextArmed)
+                    sameGesture.restart()
             }
 
             Timer { id: sameGesture; interval: Application.styleHints.mouseDoubleClickInterval }

@@ -13,19 +13,19 @@ TEST(PrimaryControl, SecondPressActsOnlyInTimeAndForTheSameAction)
         PrimaryPlaybackState state;
         bool arms, asks;
     } cases[] = {
-        {{PlaybackStatus::Playing, true, "doubleClick", false, false, false}, true, false},
-        {{PlaybackStatus::Playing, true, "doubleClick", true, true, true}, false, false},
-        {{PlaybackStatus::Playing, true, "doubleClick", true, true, false}, true, false},
-        {{PlaybackStatus::Stopped, true, "doubleClick", true, true, true}, true, false},
-        {{PlaybackStatus::Playing, false, "doubleClick", false, false, false}, false, false},
-        {{PlaybackStatus::Playing, true, "confirmation", false, false, false}, false, true},
-        {{PlaybackStatus::Playing, true, "none", false, false, false}, false, false},
+        {{PlaybackAction::Stop, true, "doubleClick", {}}, true, false},
+        {{PlaybackAction::Stop, true, "doubleClick", PlaybackAction::Stop}, false, false},
+        {{PlaybackAction::Start, true, "doubleClick", PlaybackAction::Stop}, true, false},
+        {{PlaybackAction::Next, true, "doubleClick", PlaybackAction::Stop}, true, false},
+        {{PlaybackAction::Next, true, "doubleClick", PlaybackAction::Next}, false, false},
+        {{PlaybackAction::Stop, false, "doubleClick", {}}, false, false},
+        {{PlaybackAction::Next, true, "confirmation", {}}, false, true},
+        {{PlaybackAction::Stop, true, "none", {}}, false, false},
     };
     for (const auto &c : cases) {
         const auto decision = decidePrimaryPlaybackAction(c.state);
         EXPECT_EQ(decision.armSecondActivation, c.arms);
         EXPECT_EQ(decision.needsConfirmation, c.asks);
-        EXPECT_EQ(decision.stopAction, c.state.playbackStatus == PlaybackStatus::Playing);
     }
 }
 

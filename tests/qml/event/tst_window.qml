@@ -129,6 +129,99 @@ TestCase {
         verify(!window.operatorDialogOpen)
     }
 
+    function test_aQuestionAboutAReplayNamesWhoseSongItWillBe() {
+        night.remember("Old", 1)
+        night.queueSilence(night.sing("Ann"), "Silence", 60000)
+        night.sing("Bob")
+        night.playNext()
+        operatorState.selectedSingerIndex = 1
+        operatorState.replayHistoryEntry(0, 1)
+        const question = findChild(window, "activationConfirmation")
+        verify(question.visible && question.text.startsWith("Bob - Old comes on stage."))
+        compare(operatorState.currentSinger, "Ann")
+        question.accept()
+        compare(operatorState.currentSinger, "Bob")
+    }
+
+    /// So wide that every button can be clicked.
+    function widen() {
+        tryCompare(window, "windowModeApplied", true)
+        window.showNormal()
+        window.width = 1366
+        window.height = 768
+        tryVerify(() => findChild(window, "nextButton").mapToItem(null, 0, 0).x < 1366 && window.contentItem.width === 1366)
+    }
+    function test_nextCutsNobodyByASlip() {
+        widen()
+        for (const name of ["Ann", "Bob", "Cid"])
+            night.queueSilence(night.sing(name), name + "s song", 60000)
+        const next = findChild(window, "nextButton"), question = findChild(window, "playbackConfirmation")
+        operatorState.safetyMode = true
+        operatorState.startStopProtection = "doubleClick"
+        night.playNext()
+        mouseClick(next)
+        compare(operatorState.currentSinger, "Ann")
+        tryVerify(() => !operatorState.nextArmed)
+        mouseClick(next)
+        mouseClick(next)
+        compare(operatorState.currentSinger, "Bob")
+        compare(operatorState.playbackStatus, "playing")
+
+        operatorState.startStopProtection = "confirmation"
+        operatorState.activateNextControl() // the double click before may not be over
+        verify(question.visible)
+        compare(question.text, "End Bob - Bobs song and go on to Cid - Cids song?")
+        question.reject()
+        compare(operatorState.currentSinger, "Bob")
+        operatorState.activateNextControl()
+        question.accept()
+        compare(operatorState.currentSinger, "Cid")
+        operatorState.startStopProtection = "doubleClick"
+    }
+
+    function test_theTransportActsAtOnceWhateverIsTyped() {
+        widen()
+        night.queueSilence(night.sing("Ann"), "Silence", 60000)
+        night.playNext()
+        const pause = findChild(window, "pauseButton"), name = findChild(window, "singerNameEntry")
+        const search = findChild(window, "searchOverlay"), words = findChild(window, "quickSongSearchField")
+        night.sing("Bob")
+        tryCompare(search, "visible", true) // for Bob's song
+        search.closeOverlay()
+        findChild(window, "singersPanel").showAddEntry()
+        name.text = "Half a na"
+        mouseClick(pause)
+        compare(operatorState.playbackStatus, "paused")
+        verify(name.visible && name.text === "Half a na")
+        const singers = findChild(window, "singerList")
+        tryVerify(() => findChild(singers, "singerRow1") !== null)
+        mouseClick(findChild(singers, "singerRow0")) // ends the typing, and keeps what was typed
+        verify(!name.visible)
+        compare(operatorState.selectedSingerIndex, 0)
+        findChild(window, "singersPanel").showAddEntry()
+        compare(name.text, "Half a na")
+        findChild(window, "singersPanel").hideAddEntry()
+
+        search.openWithText("sil")
+        mouseClick(pause)
+        compare(operatorState.playbackStatus, "playing")
+        verify(search.visible && words.text === "sil")
+        search.closeOverlay()
+    }
+
+    function test_theTimeBesideStartIsThatOfTheSongItNames() {
+        const time = findChild(window, "transportTimeLeft")
+        night.queueSilence(night.sing("Ann"), "Long", 61000)
+        night.queue(night.sing("Bob"), ["Of unknown length"])
+        night.playNext()
+        tryVerify(() => /^-\d/.test(time.text), 30000)
+        operatorState.stopPlayback()
+        tryCompare(time, "text", "1:01")
+        operatorState.playPause()
+        night.finish()
+        compare(time.text, "--:--")
+    }
+
     function test_theKeyboardAloneReachesTheMenus() {
         night.sing("Ann")
         window.requestActivate()
