@@ -277,6 +277,7 @@ TEST_F(PlayThrough, SongsThatWereCutTogetherPlayToTheirEnd)
     for (const auto &[name, bytes] : files) {
         SCOPED_TRACE(name.toStdString());
         state().transport->stopPlayback();
+        state().queue->clearQueue(); // where a song returns to that was stopped before it was heard
         ASSERT_TRUE(replaceWholeFile(folder.filePath(name), bytes));
         state().queueing->addSongsToSinger({folder.filePath(name)}, 0);
         ASSERT_TRUE(QTest::qWaitFor([this] { return kest_core_queue_count(state().core.get()) == 1; }, 30s));
