@@ -44,8 +44,10 @@ void repairSettingsFile(const QString &path)
 {
     const QString target = QFileInfo(path).canonicalFilePath(); // people link their settings files
     const FileContent file = readWholeFile(target, maximumBytes);
-    if (file.state == FileContent::Missing || file.state == FileContent::Unreadable)
+    if (file.state == FileContent::Missing)
         return;
+    if (file.state == FileContent::Unreadable)
+        return noteDamagedFile(target);
     QByteArray sound = soundBeginning(file.bytes);
     if (file.state == FileContent::Read && sound.size() == file.bytes.size()) {
         copyAsideIfAltered(target);
