@@ -34,8 +34,13 @@ void deferEndRequests()
     struct sigaction action = {};
     action.sa_handler = noteRequest;
     action.sa_flags = SA_RESTART;
-    for (const int signal : {SIGTERM, SIGHUP, SIGINT})
-        ::sigaction(signal, &action, nullptr);
+    for (const int signal : {SIGTERM, SIGHUP, SIGINT}) {
+        struct sigaction inherited = {};
+        ::sigaction(signal, nullptr, &inherited);
+        // Whoever started the program may have decided that it outlives its terminal.
+        if (signal != SIGHUP || inherited.sa_handler != SIG_IGN)
+            ::sigaction(signal, &action, nullptr);
+    }
 }
 
 void onEndRequest(QObject *context, std::function<void()> end)

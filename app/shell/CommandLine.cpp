@@ -10,6 +10,7 @@
 #include <QSettings>
 
 #include <algorithm>
+#include <cstdio>
 
 namespace kest::qtquick {
 
@@ -182,6 +183,27 @@ void setVariable(const char *name, const QString &value)
 }
 
 } // namespace
+
+bool answerInTerminal(int argc, const char *const *argv)
+{
+    for (int i = 1; i < argc; ++i) {
+        const std::string_view argument(argv[i]);
+        if (argument == "--version") {
+            std::puts("Kest Karaoke " KEST_VERSION);
+            return true;
+        }
+        if (argument == "--help" || argument == "-h") {
+            std::puts("Kest Karaoke hosts a karaoke night.\n"
+                      "  --remote-queue       singers may ask for songs with their phones\n"
+                      "  --remote-lan         phones on the same network reach it, not only this computer\n"
+                      "  --remote-port=8090   the port that they open\n"
+                      "  --diagnostic-dump    describe program and machine in a file, and end\n"
+                      "  --version, --help    print the version or this page, and end");
+            return true;
+        }
+    }
+    return false;
+}
 
 StartupOptions readStartupOptions(const QStringList &arguments)
 {

@@ -40,6 +40,9 @@ struct StartupOptions
     bool traceOnlyToOutput = false;
 };
 
+/// Answers `--help` and `--version`. False when neither was asked for. Called before any Qt object exists.
+bool answerInTerminal(int argc, const char *const *argv);
+
 /// Reads the options; --remote-loopback and --remote-lan act on the environment in their order.
 StartupOptions readStartupOptions(const QStringList &arguments);
 

@@ -19,6 +19,7 @@
 #include "remote/RemoteService.h"
 
 #include <QGuiApplication>
+#include <QIcon>
 #include <QSettings>
 #include <QSysInfo>
 
@@ -119,10 +120,14 @@ int main(int argc, char **argv)
 {
     if (const auto exitCode = runDataCommand(argc, argv, "Kest", KEST_VERSION))
         return *exitCode;
+    if (answerInTerminal(argc, argv))
+        return 0;
     qputenv("QT_MEDIA_BACKEND", "ffmpeg");
     QGuiApplication application(argc, argv);
     setMakerIdentity();
     QCoreApplication::setApplicationName(u"Kest Karaoke"_s);
+    QGuiApplication::setDesktopFileName(u"kest-karaoke"_s);
+    QGuiApplication::setWindowIcon(QIcon(u":/kest-karaoke.svg"_s));
     qml_register_types_KestQtQuick();
 
     const QStringList arguments = QCoreApplication::arguments();
