@@ -1,6 +1,7 @@
 #include "base/Feature.h"
 
 #include "base/Feedback.h"
+#include "platform/FileReveal.h"
 
 #include <QThread>
 
@@ -21,6 +22,13 @@ void Feature::say(const QString &status)
 {
     Q_ASSERT(onGuiThread());
     m_features.feedback->say(status);
+}
+
+void Feature::showFiles(const QStringList &paths, const QString &opened)
+{
+    showInFileManager(paths, &m_notify, [this, opened, first = paths.value(0)](bool shown) {
+        tell(shown ? opened : u"No file manager could open %1"_s.arg(first));
+    });
 }
 
 void Feature::saveSoon()

@@ -38,6 +38,9 @@ protected:
     /// Sets the status line only, for an operation that announces later.
     void say(const QString &status);
 
+    /// Has the desktop show files or folders of this computer, and then says `opened`, or that nothing opened.
+    void showFiles(const QStringList &paths, const QString &opened);
+
     /// Saves the settings a moment later, with what else changes until then.
     void saveSoon();
     /// Saves the settings at once, for what must be on disk before the program goes on.

@@ -10,13 +10,11 @@
 #include "sound/AudioOutputs.h"
 
 #include <QDateTime>
-#include <QDesktopServices>
 #include <QDir>
 #include <QJsonDocument>
 #include <QStandardPaths>
 #include <QStorageInfo>
 #include <QTimer>
-#include <QUrl>
 
 namespace kest::qtquick {
 
@@ -189,9 +187,9 @@ void Diagnostics::writeDiagnosticDump()
 
 void Diagnostics::openDiagnosticsFolder()
 {
-    const bool opened =
-        QDir().mkpath(m_diagnosticsFolder) && QDesktopServices::openUrl(QUrl::fromLocalFile(m_diagnosticsFolder));
-    tell(opened ? u"Opened diagnostics folder"_s : u"Could not open diagnostics folder: %1"_s.arg(m_diagnosticsFolder));
+    if (!QDir().mkpath(m_diagnosticsFolder))
+        return tell(u"Could not open diagnostics folder: %1"_s.arg(m_diagnosticsFolder));
+    showFiles({m_diagnosticsFolder}, u"Opened diagnostics folder"_s);
 }
 
 } // namespace kest::qtquick

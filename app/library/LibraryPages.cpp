@@ -4,7 +4,6 @@
 #include "library/MediaIndexing.h"
 #include "library/MediaPreflight.h"
 #include "library/SongSearch.h"
-#include "platform/FileReveal.h"
 #include "rotation/SessionTimeline.h"
 #include "rotation/SongQueueing.h"
 
@@ -124,8 +123,7 @@ void LibraryPages::revealLibraryResult(int resultIndex)
     const QString path = songAt(resultIndex).path;
     if (path.isEmpty())
         return;
-    revealMedia(path);
-    tell(u"Opened song location"_s);
+    showFiles({path}, u"Opened song location"_s);
 }
 
 } // namespace kest::qtquick

@@ -5,10 +5,8 @@
 #include "recovery/EventRecovery.h"
 #include "rotation/SongQueueing.h"
 
-#include <QDesktopServices>
 #include <QFileInfo>
 #include <QTimer>
-#include <QUrl>
 
 namespace kest::qtquick {
 
@@ -170,8 +168,8 @@ void MediaPreflight::revealMediaPreflightIssue(int index)
     const QString path = m_result.issuePaths.value(index);
     if (path.isEmpty())
         return;
-    QDesktopServices::openUrl(QUrl::fromLocalFile(QFileInfo(path).absolutePath()));
-    tell(u"Opened media folder for %1"_s.arg(QFileInfo(path).fileName()));
+    const QFileInfo file(path);
+    showFiles({file.absolutePath()}, u"Opened media folder for %1"_s.arg(file.fileName()));
 }
 
 QString MediaPreflight::mediaStatusForSong(int songId, const QString &cdgPath) const

@@ -2,7 +2,6 @@
 
 #include "diagnostics/Diagnostics.h"
 #include "library/LibraryPages.h"
-#include "platform/FileReveal.h"
 
 #include <QClipboard>
 #include <QGuiApplication>
@@ -87,8 +86,7 @@ void SongSearch::revealSearchResult(int resultIndex)
     const QString path = m_results.rows.value(resultIndex).path;
     if (path.isEmpty())
         return;
-    revealMedia(path);
-    tell(u"Opened song location"_s);
+    showFiles({path}, u"Opened song location"_s);
 }
 
 void SongSearch::cycleSongSearchFieldFilter(const QString &query)

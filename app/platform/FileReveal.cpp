@@ -2,9 +2,16 @@
 
 #include "kest_core.h"
 
+#include <QDBusConnection>
+#include <QDBusMessage>
+#include <QDBusPendingCallWatcher>
 #include <QDesktopServices>
 #include <QFileInfo>
 #include <QUrl>
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
 
 namespace kest::qtquick {
 
@@ -26,13 +33,37 @@ bool isMediaFile(const QFileInfo &file)
 QString revealLocation(const QString &mediaPath)
 {
     const QFileInfo file(mediaPath);
+    if (file.isDir())
+        return file.absoluteFilePath();
     return isMediaFile(file) ? file.absoluteFilePath() : file.absolutePath();
 }
 
-void revealMedia(const QString &mediaPath)
+void showInFileManager(const QStringList &paths, QObject *context, std::function<void(bool opened)> done)
 {
-    if (!mediaPath.isEmpty())
-        QDesktopServices::openUrl(QUrl::fromLocalFile(revealLocation(mediaPath)));
+    const auto openOneByOne = [paths, done] {
+        bool opened = false;
+        for (const QString &path : paths)
+            opened |= QDesktopServices::openUrl(QUrl::fromLocalFile(revealLocation(path)));
+        done(opened);
+    };
+    const QDBusConnection desktop = QDBusConnection::sessionBus();
+    if (!desktop.isConnected()) { // a call would never be answered
+        QMetaObject::invokeMethod(context, openOneByOne, Qt::QueuedConnection);
+        return;
+    }
+    const bool folders = std::ranges::all_of(paths, [](const QString &path) { return QFileInfo(path).isDir(); });
+    QStringList urls;
+    for (const QString &path : paths)
+        urls.append(QUrl::fromLocalFile(path).toString(QUrl::FullyEncoded));
+    QDBusMessage call = QDBusMessage::createMethodCall(
+        u"org.freedesktop.FileManager1"_s, u"/org/freedesktop/FileManager1"_s, u"org.freedesktop.FileManager1"_s,
+        folders ? u"ShowFolders"_s : u"ShowItems"_s);
+    call << urls << QString();
+    auto *answer = new QDBusPendingCallWatcher(desktop.asyncCall(call), context);
+    QObject::connect(answer, &QDBusPendingCallWatcher::finished, context, [answer, openOneByOne, done] {
+        answer->deleteLater();
+        answer->isError() ? openOneByOne() : done(true);
+    });
 }
 
 } // namespace kest::qtquick

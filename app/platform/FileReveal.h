@@ -1,7 +1,10 @@
 #pragma once
-#include <QString>
+#include <QStringList>
+
+#include <functional>
 
 class QFileInfo;
+class QObject;
 
 namespace kest::qtquick {
 
@@ -14,7 +17,9 @@ bool isMediaFile(const QFileInfo &file);
 /// scan accepts, else its folder. Anything else could be a program.
 QString revealLocation(const QString &mediaPath);
 
-/// Opens that place with the desktop's own program.
-void revealMedia(const QString &mediaPath);
+/// Has the desktop's file manager open these folders, or the folders of these files with the files marked. Where there is
+/// none, the desktop's own program for `revealLocation` opens. `done` hears whether anything did, later and only while
+/// `context` lives.
+void showInFileManager(const QStringList &paths, QObject *context, std::function<void(bool opened)> done);
 
 } // namespace kest::qtquick

@@ -12,11 +12,9 @@
 #include "reports/SessionHistory.h"
 #include "rotation/SessionTimeline.h"
 
-#include <QDesktopServices>
 #include <QDir>
 #include <QFile>
 #include <QTimer>
-#include <QUrl>
 
 namespace kest::qtquick {
 
@@ -198,8 +196,7 @@ void EventRecovery::refreshRecoveryArchives()
 void EventRecovery::openRecoveryArchivesFolder()
 {
     QDir().mkpath(m_paths.archivesFolder);
-    QDesktopServices::openUrl(QUrl::fromLocalFile(m_paths.archivesFolder));
-    tell(u"Opened recovery archives folder"_s);
+    showFiles({m_paths.archivesFolder}, u"Opened recovery archives folder"_s);
 }
 
 } // namespace kest::qtquick

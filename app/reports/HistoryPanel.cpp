@@ -2,7 +2,6 @@
 
 #include "base/ShownTime.h"
 #include "base/SingerNames.h"
-#include "platform/FileReveal.h"
 #include "remote/RemoteSingers.h"
 #include "reports/SessionHistoryTimeline.h"
 #include "rotation/QueueActivation.h"
@@ -110,8 +109,7 @@ void HistoryPanel::revealHistoryEntry(int historyIndex)
     const std::optional<HistoryEntry> entry = entryOfRow(historyIndex);
     if (!entry)
         return;
-    revealMedia(entry->song.path);
-    tell(u"Opened history media location"_s);
+    showFiles({entry->song.path}, u"Opened history media location"_s);
 }
 
 std::optional<HistoryEntry> HistoryPanel::entryOfRow(int row) const

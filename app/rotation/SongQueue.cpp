@@ -1,6 +1,5 @@
 #include "rotation/SongQueue.h"
 
-#include "platform/FileReveal.h"
 #include "playback/CurrentSong.h"
 #include "playback/Transport.h"
 #include "rotation/SessionTimeline.h"
@@ -230,29 +229,25 @@ void SongQueue::revealQueueEntry(int index)
 {
     if (!isQueueIndex(index))
         return;
-    revealMedia(event().queueEntryAt(index)->song.path);
-    tell(u"Opened queued media location"_s);
+    showFiles({event().queueEntryAt(index)->song.path}, u"Opened queued media location"_s);
 }
 
 void SongQueue::revealQueueEntries(const QVariantList &queueIds)
 {
-    QSet<QString> opened;
-    const auto reveal = [&opened](const QString &path) {
-        const QString location = path.isEmpty() ? QString() : revealLocation(path);
-        if (location.isEmpty() || opened.contains(location))
-            return;
-        opened.insert(location);
-        revealMedia(path);
+    QStringList paths;
+    const auto reveal = [&paths](const QString &path) {
+        if (!path.isEmpty() && !paths.contains(path))
+            paths.append(path);
     };
     if (asksForLoadedSong(queueIds))
         reveal(m_features.currentSong->currentPath());
     const QList<int> ids = idsInQueueOrder(queueIds);
     for (const int id : ids)
         reveal(event().queueEntry(id)->song.path);
-    if (opened.isEmpty())
+    if (paths.isEmpty())
         return;
-    tell(opened.size() == 1 ? u"Opened queued media location"_s
-                            : u"Opened %1 queued media locations"_s.arg(opened.size()));
+    showFiles(paths, paths.size() == 1 ? u"Opened queued media location"_s
+                                       : u"Opened %1 queued media locations"_s.arg(paths.size()));
 }
 
 // --- Small reads -----------------------------------------------------------------------------------------------------

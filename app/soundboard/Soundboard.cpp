@@ -80,9 +80,8 @@ void Soundboard::playSoundboardClip(int index)
 void Soundboard::openSoundboardFolder()
 {
     QDir().mkpath(m_folder);
-    QDesktopServices::openUrl(QUrl::fromLocalFile(m_folder));
     refreshSoundboardClips();
-    tell(u"Opened Kest Soundboard folder"_s);
+    showFiles({m_folder}, u"Opened Kest Soundboard folder"_s);
 }
 
 void Soundboard::browseSoundboardCatalog()

@@ -257,9 +257,9 @@ TEST_F(CollectionTest, AnIssueOpensItsFolderAndNeverPlaysTheSong)
     QDesktopServices::setUrlHandler("file", &desktop, "open");
     state.preflight->revealMediaPreflightIssue(1);
     state.preflight->revealMediaPreflightIssue(0);
+    EXPECT_TRUE(QTest::qWaitFor([this] { return status() == "Opened media folder for A - Loud.mp3"; }));
     QDesktopServices::unsetUrlHandler("file");
     EXPECT_EQ(desktop.opened, QStringList(folder.path()));
-    EXPECT_EQ(status(), "Opened media folder for A - Loud.mp3");
 }
 
 TEST_F(CollectionTest, QueuedSongsGoAndComeBackWithTheirFolder)
