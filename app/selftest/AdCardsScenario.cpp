@@ -115,7 +115,10 @@ void adCards(Workflow &night, const NightClips &)
     night.addStep("Inspect the compact Tonight Bar", {}, [&night] { night.saveScreenshot(u".tonight"_s); });
     night.addStep("Tonight Bar next-ad chip opens Ad Cards",
                   {{"settingsVisible", true}, {"settingsPaneIndex", adsPane}},
-                  [&night] { night.clickItem(u"tonightBarNextAd"_s); });
+                  [&night, &show] {
+                      show.windows->setSettingsPaneIndex(0);
+                      night.clickItem(u"tonightBarNextAd"_s);
+                  });
 }
 
 } // namespace kest::qtquick

@@ -43,6 +43,12 @@ struct Material
             item->setProperty("motionResponse", motion);
         }
     }
+    /// The moving light alone would pass for any other change.
+    void holdLightStill() const
+    {
+        if (QQuickItem *item = surface())
+            item->setProperty("liveAmplitude", 0);
+    }
     /// Without the live light, which would pass for the effect of any change, and with the trim that a panel leaves
     /// out.
     void calmDown() const
@@ -169,6 +175,7 @@ void chooseTextures(Workflow &night, const SharedMaterial &material)
                  [&look, material] {
                      look.setSkinPreset("windows11");
                      material->setLayer("base", "responsive");
+                     material->holdLightStill();
                  })
         .holdMs = 300;
     addCapture(night, material, "Capture base Mica layer");

@@ -50,8 +50,7 @@ void observeDeck(QJsonObject &seen, const Show &show, DeckId id)
                            {"Playing", status == DeckStatus::Playing},
                            {"Paused", status == DeckStatus::Paused},
                            {"Idle", status == DeckStatus::Idle},
-                           {"Title", isA ? show.music->fillerDeckATitle() : show.music->fillerDeckBTitle()},
-                           {"ControlsApplied", snapshot.value(u"appliedControlSequence"_s).toULongLong() != 0}};
+                           {"Title", isA ? show.music->fillerDeckATitle() : show.music->fillerDeckBTitle()}};
     for (auto value = deck.begin(); value != deck.end(); ++value)
         seen.insert(deckLetter(id).toLower() + value.key(), *value);
 }
@@ -62,6 +61,12 @@ QJsonObject observeDecks(const Show &show, QJsonObject seen)
         observeDeck(seen, show, id);
     seen.insert("crossfader", show.music->fillerCrossfader());
     return seen;
+}
+
+/// The number of the last change of the sound's controls that the deck's output has heard of.
+quint64 appliedControls(const KestQtQuickAudioProcessor &processor)
+{
+    return processor.bufferSnapshot().value(u"appliedControlSequence"_s).toULongLong();
 }
 
 /// The same track on both decks, quietly, with nothing automatic.
@@ -245,8 +250,11 @@ void effectsTapAgainstMusic(Workflow &night, const NightClips &)
 {
     Show &show = night.operatorState;
     Effects &effects = *show.effects;
-    night.extraObserver = [&show, &effects] {
-        return observeDecks(show, {{"armedEffectPattern", effects.armedEffectPattern()},
+    const auto controlsBefore = std::make_shared<std::pair<quint64, quint64>>();
+    night.extraObserver = [&show, &effects, controlsBefore] {
+        return observeDecks(show, {{"aControlsApplied", appliedControls(show.sound->deckA()) > controlsBefore->first},
+                                   {"bControlsApplied", appliedControls(show.sound->deckB()) > controlsBefore->second},
+                                   {"armedEffectPattern", effects.armedEffectPattern()},
                                    {"activeEffectPattern", effects.activeEffectPattern()},
                                    {"echoMix", effects.echoMix()},
                                    {"echoDelayMilliseconds", effects.echoDelayMilliseconds()}});
@@ -275,7 +283,11 @@ void effectsTapAgainstMusic(Workflow &night, const NightClips &)
     const QJsonObject looping = all({"aPlaying", "bPlaying", "aControlsApplied", "bControlsApplied"},
                                     {{"armedEffectPattern", ""}, {"activeEffectPattern", "echo"}});
     night
-        .addStep("Finish listening commits and loops Echo", looping, [&effects] { effects.finishArmedEffectPattern(); })
+        .addStep("Finish listening commits and loops Echo", looping,
+                 [&show, &effects, controlsBefore] {
+                     *controlsBefore = {appliedControls(show.sound->deckA()), appliedControls(show.sound->deckB())};
+                     effects.finishArmedEffectPattern();
+                 })
         .timeoutMs = 1200;
 }
 

@@ -28,6 +28,7 @@
 
 #include <QDeadlineTimer>
 #include <QDir>
+#include <QElapsedTimer>
 #include <QMediaPlayer>
 
 #include <algorithm>
@@ -76,6 +77,7 @@ private:
     bool m_complete = false;
     FrameCadence m_cadence;
     int m_syncStressChanges = 0;
+    QElapsedTimer m_sinceSeek;
 
     /// How things stood when the song was paused.
     struct
@@ -184,6 +186,7 @@ void PlaybackSmoke::checkPause(const QMediaPlayer &player)
     m_show.keyAndTempo->setPlaybackTempo(seekTempo);
     m_show.seeking->seekPlayback(seekTarget);
     m_show.transport->playPause();
+    m_sinceSeek.start();
     m_stage = Stage::Seek;
 }
 
@@ -217,7 +220,9 @@ void PlaybackSmoke::checkDoubleClickResets()
 void PlaybackSmoke::checkSeek(const QMediaPlayer &player)
 {
     const QString frameUrl = m_show.cdgFeed->cdgFrameDataUrl();
-    m_checks["seekAndResume"] = player.isPlaying();
+    // Playing on without the seek would come here, too, only later.
+    const double reachedByPlaying = m_pause.position + seekTempo * m_sinceSeek.elapsed();
+    m_checks["seekAndResume"] = player.isPlaying() && player.position() > reachedByPlaying + 1000;
     m_checks["tempoApplied"] =
         std::abs(player.playbackRate() - seekTempo * m_show.sound->karaoke().decodingPace()) < 0.001;
     m_checks["cdgChangedAfterSeek"] = !frameUrl.isEmpty() && frameUrl != m_pause.cdgFrameUrl;
