@@ -1,24 +1,17 @@
 import QtQuick
-import "StubTheme.js" as Theme
 
-/// The part of the operator state that the controls read, with the theme rules in short. `presets` comes from the runner.
+/// The part of the operator state that the controls read. The runner gives it the program's own, for the colours.
 QtObject {
     id: state
 
-    required property var presets
+    required property QtObject look
     property var focusedWindow: null
     property int settingsFlushes: 0
 
     property string themePreset: "default"
     property string appearanceMode: "system"
-    property string accentColor: definition.skin.accent
-    property var customSkinColors: definition.skin
-    property string chromeTrim: "automatic"
-    property string chromeTexture: "automatic"
-    property real chromeThickness: 1
-    property real chromeShading: 0.35
-    property var themeEffects: ({})
-    property var themeComponentMetrics: ({})
+    onThemePresetChanged: look.themePreset = themePreset
+    onAppearanceModeChanged: look.appearanceMode = appearanceMode
     property string animationMode: "subtle"
     property string commandLabelMode: "both"
     property int applicationFontSize: 15
@@ -159,47 +152,39 @@ QtObject {
         equalizerGains = equalizerGains.map((known, index) => index === band || equalizerBandsLocked ? gain : known)
     }
 
-    property string customBase: "default"
-    readonly property string themeBasePreset: themePreset === "custom" ? customBase : themePreset
-    readonly property var definition: themeDefinitionFor(themeBasePreset)
-    readonly property var skin: Theme.effectiveSkin(definition, customSkinColors, themePreset, appearanceMode, accentColor)
-    readonly property string canvasColor: skin.canvas
-    readonly property string surfaceColor: skin.surface
-    readonly property string raisedColor: skin.raised
-    readonly property string selectionColor: skin.selectionSurface
-    readonly property string borderColor: skin.border
-    readonly property string textPrimaryColor: skin.textPrimary
-    readonly property string textSecondaryColor: skin.textSecondary
-    readonly property string sunkenSurfaceColor: Theme.sunken(canvasColor, appearanceMode)
-    readonly property string chromeTrimColor: ({chrome: "#B8C2CC", cream: "#F0E3C2", gold: "#D4A72C", turquoise: "#2EC4B6",
-                                                cherry: "#C84A62"})[chromeTrim] || accentColor
-    readonly property var statusColors: ({success: skin.success, warning: skin.warning, error: skin.danger, ready: skin.success})
-    readonly property var themePresetOptions: Theme.presetOrder.concat("custom")
-    readonly property var chromeTextureOptions: Theme.textures
+    readonly property string accentColor: look.accentColor
+    readonly property var customSkinColors: look.customSkinColors
+    readonly property string chromeTrim: look.chromeTrim
+    readonly property string chromeTexture: look.chromeTexture
+    readonly property real chromeThickness: look.chromeThickness
+    readonly property real chromeShading: look.chromeShading
+    readonly property var themeEffects: look.themeEffects
+    readonly property var themeComponentMetrics: look.themeComponentMetrics
+    readonly property string themeBasePreset: look.themeBasePreset
+    readonly property string canvasColor: look.canvasColor
+    readonly property string surfaceColor: look.surfaceColor
+    readonly property string raisedColor: look.raisedColor
+    readonly property string selectionColor: look.selectionColor
+    readonly property string borderColor: look.borderColor
+    readonly property string textPrimaryColor: look.textPrimaryColor
+    readonly property string textSecondaryColor: look.textSecondaryColor
+    readonly property string sunkenSurfaceColor: look.sunkenSurfaceColor
+    readonly property string chromeTrimColor: look.chromeTrimColor
+    readonly property var statusColors: look.statusColors
+    readonly property var themePresetOptions: look.themePresetOptions
+    readonly property var chromeTextureOptions: look.chromeTextureOptions
 
     signal appearanceChanged()
     signal changed()
 
-    onSkinChanged: appearanceChanged()
-    onThemePresetChanged: {
-        if (themePreset === "custom")
-            return
-        const chosen = themeDefinitionFor(themePreset)
-        const chrome = chosen.chrome
-        chromeTrim = chrome.trim
-        chromeTexture = chrome.texture
-        chromeThickness = chrome.thickness
-        chromeShading = chrome.shading
-        themeEffects = {}
-        themeComponentMetrics = {}
-        accentColor = chosen.skin.accent
-        customSkinColors = chosen.skin
-        customBase = themePreset
+    readonly property Connections lookConnections: Connections {
+        target: state.look
+        function onAppearanceChanged() { state.appearanceChanged() }
     }
 
-    function themeDefinitionFor(id) { return presets[id] || presets["default"] }
-    function contrastColor(preferred, background, minimum = 4.55) { return Theme.readable(preferred, [background], minimum) }
-    function surfaceTextColor(background) { return Theme.blackOrWhite(background) }
-    function themeTextColor(color) { return Theme.readable(color, [canvasColor, surfaceColor, raisedColor, selectionColor], 5.15) }
+    function themeDefinitionFor(id) { return look.themeDefinitionFor(id) }
+    function contrastColor(preferred, background, minimum = 4.55) { return look.contrastColor(preferred, background, minimum) }
+    function surfaceTextColor(background) { return look.surfaceTextColor(background) }
+    function themeTextColor(color) { return look.themeTextColor(color) }
     function flushControlSettings() { ++settingsFlushes }
 }

@@ -1,16 +1,14 @@
 // Runs the document tests of this folder. The module's documents come from the program's own resources.
-#include "base/Literals.h"
+#include "AppTest.h"
+#include "operator/KestQtQuickOperatorState.h"
 
-#include <QFile>
-#include <QJsonDocument>
-#include <QJsonObject>
 #include <QQmlComponent>
 #include <QQmlContext>
 #include <QQmlEngine>
 #include <QQuickStyle>
-#include <QSettings>
-#include <QTemporaryDir>
 #include <QtQuickTest>
+
+#include <memory>
 
 extern void qml_register_types_KestQtQuick();
 
@@ -21,28 +19,25 @@ class Setup : public QObject
 public Q_SLOTS:
     void applicationAvailable()
     {
-        QCoreApplication::setOrganizationName(u"Tallow Sound"_s);
+        kest::test::leaveTheUserAlone(m_home);
         QCoreApplication::setOrganizationDomain(u"tallowsound.example"_s);
-        QCoreApplication::setApplicationName(u"Kest Karaoke Tests"_s);
-        QSettings::setDefaultFormat(QSettings::IniFormat);
-        QSettings::setPath(QSettings::IniFormat, QSettings::UserScope, m_settings.path());
         QQuickStyle::setStyle(u"Basic"_s);
         qml_register_types_KestQtQuick();
     }
     void qmlEngineAvailable(QQmlEngine *engine)
     {
         engine->addImportPath(u"qrc:/qt/qml"_s);
-        QFile file(u":/themes/presets.json"_s);
-        if (!file.open(QIODevice::ReadOnly))
-            qFatal("no theme presets");
-        const QVariantMap given{{"presets", QJsonDocument::fromJson(file.readAll()).object().toVariantMap()}};
-        setContext(engine, "operatorState", given);
+        m_look = std::make_unique<kest::qtquick::KestQtQuickOperatorState>();
+        setContext(engine, "operatorState", {{"look", QVariant::fromValue<QObject *>(m_look.get())}});
         setContext(engine, "layout", {});
         engine->rootContext()->setContextProperty(u"uiSmokeMode"_s, false);
     }
 
+    void cleanupTestCase() { m_look.reset(); }
+
 private:
-    QTemporaryDir m_settings;
+    QTemporaryDir m_home;
+    std::unique_ptr<kest::qtquick::KestQtQuickOperatorState> m_look;
 
     /// Stands in for the program's context objects: StubOperatorState.qml, StubLayout.qml.
     static void setContext(QQmlEngine *engine, const QString &name, const QVariantMap &given)
@@ -59,5 +54,3 @@ private:
 
 QUICK_TEST_MAIN_WITH_SETUP(documents, Setup)
 #include "main.moc"
-
-#include "base/Literals.h"

@@ -33,11 +33,7 @@ class FreshNight : public testing::EmptyTestEventListener
 {
     void OnTestStart(const testing::TestInfo &) override
     {
-        QDir data(qEnvironmentVariable("KEST_UI_SMOKE_DATA_ROOT"));
-        for (const QString &file :
-             data.entryList({u"event-recovery*"_s, u"remote-singers.json"_s, u"soundboard-sets*"_s}, QDir::Files))
-            data.remove(file);
-        QDir(data.filePath(u"statistics"_s)).removeRecursively();
+        QDir(qEnvironmentVariable("KEST_UI_SMOKE_DATA_ROOT")).removeRecursively();
         QFile::remove(qEnvironmentVariable("KEST_PORTABLE_SETTINGS_PATH"));
         QSettings().clear();
     }

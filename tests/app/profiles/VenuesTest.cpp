@@ -271,7 +271,7 @@ TEST_F(Venues, SingerAddedByMistakeLeavesTheLastNightThere)
 TEST_F(Venues, PhonesStayLoggedInWhenTonightGetsANewVenueOrProfile)
 {
     const QJsonObject bo{{"name", "Bo"}, {"code", "123456"}, {"confirmCode", "123456"}};
-    ASSERT_EQ(state->remoteSingers->remoteSingerClaimJson(bo).status, 201);
+    ASSERT_EQ(state->remoteSingers->remoteSingerClaimJson(bo, u"10.0.0.2"_s).status, 201);
     sing("Bo", "First");
     venues().createDJVenue(1, "Bar", "");
     EXPECT_TRUE(state->remoteSingers->remoteSingerCodeValid("Bo", "123456"));

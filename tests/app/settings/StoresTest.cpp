@@ -9,41 +9,64 @@
 #include "updates/KestUpdateController.h"
 
 #include <QJsonArray>
+#include <QMetaProperty>
+#include <QSet>
+
+#include <algorithm>
 
 using namespace kest::qtquick;
 using namespace kest::test;
 
 namespace {
 
-const char *const everyKind[][2] = {
-    {"jogSeconds", "9"},
-    {"appVolume", "0.25"},
-    {"masterVolumeAtStartup", "0.5"},
-    {"safetyMode", "false"},
-    {"profileName", "Uschi"},
-    {"appearanceMode", "dark"},
-    {"remoteQueuePort", "9001"},
-    {"statisticsSaveSongs", "false"},
-    {"audienceMarqueeSpeed", "77"},
-    {"fillerVolume", "0.125"},
-    {"applicationFontSize", "22"},
-    {"mainSingerColumnFraction", "0.5"},
-    {"operatorWindowOpenMode", "fullscreen"},
-    {"recordingSplitTracks", "false"},
-    {"saveSessionOnQuit", "false"},
-    {"lyricDisplayScale", "1.25"},
-};
+/// What the DJ sets for one singer, one song or one look at a window.
+const QSet<QByteArray> forTheNight{"selectedSingerIndex", "lyricsSyncMilliseconds", "equalizerAppliesToFiller", "libraryPageSize",
+                                   "echoMix", "echoDelayMilliseconds", "echoFeedback", "chorusMix", "chorusRateHz",
+                                   "chorusDepthMilliseconds", "reverbMix", "reverbRoomSize"};
+
+/// Sets the property to something that it takes and did not have. False when it takes none of these.
+bool changeValue(QObject &state, const QMetaProperty &property)
+{
+    const QVariant before = property.read(&state);
+    QVariantList others;
+    if (before.typeId() == QMetaType::Bool)
+        others = {!before.toBool()};
+    else if (before.typeId() == QMetaType::QString)
+        others = {"dark", "none", "lcars", "text", "icon", "linear", "left", "bottom", "rightToLeft", "fullscreen", "half",
+                  "alwaysLast", "single", "delete", "between", "long", "brushedMetal", "gold", "flac", "#123456", "/tmp", "leftToRight", R"([{"title": "Wine"}])",
+                  "Other words"};
+    else if (before.typeId() == QMetaType::QStringList)
+        others = {QStringList{"one", "two", "three", "four", "five"}};
+    else if (before.typeId() == QMetaType::QVariantList)
+        others = {QVariantList{41, 42, 43, 44, 45}, QVariantList{0.1, 0.2, 0.3, 0.4, 0.5},
+                  QVariantList{QVariantMap{{"title", "Beer"}, {"text", "Two for one"}}}};
+    else
+        others = {before.toDouble() + 1, before.toDouble() - 1, before.toDouble() / 2, before.toDouble() + 10, 0.5, 9001};
+    return std::ranges::any_of(others, [&](const QVariant &other) {
+        return property.write(&state, other) && property.read(&state) != before;
+    });
+}
 
 } // namespace
 
-TEST_F(SettingsTest, SurviveARestart)
+// A setting without its row in the tables works until the program is started again.
+TEST_F(SettingsTest, EveryOneSurvivesARestart)
 {
     start();
-    for (const auto &[property, value] : everyKind)
-        set(property, QString::fromLatin1(value));
+    const QMetaObject *meta = state->metaObject();
+    QMap<QByteArray, QVariant> chosen;
+    for (int i = QObject::staticMetaObject.propertyCount(); i < meta->propertyCount(); ++i) {
+        const QMetaProperty property = meta->property(i);
+        if (property.isWritable() && !forTheNight.contains(property.name()))
+            EXPECT_TRUE(changeValue(*state, property)) << property.name();
+    }
+    for (int i = QObject::staticMetaObject.propertyCount(); i < meta->propertyCount(); ++i) {
+        if (meta->property(i).isWritable() && !forTheNight.contains(meta->property(i).name()))
+            chosen[meta->property(i).name()] = read(meta->property(i).name());
+    }
     restart();
-    for (const auto &[property, value] : everyKind)
-        EXPECT_EQ(read(property).toString(), QString::fromLatin1(value)) << property;
+    for (const auto &[name, value] : chosen.asKeyValueRange())
+        EXPECT_EQ(read(name), value) << name.constData();
 }
 
 TEST_F(SettingsTest, NativeValuesPassTheirRules)
