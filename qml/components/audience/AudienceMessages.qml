@@ -11,6 +11,10 @@ Item {
     property int activeMessageDragIndex: -1
     property int selectedMessageIndex: -1
 
+    /// Places are stored in the window's own pixels: a text that was put somewhere stays there, however large it is drawn.
+    function store(index, x, y, persist) {
+        operatorState.setAudienceTextFieldPosition(index, Math.round(x * scale), Math.round(y * scale), persist)
+    }
     /// Keeps the whole card in sight, whatever was stored for a larger window.
     function bounded(value, size, extent) {
         return Math.max(0, Math.min(value, extent - size))
@@ -22,7 +26,7 @@ Item {
             return
         const left = bounded(card.x + dx, card.width, width)
         const top = bounded(card.y + dy, card.height, height)
-        operatorState.setAudienceTextFieldPosition(index, left, top, true)
+        store(index, left, top, true)
     }
 
     Keys.priority: Keys.BeforeItem
@@ -98,16 +102,18 @@ Item {
             readonly property string message: operatorState.audienceTextFields[index] ?? ""
             readonly property int fontSize: operatorState.audienceTextFieldFontSizes[index] ?? 24
             readonly property real storedX: operatorState.audienceTextFieldXPositions[index] ?? 0
-            readonly property real boundedX: messages.bounded(storedX === CardSnapping.untouchedX ? (messages.width - width) / 2 : storedX,
+            readonly property real storedY: operatorState.audienceTextFieldYPositions[index] ?? 0
+            readonly property bool untouched: storedX === CardSnapping.untouchedX
+            readonly property real boundedX: messages.bounded(untouched ? (messages.width - width) / 2 : storedX / messages.scale,
                                                               width, messages.width)
-            readonly property real boundedY: messages.bounded(operatorState.audienceTextFieldYPositions[index] ?? 0, height, messages.height)
+            readonly property real boundedY: messages.bounded(untouched ? storedY : storedY / messages.scale, height, messages.height)
             readonly property bool dragged: messages.activeMessageDragIndex === index
             readonly property bool selected: messages.selectedMessageIndex === index
 
             function snap(persist) {
                 x = CardSnapping.snappedTopLeft(x, width, messages.width)
                 y = CardSnapping.snappedTopLeft(y, height, messages.height)
-                operatorState.setAudienceTextFieldPosition(index, Math.round(x), Math.round(y), persist)
+                messages.store(index, x, y, persist)
             }
 
             component Words: AudienceText {

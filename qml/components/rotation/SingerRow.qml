@@ -18,6 +18,7 @@ HoverRow {
     readonly property bool dragActive: rowMouse.dragActive
     readonly property bool activeCurrent: row.activeCurrent === true
     readonly property bool hasQueuedSongs: Number(row.queueCount) > 0 || activeCurrent
+    readonly property bool next: row.badge === "NEXT" ///< whom Start or Next calls
     readonly property int nextMinute: rows.nextMinutes[index] ?? -1
     readonly property bool rowActive: selected || rowHovered
     readonly property color rowFaceColor: faceColor
@@ -57,7 +58,7 @@ HoverRow {
     opacity: dragActive ? 0.64 : 1
 
     Accessible.role: Accessible.ListItem
-    Accessible.name: row.name + ". Status: " + row.state + ". Queue: " + queueText + (row.venueRegular === true ? ". Venue regular." : "")
+    Accessible.name: row.name + ". Status: " + row.state + ". Queue: " + queueText + (next ? ". Next to sing" : "") + (row.venueRegular === true ? ". Venue regular." : "")
 
     Component.onCompleted: {
         if (rows.keyed.takeEntering(rowKey))
@@ -108,6 +109,23 @@ HoverRow {
                 color: singerDelegate.rowTextColor
                 font { bold: true; pixelSize: Math.max(13, operatorState.applicationFontSize) - 1 }
                 elide: Text.ElideRight
+            }
+            Rectangle {
+                objectName: "singerNextMark" + singerDelegate.index
+                Layout.preferredWidth: nextMark.implicitWidth + 12
+                Layout.preferredHeight: nextMark.implicitHeight + 4
+                visible: singerDelegate.next
+                radius: 4
+                color: operatorState.playbackGoColor
+
+                ThemeText {
+                    id: nextMark
+
+                    anchors.centerIn: parent
+                    text: "NEXT"
+                    color: operatorState.surfaceTextColor(operatorState.playbackGoColor)
+                    font { bold: true; pixelSize: singerDelegate.metrics.headingFontSize }
+                }
             }
         }
         Item { width: 4; height: 1 }

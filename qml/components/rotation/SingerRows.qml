@@ -17,8 +17,9 @@ QtObject {
     readonly property int selectedRow: singerDisplayIndex(operatorState.selectedSingerIndex)
     readonly property KeyedRows keyed: KeyedRows {
         keyOf: rows.singerRowKey
-        sameRow: (known, row) => ["name", "state", "queueCount", "venueRegular", "activeCurrent", "songLength", "lastPerformance",
-                                  "enteredRotation"].every(value => known[value] === row[value])
+        // The wait follows the clock and the place follows the others: rows ask for both where they show them.
+        sameRow: (known, row) => Object.keys(row).every(value => value === "nextWaitMilliseconds" || value === "coreIndex"
+                                                                 || known[value] === row[value])
     }
 
     property int shownRevision: -1

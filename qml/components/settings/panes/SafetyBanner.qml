@@ -14,7 +14,7 @@ Rectangle {
     color: operatorState.raisedColor
 
     Accessible.role: Accessible.Grouping
-    Accessible.name: "Safety confirmations are off. Quit, duplicate song, and play stop protections are being bypassed."
+    Accessible.name: "Safety confirmations are off. Duplicate song, and play stop protections are being bypassed."
 
     RowLayout {
         id: content
@@ -28,7 +28,7 @@ Rectangle {
 
             SettingsText { text: "Safety confirmations off"; font.bold: true }
             SettingsNote {
-                text: "Quit, duplicate song, and play/stop protections are currently bypassed."
+                text: "Duplicate song and play/stop protections are currently bypassed."
                 font.pixelSize: KestThemeLibrary.smallPixelSize
             }
         }
