@@ -31,7 +31,7 @@ void AudienceAds::setScheduledAudienceAds(const QVariantList &value)
         return;
     settings.schedule.cards = cards;
     say(u"Scheduled audience ads updated"_s);
-    saveNow();
+    saveSoon();
     scheduleChanged();
     Q_EMIT m_notify.changed();
 }
@@ -69,7 +69,7 @@ void AudienceAds::commitTiming(int &setting, int value, const QString &status)
         return;
     setting = value;
     say(status);
-    saveNow();
+    saveSoon();
     scheduleChanged();
     Q_EMIT m_notify.changed();
 }

@@ -81,13 +81,9 @@ void AudienceDisplay::rememberScreen()
 void AudienceDisplay::setAudienceScreenIndex(int value)
 {
     const int index = limitAudienceScreenIndex(value, screenCount());
-    if (index == settings.audienceScreenIndex)
-        return;
-    settings.audienceScreenIndex = index;
-    rememberScreen();
-    say(u"Audience moved to "_s + audienceScreenNames().value(index, u"display"_s));
-    saveNow();
-    Q_EMIT m_notify.changed();
+    if (change(settings.audienceScreenIndex, index, &OperatorSignals::changed,
+               u"Audience moved to "_s + audienceScreenNames().value(index, u"display"_s)))
+        rememberScreen();
 }
 
 void AudienceDisplay::apply(const AudienceWindowChange &change)
@@ -187,67 +183,61 @@ void AudienceDisplay::publishAudiencePresentation()
     Q_EMIT m_notify.audiencePresentationChanged();
 }
 
-void AudienceDisplay::commit(Save when, const QString &status)
+void AudienceDisplay::commit(const QString &status)
 {
     if (!status.isEmpty())
         say(status);
-    if (when == Save::Now)
-        saveNow();
-    else
-        saveSoon();
+    saveSoon();
     publishAudiencePresentation();
 }
 
 template <typename T>
-void AudienceDisplay::set(T &setting, const T &value, Save when, const QString &status)
+void AudienceDisplay::set(T &setting, const T &value, const QString &status)
 {
     if (setting == value)
         return;
     setting = value;
-    commit(when, status);
+    commit(status);
 }
 
 /// A value that is no colour changes nothing.
 void AudienceDisplay::setColor(QString &color, const QString &value)
 {
-    set(color, normalizeHexColor(value, color), Save::Now);
+    set(color, normalizeHexColor(value, color));
 }
 
 void AudienceDisplay::setAudienceMarqueeEnabled(bool value)
 {
-    set(settings.audienceMarqueeEnabled, value, Save::Now,
-        value ? u"Audience marquee enabled"_s : u"Audience marquee disabled"_s);
+    set(settings.audienceMarqueeEnabled, value, value ? u"Audience marquee enabled"_s : u"Audience marquee disabled"_s);
 }
 
 void AudienceDisplay::setAudienceMarqueeText(const QString &value)
 {
-    set(settings.audienceMarqueeText, normalizeMarqueeText(value), Save::Now, u"Audience marquee updated"_s);
+    set(settings.audienceMarqueeText, normalizeMarqueeText(value), u"Audience marquee updated"_s);
 }
 
 void AudienceDisplay::setAudienceMarqueeSpeed(int value)
 {
     const int speed = kest_settings_clamp_marquee_speed(value);
-    set(settings.audienceMarqueeSpeed, speed, Save::Soon, u"Audience marquee speed %1 px/s"_s.arg(speed));
+    set(settings.audienceMarqueeSpeed, speed, u"Audience marquee speed %1 px/s"_s.arg(speed));
 }
 
 void AudienceDisplay::setAudienceMarqueeDirection(const QString &value)
 {
     set(settings.audienceMarqueeDirection, coreText(kest_settings_normalize_marquee_direction(value.toUtf8())),
-        Save::Now, u"Audience marquee direction updated"_s);
+        u"Audience marquee direction updated"_s);
 }
 
 void AudienceDisplay::setAudienceMarqueeSingerCount(int value)
 {
     const int count = kest_settings_clamp_marquee_singer_count(value);
-    set(settings.audienceMarqueeSingerCount, count, Save::Now,
-        u"Audience marquee will show %1 upcoming singer%2"_s.arg(QString::number(count),
+    set(settings.audienceMarqueeSingerCount, count, u"Audience marquee will show %1 upcoming singer%2"_s.arg(QString::number(count),
                                                                  count == 1 ? QString() : u"s"_s));
 }
 
 void AudienceDisplay::setAudienceMarqueeAtTop(bool value)
 {
-    set(settings.audienceMarqueeAtTop, value, Save::Now,
-        value ? u"Audience marquee moved to top"_s : u"Audience marquee moved to bottom"_s);
+    set(settings.audienceMarqueeAtTop, value, value ? u"Audience marquee moved to top"_s : u"Audience marquee moved to bottom"_s);
 }
 
 void AudienceDisplay::setAudienceMarqueeBackgroundColor(const QString &value)
@@ -272,20 +262,19 @@ void AudienceDisplay::setAudienceProgressBarColor(const QString &value)
 
 void AudienceDisplay::setAudienceProgressBarThickness(int value)
 {
-    set(settings.audienceProgressBarThickness, kest_settings_clamp_progress_bar_thickness(value), Save::Soon);
+    set(settings.audienceProgressBarThickness, kest_settings_clamp_progress_bar_thickness(value));
 }
 
 void AudienceDisplay::setAudienceProgressBarPosition(const QString &value)
 {
-    set(settings.audienceProgressBarPosition, coreText(kest_settings_normalize_progress_bar_position(value.toUtf8())),
-        Save::Now);
+    set(settings.audienceProgressBarPosition, coreText(kest_settings_normalize_progress_bar_position(value.toUtf8())));
 }
 
 void AudienceDisplay::setAudienceTextShadowStrength(double value)
 {
     const double strength = kest_settings_clamp_text_shadow_strength(value);
     if (std::abs(strength - settings.audienceTextShadowStrength) >= 0.0001)
-        set(settings.audienceTextShadowStrength, strength, Save::Soon);
+        set(settings.audienceTextShadowStrength, strength);
 }
 
 // --- Text cards ------------------------------------------------------------------------------------------------------
@@ -295,13 +284,13 @@ void AudienceDisplay::setAudienceTextField(int index, const QString &text)
     if (index < 0 || index >= settings.audienceTextFields.size())
         return;
     settings.audienceTextFields[index] = normalizeMarqueeText(text);
-    commit(Save::Now, u"Audience message updated"_s);
+    commit(u"Audience message updated"_s);
 }
 
 void AudienceDisplay::setAudienceTextFieldFontSize(int index, double value)
 {
     if (setTextFieldFontSizeAt(settings.audienceTextFieldFontSizes, index, value))
-        commit(Save::Soon, u"Audience message size updated"_s);
+        commit(u"Audience message size updated"_s);
 }
 
 /// While a card is dragged every step arrives here unsaved; the last one is the drop, often without a further move.
@@ -311,7 +300,7 @@ void AudienceDisplay::setAudienceTextFieldPosition(int index, double x, double y
         setTextFieldPositionAt(settings.audienceTextFieldXPositions, settings.audienceTextFieldYPositions, index, x, y);
     if (persist && (moved || m_hasUnsavedMove)) {
         m_hasUnsavedMove = false;
-        commit(Save::Soon, u"Audience message position updated"_s);
+        commit(u"Audience message position updated"_s);
     } else if (moved) {
         m_hasUnsavedMove = true;
         publishAudiencePresentation();
@@ -321,7 +310,7 @@ void AudienceDisplay::setAudienceTextFieldPosition(int index, double x, double y
 void AudienceDisplay::resetAudienceTextFieldPosition(int index)
 {
     if (resetTextFieldPositionAt(settings.audienceTextFieldXPositions, settings.audienceTextFieldYPositions, index))
-        commit(Save::Now, u"Audience message position reset"_s);
+        commit(u"Audience message position reset"_s);
 }
 
 void AudienceDisplay::setCardColor(QStringList &colors, int index, const QString &value, const QString &status)
@@ -329,7 +318,7 @@ void AudienceDisplay::setCardColor(QStringList &colors, int index, const QString
     if (index < 0 || index >= colors.size())
         return;
     colors[index] = normalizeHexColor(value, colors[index]);
-    commit(Save::Now, status);
+    commit(status);
 }
 
 void AudienceDisplay::setAudienceTextFieldColor(int index, const QString &value)
@@ -364,7 +353,7 @@ void AudienceDisplay::setAudienceBackgroundImage(const QString &path)
             if (!picture)
                 return unavailable();
             settings.audienceBackgroundImagePath = *picture;
-            commit(Save::Now, u"Audience background image updated"_s);
+            commit(u"Audience background image updated"_s);
         },
         [unavailable](const QString &) { unavailable(); });
 }
@@ -373,9 +362,8 @@ void AudienceDisplay::clearAudienceBackgroundImage()
 {
     m_backgroundImageCheck.cancel();
     settings.audienceBackgroundImagePath.clear();
-    say(u"Audience background image cleared"_s);
-    saveNow();
-    Q_EMIT m_notify.changed();
+    saveSoon();
+    tell(u"Audience background image cleared"_s);
 }
 
 void AudienceDisplay::resetAudienceSettings()
@@ -389,7 +377,7 @@ void AudienceDisplay::resetAudienceSettings()
     m_backgroundImageCheck.cancel();
     m_features.ads->scheduleChanged();
     Q_EMIT m_notify.scheduledAudienceAdChanged();
-    commit(Save::Now, u"Audience settings reset"_s);
+    commit(u"Audience settings reset"_s);
     Q_EMIT m_notify.changed(); // The operator's own lyrics colours went back too.
 }
 

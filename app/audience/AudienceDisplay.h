@@ -101,7 +101,7 @@ public:
         bool audienceMarqueeEnabled = true;
         QString audienceMarqueeText = u"Welcome to Kest"_s;
         int audienceMarqueeSpeed = 36;
-        QString audienceMarqueeDirection = u"rightToLeft"_s;
+        QString audienceMarqueeDirection = coreText(kest_audience_default_marquee_direction());
         int audienceMarqueeSingerCount = 5;
         bool audienceMarqueeAtTop = false;
         QString audienceMarqueeBackgroundColor = u"#000000"_s;
@@ -113,20 +113,19 @@ public:
         QStringList audienceTextColors = QStringList(5, u"#FFFFFF"_s);
         QStringList audienceTextBackgroundColors = QStringList(5, u"#000000"_s);
         QStringList audienceTextBorderColors = QStringList(5, u"#FFFFFF"_s);
-        double audienceTextShadowStrength = 0.72;
+        double audienceTextShadowStrength = kest_audience_default_text_shadow_strength();
         QString audienceBackgroundColor = u"#000000"_s;
         QString audienceBackgroundImagePath;
         QString audienceProgressBarColor = u"#FFFFFF"_s;
         int audienceProgressBarThickness = 4;
-        QString audienceProgressBarPosition = u"top"_s;
+        QString audienceProgressBarPosition = coreText(kest_audience_default_progress_bar_position());
     } settings;
 
 private:
-    enum class Save { Now, Soon };
     /// Sets a value, saves it, says so and tells the window; nothing when it had that value already.
     template <typename T>
-    void set(T &setting, const T &value, Save when, const QString &status = {});
-    void commit(Save when, const QString &status);
+    void set(T &setting, const T &value, const QString &status = {});
+    void commit(const QString &status = {});
     void publishAudiencePresentation();
 
     void setColor(QString &color, const QString &value);

@@ -31,12 +31,8 @@ void FilenameCache::shutdown()
 void FilenameCache::setCommonSearchCacheWordLimit(int value)
 {
     const int limit = std::clamp(value, commonSearchCacheMinimumWords(), commonSearchCacheMaximumWords());
-    if (limit == settings.commonSearchCacheWordLimit)
-        return;
-    settings.commonSearchCacheWordLimit = limit;
-    saveNow();
-    rebuildCommonSearchCache();
-    Q_EMIT m_notify.changed();
+    if (change(settings.commonSearchCacheWordLimit, limit, &OperatorSignals::changed))
+        rebuildCommonSearchCache();
 }
 
 QString FilenameCache::commonSearchCacheStatus() const

@@ -21,7 +21,7 @@ public:
     QString libraryProviderFilter() const { return m_filters.provider; }
     const SongSearchFilters &filters() const { return m_filters; }
     int operatorSearchDebounceMilliseconds() const { return 50; }
-    int maximumVisibleSongSearchRows() const { return 250; }
+    int maximumVisibleSongSearchRows() const { return kest_library_max_visible_search_rows(); }
 
     void searchLibrary(const QString &query);
     /// The same search for somebody else, whom the operator's filters do not concern.

@@ -188,10 +188,9 @@ void OperatorWindows::setStartupOpenWindow(const QString &key, bool enabled)
 {
     if (!isKnownStartupWindow(key) || startupOpenWindowEnabled(key) == enabled)
         return;
-    say(enabled ? u"Startup window enabled"_s : u"Startup window disabled"_s);
     settings.startupOpenWindows[key] = enabled;
-    saveNow();
-    Q_EMIT m_notify.changed();
+    saveSoon();
+    tell(enabled ? u"Startup window enabled"_s : u"Startup window disabled"_s);
 }
 
 void OperatorWindows::openStartupWindows()

@@ -13,7 +13,7 @@ public:
 
     int lyricsSyncMilliseconds() const { return m_lyricsSyncMilliseconds; }
     void setLyricsSyncMilliseconds(int value);
-    int lyricsSyncLimit() const { return 5000; }
+    int lyricsSyncLimit() const { return kest_lyrics_sync_limit_ms(); }
     int lyricsSyncStep() const { return 50; }
     double lyricDisplayScale() const { return settings.lyricDisplayScale; }
     void setLyricDisplayScale(double value);

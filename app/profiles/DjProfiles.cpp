@@ -26,25 +26,16 @@ void DjProfiles::start()
 void DjProfiles::setProfileName(const QString &value)
 {
     const QString name = normalizeProfileName(value);
-    if (settings.profileName == name)
-        return;
-    settings.profileName = name;
-    say(u"Profile set to %1"_s.arg(name));
-    saveNow();
-    Q_EMIT m_notify.changed();
+    change(settings.profileName, name, &OperatorSignals::changed, u"Profile set to %1"_s.arg(name));
 }
 
 // --- The choice at the start -----------------------------------------------------------------------------------------
 
 void DjProfiles::setShowProfileChooserAtStartup(bool value)
 {
-    if (settings.showProfileChooserAtStartup == value)
-        return;
-    settings.showProfileChooserAtStartup = value;
     m_profileChoiceOpen = m_profileChoiceOpen && value;
-    say(value ? u"Profile chooser will show at startup"_s : u"Profile chooser hidden at startup"_s);
-    saveNow();
-    Q_EMIT m_notify.changed();
+    change(settings.showProfileChooserAtStartup, value, &OperatorSignals::changed,
+           value ? u"Profile chooser will show at startup"_s : u"Profile chooser hidden at startup"_s);
 }
 
 void DjProfiles::completeStartupProfileSelection()

@@ -1,6 +1,8 @@
 #pragma once
 #include "remote/RemoteReply.h"
 
+#include "kest_core.h"
+
 #include <functional>
 #include <variant>
 
@@ -17,7 +19,7 @@ struct LocalControlMessage
 class LocalControlFrame
 {
 public:
-    static constexpr qsizetype maxRequestBytes = 65536;
+    inline static const qsizetype maxRequestBytes = kest_remote_size_limit_64k();
 
     struct Incomplete
     {};

@@ -10,7 +10,6 @@ namespace kest::qtquick {
 namespace {
 
 constexpr QByteArrayView headerEnd = "\r\n\r\n";
-constexpr qsizetype maxTargetBytes = 2048;
 
 /// The first one counts. Negative when it is no length.
 qint64 contentLength(const QByteArray &header)
@@ -73,7 +72,7 @@ std::variant<RemoteHttpRequest, RemoteHttpReply> parseRemoteRequest(const QByteA
     const QByteArrayList words = lines.takeFirst().trimmed().split(' ');
     if (words.size() < 2)
         return remoteTransportError(400, "Malformed request line");
-    if (words[1].size() > maxTargetBytes)
+    if (words[1].size() > kest_remote_limit_2048())
         return remoteTransportError(414, "Request path too long");
 
     RemoteHttpRequest request;

@@ -1,6 +1,8 @@
 #pragma once
 #include "remote/RemoteReply.h"
 
+#include "kest_core.h"
+
 #include <QHash>
 #include <QUrl>
 
@@ -14,8 +16,8 @@ namespace kest::qtquick {
 class RemoteRequestFrame
 {
 public:
-    static constexpr qsizetype maxRequestBytes = 131072;
-    static constexpr qsizetype maxBodyBytes = 65536;
+    inline static const qsizetype maxRequestBytes = kest_remote_size_limit_128k();
+    inline static const qsizetype maxBodyBytes = kest_remote_size_limit_64k();
 
     struct Incomplete
     {};

@@ -7,7 +7,6 @@ namespace kest::qtquick {
 namespace {
 
 constexpr qint64 banLength = std::chrono::milliseconds(30min).count();
-constexpr int violationsForBan = 3;
 
 int secondsRoundedUp(qint64 milliseconds)
 {
@@ -30,7 +29,7 @@ RemoteRateDecision RemoteRateLimit::checkRemoteRateLimit(const QString &peerAddr
         peer.violations = 0;
         return {};
     }
-    if (++peer.violations < violationsForBan || !m_rule.bans)
+    if (++peer.violations < kest_remote_limit_3() || !m_rule.bans)
         return {RemoteRateDecision::RateLimited, secondsRoundedUp(peer.admitted.first() + window - now)};
     peer.bannedUntil = now + banLength;
     return {RemoteRateDecision::BanBegins, secondsRoundedUp(banLength), peer.bannedUntil};

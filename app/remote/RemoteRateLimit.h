@@ -1,6 +1,8 @@
 #pragma once
 #include "remote/RemoteReply.h"
 
+#include "kest_core.h"
+
 #include <QHash>
 #include <QList>
 
@@ -24,7 +26,7 @@ class RemoteRateLimit
 public:
     struct Rule
     {
-        qsizetype requests = 120;
+        qsizetype requests = kest_remote_limit_120();
         std::chrono::milliseconds window = std::chrono::minutes(1);
         bool bans = true;
     };

@@ -8,7 +8,6 @@ namespace kest::qtquick {
 
 namespace {
 
-constexpr int maxPendingConnections = 64;
 
 QHostAddress wantedAddress()
 {
@@ -47,7 +46,7 @@ bool remoteQueueLoopbackOnly()
 
 void RemoteService::start()
 {
-    m_listener.setMaxPendingConnections(maxPendingConnections);
+    m_listener.setMaxPendingConnections(kest_remote_connection_limit());
     QObject::connect(&m_listener, &QTcpServer::newConnection, &m_listener, [this] { handleRemoteConnection(); });
     if (!settings.remoteQueueEnabled)
         return;

@@ -55,7 +55,7 @@ public:
     struct Settings
     {
         bool remoteQueueEnabled = false;
-        int remoteQueuePort = 8090;
+        int remoteQueuePort = kest_remote_default_port();
     } settings;
 
 private:

@@ -8,8 +8,8 @@ namespace kest::qtquick {
 /// What anybody on the network may learn without a login. None of it holds a path.
 
 constexpr int remoteTextMaximumLength = 160;
-constexpr int remoteQueryMaximumLength = 120;
-constexpr int remotePathMaximumLength = 4096;
+inline const int remoteQueryMaximumLength = kest_remote_limit_120();
+inline const int remotePathMaximumLength = kest_remote_limit_4096();
 
 QJsonObject remoteHealthJson(int port);
 QJsonObject remoteStateJson(const Features &features);

@@ -1,6 +1,8 @@
 #pragma once
 #include "base/Literals.h"
 
+#include "kest_core.h"
+
 #include <QHash>
 #include <QObject>
 #include <QTimer>
@@ -34,12 +36,12 @@ public:
             receive(socket, waiting->frame);
         });
         QObject::connect(socket, &QObject::destroyed, &m_context, [this, socket] { release(socket); });
-        QTimer::singleShot(connectionTimeout, socket, [socket] { socket->abort(); });
+        QTimer::singleShot(std::chrono::seconds(kest_remote_timeout_seconds()), socket, [socket] { socket->abort(); });
         return true;
     }
     /// Its request is whole or refused; what else it sends is not read. Its frame is gone afterwards.
     void release(Socket *socket) { m_waiting.remove(socket); }
-    bool isFull() const { return m_waiting.size() >= maxConnections; }
+    bool isFull() const { return m_waiting.size() >= kest_remote_connection_limit(); }
     /// The one that has said nothing for longest. There must be one.
     Socket *quietest() const
     {
@@ -55,9 +57,6 @@ public:
     int count() const { return int(m_waiting.size()); }
 
 private:
-    static constexpr qsizetype maxConnections = 64;
-    static constexpr auto connectionTimeout = 30s;
-
     struct Waiting
     {
         Frame frame;

@@ -28,6 +28,7 @@ public Q_SLOTS:
     {
         engine->addImportPath(u"qrc:/qt/qml"_s);
         m_look = std::make_unique<kest::qtquick::KestQtQuickOperatorState>();
+        m_look->beginShutdown(); // it only lends its colours, and must not hear the keys
         setContext(engine, "operatorState", {{"look", QVariant::fromValue<QObject *>(m_look.get())}});
         setContext(engine, "layout", {});
         engine->rootContext()->setContextProperty(u"uiSmokeMode"_s, false);

@@ -19,10 +19,12 @@ using namespace kest::test;
 
 namespace {
 
-/// What the DJ sets for one singer, one song or one look at a window.
+/// What the DJ sets for one singer, one song or one look at a window; a text that reads as the line it is part of; and
+/// the audience's screen, as there is only one here.
 const QSet<QByteArray> forTheNight{"selectedSingerIndex", "lyricsSyncMilliseconds", "equalizerAppliesToFiller", "libraryPageSize",
                                    "echoMix", "echoDelayMilliseconds", "echoFeedback", "chorusMix", "chorusRateHz",
-                                   "chorusDepthMilliseconds", "reverbMix", "reverbRoomSize"};
+                                   "chorusDepthMilliseconds", "reverbMix", "reverbRoomSize", "audienceMarqueeText",
+                                   "audienceScreenIndex"};
 
 /// Sets the property to something that it takes and did not have. False when it takes none of these.
 bool changeValue(QObject &state, const QMetaProperty &property)
@@ -33,7 +35,7 @@ bool changeValue(QObject &state, const QMetaProperty &property)
         others = {!before.toBool()};
     else if (before.typeId() == QMetaType::QString)
         others = {"dark", "none", "lcars", "text", "icon", "linear", "left", "bottom", "rightToLeft", "fullscreen", "half",
-                  "alwaysLast", "single", "delete", "between", "long", "brushedMetal", "gold", "flac", "#123456", "/tmp", "leftToRight", R"([{"title": "Wine"}])",
+                  "alwaysLast", "single", "delete", "between", "long", "brushedMetal", "gold", "flac", "#123456", "/tmp", "leftToRight", "aqua", R"([{"title": "Wine"}])",
                   "Other words"};
     else if (before.typeId() == QMetaType::QStringList)
         others = {QStringList{"one", "two", "three", "four", "five"}};
