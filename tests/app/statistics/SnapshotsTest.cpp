@@ -182,6 +182,7 @@ TEST(Snapshots, LoadThatFoundNoRoomIsTriedAgain)
     const auto late = std::make_unique<Statistics>(run.state, run.state);
     run.state.made.pop_back();
     late->start();
+    late->continueLastNight();
     EXPECT_TRUE(QTest::qWaitFor([&] { return late->statisticsSnapshotRows().size() == 1; }, 20000));
     run.settle();
 }

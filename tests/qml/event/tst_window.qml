@@ -246,6 +246,7 @@ TestCase {
         library.addMediaFolderSource(song.slice(0, song.lastIndexOf("/")))
         tryVerify(() => !hint.visible)
         library.removeMediaFolderSource(0)
+        tryVerify(() => !operatorState.mediaIndexing) // until then nothing can be queued
     }
 
     function test_aSmallScreenShowsTheRotationWithItsTimesAndWhatIsLeftOfTheSong_data() {
