@@ -165,6 +165,7 @@ Item {
         MouseArea {
             anchors.fill: parent
             hoverEnabled: true
+            acceptedButtons: Qt.AllButtons
             onClicked: overlay.closeOverlay()
             onWheel: wheel => wheel.accepted = true // nothing behind scrolls
         }
@@ -177,7 +178,7 @@ Item {
         color: operatorState.surfaceColor
         border { width: 2; color: operatorState.accentColor }
 
-        MouseArea { anchors.fill: parent }
+        MouseArea { anchors.fill: parent; acceptedButtons: Qt.AllButtons }
         ColumnLayout {
             anchors { fill: parent; margins: 14 }
             spacing: 10

@@ -17,7 +17,9 @@ TestCase {
     readonly property var titles: ["Amber", "Apple", "Arrow", "Banana", "Bridge", "Candle"]
 
     Component { id: search; SearchOverlay { width: 1000; height: 700 } }
+    Component { id: workspace; MouseArea { width: 1000; height: 700; acceptedButtons: Qt.AllButtons } }
     SignalSpy { id: dismissals; signalName: "dismissed" }
+    SignalSpy { id: pressed; signalName: "pressed" }
 
     function init() {
         const library = night.sing("Library")
@@ -77,6 +79,21 @@ TestCase {
         keyClick(Qt.Key_Escape)
         verify(!overlay.visible)
         compare(dismissals.count, 1)
+    }
+
+    function test_noClickReachesWhatLiesBeneath() {
+        const beneath = createTemporaryObject(workspace, test)
+        pressed.target = beneath
+        pressed.clear()
+        overlay.z = 1
+        for (const button of [Qt.LeftButton, Qt.RightButton, Qt.MiddleButton]) {
+            overlay.openWithText("a")
+            mouseClick(overlay, 500, 562, button) // on the panel
+            verify(overlay.visible)
+            mouseClick(overlay, 20, 350, button)
+            verify(!overlay.visible)
+        }
+        compare(pressed.count, 0)
     }
 
     function test_filtersStayWhenTheOverlayCloses() {

@@ -36,7 +36,7 @@ Rectangle {
     }
     component CardButton: AuditButton { font.pixelSize: overlay.look.adminSmallFontSize }
 
-    MouseArea { anchors.fill: parent }
+    MouseArea { anchors.fill: parent; acceptedButtons: Qt.AllButtons }
     Rectangle {
         anchors.centerIn: parent
         width: Math.min(overlay.look.widened(620), overlay.width - 48)
