@@ -84,4 +84,24 @@ QList<int> upcomingSingers(QList<WalkRow> rotation, int singerOnStage, int perfo
     return singers;
 }
 
+QList<qint64> waitsForTurns(const QList<TurnRow> &rotation, int loadedSinger, bool begun, qint64 restOfSong)
+{
+    QList<qint64> waits(rotation.size(), -1);
+    qint64 wait = restOfSong;
+    for (const bool loaded : {false, true}) {
+        for (int index = 0; index < rotation.size(); ++index) {
+            const TurnRow &row = rotation[index];
+            if ((row.singerId == loadedSinger) != loaded)
+                continue;
+            if (loaded && !begun) {
+                waits[index] = 0;
+            } else if (row.ready) {
+                waits[index] = wait;
+                wait += row.songLength;
+            }
+        }
+    }
+    return waits;
+}
+
 } // namespace kest::qtquick

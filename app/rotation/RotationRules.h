@@ -34,4 +34,14 @@ NextPerformanceCandidate chooseNextPerformance(const QList<WalkRow> &rotation, i
 /// Who sings the next performances, when nothing changes until then. Those who have sung go to the end.
 QList<int> upcomingSingers(QList<WalkRow> rotation, int singerOnStage, int performances);
 
+struct TurnRow
+{
+    int singerId = 0;
+    bool ready = false;
+    qint64 songLength = 0; ///< Of the first queued song, in milliseconds; 0 while it is unknown.
+};
+/// The milliseconds until each singer's turn, or -1 without one. The singer of the loaded song is called now until it
+/// has begun, and after everybody else then.
+QList<qint64> waitsForTurns(const QList<TurnRow> &rotation, int loadedSinger, bool begun, qint64 restOfSong);
+
 } // namespace kest::qtquick

@@ -15,6 +15,7 @@
 #include "remote/RemoteSingers.h"
 #include "reports/HistoryPanel.h"
 #include "rotation/DurationText.h"
+#include "rotation/RotationRules.h"
 #include "rotation/SessionTimeline.h"
 #include "rotation/SingerRotation.h"
 #include "rotation/SongQueue.h"
@@ -46,7 +47,7 @@ QVariantList withWaitsShifted(QVariantList rows, qint64 shift)
     for (QVariant &value : rows) {
         QVariantMap row = value.toMap();
         if (const qint64 wait = row.value(key).toLongLong(); wait >= 0) {
-            row[key] = wait + shift;
+            row[key] = std::max<qint64>(0, wait + shift);
             value = row;
         }
     }
@@ -66,11 +67,10 @@ void WaitTimes::rotationProjectionTick()
 {
     const std::array<int, 5> revisions{m_features.rotation->singerRowsRevision(), m_features.queue->queueRowsRevision(),
                                        m_features.history->historyRowsRevision(),
-                                       m_features.queuedMedia->queueDurationsRevision(),
-                                       m_features.eventRevision};
-    const QVariantList signature{m_features.currentSong->currentPath(),
-                                 m_features.currentSong->performance().currentPerformanceCompleted,
-                                 event().loadedSingerId(), m_features.seeking->playbackDurationMilliseconds()};
+                                       m_features.queuedMedia->queueDurationsRevision(), m_features.eventRevision};
+    const QVariantList signature{
+        m_features.currentSong->currentPath(), m_features.currentSong->performance().currentPerformanceCompleted,
+        event().loadedSingerId(), event().isStopped(), m_features.seeking->playbackDurationMilliseconds()};
     const qint64 position = std::llround(m_features.seeking->playbackPositionMilliseconds());
     const bool sameDetails = revisions == m_projectedRevisions && signature == m_projectionSignature;
     if (sameDetails && position / 1000 == m_projectedSecond)
@@ -108,38 +108,30 @@ QVariantList WaitTimes::projectSingerRows() const
     }
     const QHash<int, double> lastSung = m_features.history->lastPerformances();
 
-    const bool inProgress = m_features.currentSong->hasLoadedPerformance();
-    const int liveSinger = inProgress ? event().loadedSingerId() : 0;
-    const qint64 loadedLength = loadedSongLength();
-    qint64 wait = m_waitForNext;
-
+    const int liveSinger = m_features.currentSong->hasLoadedPerformance() ? event().loadedSingerId() : 0;
     const QVariantList &base = m_features.rotation->singerRowsBase();
+    QList<TurnRow> turns;
+    for (const QVariant &value : base) {
+        const int id = value.toMap().value(u"id"_s).toInt();
+        const auto path = nextPaths.constFind(id);
+        const bool queued = path != nextPaths.cend();
+        turns.append({id, queued && m_features.rotation->isReady(id), queued ? media.durationMilliseconds(*path) : 0});
+    }
+    const QList<qint64> waits = waitsForTurns(turns, liveSinger, !event().isStopped(), m_waitForNext);
+
     QVariantList rows;
     rows.reserve(base.size());
-    const auto append = [&](int index) {
+    for (int index = 0; index < base.size(); ++index) {
+        const auto &[id, ready, nextLength] = turns[index];
+        const bool live = id == liveSinger;
         QVariantMap row = base[index].toMap();
-        const int id = row.value(u"id"_s).toInt();
-        const auto path = nextPaths.constFind(id);
-        const qint64 nextLength = path == nextPaths.cend() ? 0 : media.durationMilliseconds(*path);
-        const bool ready = path != nextPaths.cend() && m_features.rotation->isReady(id);
         row[u"coreIndex"_s] = index;
-        row[u"songLength"_s] = paddedMinutes(inProgress && id == liveSinger ? loadedLength : nextLength);
+        row[u"songLength"_s] = paddedMinutes(live ? loadedSongLength() : nextLength);
         row[u"lastPerformance"_s] = clockTime(std::llround(lastSung.value(id) * 1000));
         row[u"enteredRotation"_s] = clockTime(m_features.rotation->marks.singerEnteredAt.value(id));
-        row[u"nextWaitMilliseconds"_s] = ready ? wait : qint64(-1);
+        row[u"nextWaitMilliseconds"_s] = waits[index];
         row[u"timingNote"_s] = timingNote;
-        if (ready)
-            wait += nextLength;
-        rows.append(row);
-    };
-    const auto isLive = [&](int index) {
-        return inProgress && base[index].toMap().value(u"id"_s).toInt() == liveSinger;
-    };
-    for (const bool livePass : {true, false}) {
-        for (int index = 0; index < base.size(); ++index) {
-            if (isLive(index) == livePass)
-                append(index);
-        }
+        rows.insert(live ? 0 : rows.size(), row);
     }
     return rows;
 }

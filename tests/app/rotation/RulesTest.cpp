@@ -74,6 +74,26 @@ TEST(NextPerformance, SingerOnStageComesLastAndSkippedOnesAreNamed)
     EXPECT_EQ(nobody.skippedSingerIds, (QList<int>{2, 1}));
 }
 
+TEST(NextPerformance, WaitsFollowTheTurns)
+{
+    const QList<TurnRow> rotation{{1, true, 5}, {2, false, 9}, {3, true, 20}, {4, true, 30}};
+    const struct
+    {
+        const char *name;
+        int loaded;
+        bool begun;
+        QList<qint64> waits;
+    } cases[] = {
+        {"nothing loaded", 0, false, {100, -1, 105, 125}},
+        {"loaded", 3, false, {100, -1, 0, 105}},
+        {"on stage, and waits for all others", 1, true, {150, -1, 100, 120}},
+        {"on stage with the last song", 2, true, {100, -1, 105, 125}},
+        {"loaded with the last song", 2, false, {100, 0, 105, 125}},
+    };
+    for (const auto &c : cases)
+        EXPECT_EQ(waitsForTurns(rotation, c.loaded, c.begun, 100), c.waits) << c.name;
+}
+
 TEST(SingerNames, MatchWhateverTheSpelling)
 {
     EXPECT_EQ(normalizedSingerKey(" Ann\tLee\x0b "), normalizedSingerKey("ANN LEE"));
