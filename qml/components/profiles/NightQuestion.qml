@@ -17,8 +17,8 @@ OperatorConfirmationDialog {
         open()
     }
 
-    title: "End this show?"
-    acceptText: "End Show"
+    title: "End this event?"
+    acceptText: "End Event"
     standardButtons: Dialog.Ok | Dialog.Cancel
     warning: true
     onAccepted: proceed()

@@ -25,7 +25,7 @@ ReportList {
     objectName: "polishArchiveList"
     spacing: 4
     keyOf: row => row.name
-    Accessible.name: "Archived sessions"
+    Accessible.name: "Archived events"
 
     onRevisionChanged: {
         if (revision >= 0)

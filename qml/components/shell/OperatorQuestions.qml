@@ -63,8 +63,8 @@ Item {
         id: newEvent
 
         objectName: "newEventConfirmation"
-        title: "End this show?"
-        acceptText: "End Show"
+        title: "End this event?"
+        acceptText: "End Event"
         text: "Kest will save and archive this event, then clear the singers and their songs for the next one."
         warning: true
         onAccepted: operatorState.archiveCurrentSessionAndStartFresh()
@@ -104,7 +104,7 @@ Item {
     OperatorConfirmationDialog {
         id: sessionReady
 
-        title: "Session ready?"
+        title: "Ready for tonight?"
         initialFocusItem: confirmReady
         footer: null
         contentItem: Column {

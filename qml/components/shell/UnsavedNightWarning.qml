@@ -35,7 +35,7 @@ Rectangle {
             objectName: "retryRestoreButton"
             visible: warning.hasWayOut
             enabled: !operatorState.library.indexing
-            text: "Restore Saved Show"
+            text: "Restore Saved Event"
             customFaceColor: operatorState.raisedColor
             onClicked: operatorState.restoreEventRecovery()
         }
@@ -50,7 +50,7 @@ Rectangle {
         OperatorButton {
             objectName: "endProtectedShowButton"
             visible: warning.hasWayOut
-            text: "End Show"
+            text: "End Event"
             customFaceColor: operatorState.raisedColor
             onClicked: warning.endShowRequested()
         }
