@@ -144,6 +144,7 @@ void AudioHandoff::pushBuffer(const QAudioBuffer &buffer)
         m_accepting = false;
         markControlChanged();
     }
+    m_receivedSound = true;
     scheduleWake();
 }
 
@@ -183,6 +184,12 @@ void AudioHandoff::completeStep()
     const bool waiting = m_resetRequested || m_controlDirty || m_overflowed || m_finishRequested || !m_ingress.empty();
     if (!m_closed && waiting)
         scheduleWake();
+}
+
+bool AudioHandoff::hasReceivedSound() const
+{
+    const std::lock_guard lock(m_mutex);
+    return m_receivedSound;
 }
 
 bool AudioHandoff::isCurrentGeneration(quint64 generation) const
@@ -231,6 +238,7 @@ void AudioHandoff::startGeneration()
     m_resetRequested = true;
     m_finishRequested = false;
     m_overflowed = false;
+    m_receivedSound = false;
 }
 
 void AudioHandoff::dropQueue()

@@ -81,6 +81,8 @@ public:
     void completeStep();
 
     bool isCurrentGeneration(quint64 generation) const;
+    /// Whether the decoder has delivered anything since the last reset.
+    bool hasReceivedSound() const;
     /// Also whether the readings were taken under the present meter and transport settings.
     bool isCurrentMeter(quint64 generation, quint64 revision) const;
 
@@ -119,6 +121,7 @@ private:
     bool m_overflowed = false;
     bool m_closed = false;
     bool m_accepting = true;
+    bool m_receivedSound = false;
 };
 
 } // namespace kest::qtquick

@@ -53,6 +53,8 @@ public:
     Q_INVOKABLE void reset();
     Q_INVOKABLE void setTransportState(const QString &state);
     Q_INVOKABLE void finishStream();
+    /// Whether the player has decoded anything since the last reset.
+    Q_INVOKABLE bool hasReceivedSound() const { return m_handoff->hasReceivedSound(); }
     /// The same while the decoder is at the given place, which stands in when no sound is on its way.
     Q_INVOKABLE double heardPosition(double decodedPosition) const;
 

@@ -11,6 +11,8 @@ MediaPlayer {
     required property var pipeline
 
     property bool reachedEnd: false ///< Every sound of the track is decoded; the processor plays the rest of it.
+    property bool holdsNoSound: false
+    property bool isSought: false     ///< From there on it may have no more to play.
     property bool wasAudible: false
 
     // Asked anew each time: new media are announced before the properties that bindings follow.
@@ -23,6 +25,7 @@ MediaPlayer {
     }
     function loadCurrentSource() {
         startStream()
+        holdsNoSound = isSought = false
         const device = deckA ? operatorState.fillerDeckAMediaDevice : operatorState.fillerDeckBMediaDevice
         const url = deckA ? operatorState.fillerDeckAMediaUrl : operatorState.fillerDeckBMediaUrl
         // The property `source` knows nothing of devices: to clear it would leave the last track playing.
@@ -57,13 +60,16 @@ MediaPlayer {
     }
     function seek(milliseconds: real) {
         startStream()
+        isSought = true
         position = milliseconds
         report()
         syncWithState()
     }
     function report() { operatorState.updateFillerDeckProgress(deckA, position, duration) }
     function reportEnd() {
-        if (reachedEnd)
+        if (reachedEnd && holdsNoSound)
+            operatorState.reportFillerError(deckA, "The file holds no sound that can be played")
+        else if (reachedEnd)
             operatorState.finishFillerDeck(deckA)
     }
 
@@ -75,7 +81,12 @@ MediaPlayer {
         if (mediaStatus !== MediaPlayer.EndOfMedia)
             return
         reachedEnd = true
-        pipeline.finishStream()
+        // Noise with a track's name opens and ends like a track, but none of it decodes.
+        holdsNoSound = !isSought && !pipeline.hasReceivedSound()
+        if (holdsNoSound)
+            Qt.callLater(reportEnd)
+        else
+            pipeline.finishStream()
     }
     onErrorOccurred: (error, errorString) => {
         if (error !== MediaPlayer.NoError)

@@ -20,6 +20,7 @@
 #include <QQuickWindow>
 
 #include <complex>
+#include <random>
 
 extern void qml_register_types_KestQtQuick();
 
@@ -350,6 +351,26 @@ TEST_F(HeardMusic, DamagedTrackAndLostOutputAreReportedAndGotOver)
     Recording room;
     decks().playPauseFillerDeckA();
     EXPECT_TRUE(await([&] { return room.now(firstPitch) > 0.9; }));
+}
+
+TEST_F(HeardMusic, NoiseWithATracksNameIsSkippedWithoutCuttingTheTrackBeforeIt)
+{
+    addTone(firstPitch, 8);
+    QByteArray noise(200000, '\0');
+    std::ranges::generate(noise, std::minstd_rand(7));
+    QFile file(folder.filePath("noise.mp3"));
+    ASSERT_TRUE(file.open(QIODevice::WriteOnly) && file.write(noise) > 0 && file.flush());
+    add(file.fileName());
+    addTone(secondPitch, 60);
+    decks().setFillerAutoTransitionSeconds(3);
+    Recording room;
+    decks().toggleFillerAutoplay();
+    ASSERT_TRUE(await([&] { return room.now(secondPitch) > 0.97; }));
+    EXPECT_TRUE(state().property("status").toString().startsWith("Music skipped noise.mp3: "));
+    const QList<double> first = room.levels(firstPitch);
+    const qsizetype begins = crossing(first, 0.9, true), fades = crossing(first, 0.8, false, begins);
+    EXPECT_GT(crossing(first, 0.2, false, fades) - fades, framesPerSecond) << "it is cut, not crossfaded";
+    EXPECT_LT(room.longestSilence(begins), 100);
 }
 
 TEST_F(HeardMusic, FileDroppedOnThePanelGoesToThatDeckAndIsNotMoved)
