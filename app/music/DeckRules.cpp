@@ -119,6 +119,14 @@ void handOverFromB(KestFillerTransition &step)
         state.decks.a.status = Paused;
 }
 
+/// Ends a crossfade in favour of the other deck: two tracks must not stay mixed.
+void letOtherPlayOn(KestFillerTransition &step, DeckId id)
+{
+    step.state.crossfade.reset();
+    step.state.crossfader = crossfaderEnd(otherDeck(id));
+    step.state.decks[id].status = Paused;
+}
+
 DeckStep statusChange(const KestFillerState &now, DeckId id, DeckStatus from, DeckStatus to)
 {
     if (now.decks[id].status != from)
@@ -136,12 +144,17 @@ DeckStep fillerDeckLoadTransition(const KestFillerState &now, DeckId id, int ind
 {
     if (!now.hasTrack(index))
         return std::nullopt;
-    KestFillerTransition step = interrupting(now);
+    KestFillerTransition step(now);
     step.state.failedTracks.clear();
     cueFromStart(step, id, index);
-    step.state.decks[id].status = now.decks[id].isActive() ? FadingIn : Paused;
-    if (now.decks[id].isActive())
-        step.startFadeIn = id;
+    const bool comesIn = now.crossfade && now.crossfade->from != id; // the crossfade brings in the new track instead
+    if (now.crossfade && !comesIn) {
+        letOtherPlayOn(step, id);
+    } else if (!comesIn) {
+        step.state.decks[id].status = now.decks[id].isActive() ? FadingIn : Paused;
+        if (now.decks[id].isActive())
+            step.startFadeIn = id;
+    }
     step.saveSettings = true;
     step.statusText = u"Loaded %1 on Music deck %2"_s.arg(fillerDeckTitle(now.tracks, index, {}), deckLetter(id));
     return step;
@@ -175,7 +188,7 @@ DeckStep fillerDeckStepTransition(const KestFillerState &now, DeckId id, bool fo
 {
     if (now.tracks.isEmpty())
         return std::nullopt;
-    KestFillerTransition left = interrupting(now);
+    KestFillerTransition left(now);
     markFillerTrackConsumed(left, id);
     Deck &deck = left.state.decks[id];
     const int index = forward ? left.state.nextTrack(id, deck.index) : left.state.previousTrack(id);
@@ -189,7 +202,9 @@ DeckStep fillerDeckStepTransition(const KestFillerState &now, DeckId id, bool fo
         return step;
     }
     deck.cue(-1);
-    if (deck.isRunning())
+    if (now.crossfade)
+        letOtherPlayOn(left, id);
+    else if (deck.isRunning())
         deck.status = Paused;
     return left;
 }

@@ -198,6 +198,8 @@ void MusicDecks::previousFillerTrackForDeck(bool deckA)
 void MusicDecks::nextFillerTrackForDeck(bool deckA)
 {
     const DeckId id = deckFromFlag(deckA);
+    if (m_crossfade && m_crossfade->from == id) // a second click: the next track is already coming in
+        return;
     const bool handsOver = settings.fillerAutoTransitionEnabled && settings.fillerDeckMode == u"dual";
     const DeckStep crossfade = handsOver ? fillerManualCrossfadeTransition(state(), id) : std::nullopt;
     apply(crossfade ? crossfade : fillerDeckStepTransition(state(), id, true));

@@ -272,6 +272,21 @@ TEST_F(Music, UsedUpTracksLeaveADeckUntilTheyAreAddedAnew)
     EXPECT_EQ(letters(playlists.fillerDeckATracks()), "ab");
 }
 
+TEST_F(Music, AnotherTrackMayBeChosenDuringACrossfade)
+{
+    startAutoplay("abcd");
+    decks.nextFillerTrackForDeck(deckA);
+    decks.nextFillerTrackForDeck(deckB);
+    awaitFades();
+    EXPECT_EQ(shown(), "a paused, c playing");
+    EXPECT_EQ(decks.fillerCrossfader(), 1);
+    decks.nextFillerTrackForDeck(deckB);
+    decks.loadFillerTrackToDeck(3, deckB);
+    awaitFades();
+    EXPECT_EQ(shown(), "a playing, d paused");
+    EXPECT_EQ(decks.fillerCrossfader(), -1);
+}
+
 TEST_F(Music, UsedUpTracksDoNotComeBackByThemselves)
 {
     startAutoplay("abcd");
@@ -279,6 +294,7 @@ TEST_F(Music, UsedUpTracksDoNotComeBackByThemselves)
     decks.finishFillerDeck(deckA);
     EXPECT_EQ(shown(), "c paused, b playing");
     decks.nextFillerTrackForDeck(deckB);
+    decks.nextFillerTrackForDeck(deckB); // clicked twice
     awaitFades();
     EXPECT_EQ(shown(), "c playing, d paused");
     decks.nextFillerTrackForDeck(deckA);
