@@ -256,6 +256,7 @@ bool KestQtQuickAudioWorker::writePending()
     const qint64 wanted = silent ? std::min<qint64>(m_sink->bufferSize() / 2, m_pending.size()) : m_pending.size();
     const qint64 room = std::min<qint64>(m_sink->bytesFree(), wanted) / frameBytes * frameBytes;
     m_volume.apply(m_pending.takeUnfinished(room), m_outputFormat.channelCount());
+    m_silentBytes = m_volume.isSilent() ? m_silentBytes + room : 0;
     const qint64 written = room > 0 ? m_pushDevice->write(m_pending.data(), room) : 0;
     if (written < 0) {
         fail(u"Failed to write processed audio"_s);
@@ -299,7 +300,7 @@ std::optional<double> KestQtQuickAudioWorker::heardMilliseconds() const
 void KestQtQuickAudioWorker::sinkStateChanged()
 {
     if (m_sink->state() == QAudio::IdleState && m_hadBuffers && !m_finishing) {
-        ++m_idleTransitions;
+        m_idleTransitions += !m_paused;
         m_headStart.emplace(cushion, Qt::PreciseTimer);
     }
     publishBufferSnapshot(true);
@@ -355,6 +356,7 @@ void KestQtQuickAudioWorker::releaseOutput()
     m_toppedUp = false;
     m_playedOutBy = QDeadlineTimer::Forever;
     m_hadBuffers = false;
+    m_silentBytes = 0;
     m_idleTransitions = 0;
 }
 
@@ -380,7 +382,11 @@ void KestQtQuickAudioWorker::setTransportState(const QString &state)
     m_stopped = transportStatus(state) == PlaybackStatus::Stopped;
     m_metersActive = !pause && !m_stopped;
     if (std::exchange(m_paused, pause) != pause && m_sink && !m_stopped) {
-        pause ? m_sink->suspend() : m_sink->resume();
+        // The silence after a fade plays out: kept, it would be heard as a hole before the sound goes on.
+        if (pause && m_silentBytes < m_sink->bufferSize())
+            m_sink->suspend();
+        else if (!pause)
+            m_sink->resume();
         if (m_headStart) // the decoder stands still as well
             giveDecoderAHeadStart();
     }

@@ -22,6 +22,7 @@ public:
         m_target = volume;
         m_framesLeft = std::max(sampleRate / 20, 1); // longer than the pauses between two steps of a fade
     }
+    bool isSilent() const { return m_volume == 0 && m_framesLeft == 0; }
     void apply(std::span<float> samples, int channels)
     {
         for (std::size_t first = 0; first < samples.size(); first += std::size_t(channels)) {

@@ -156,6 +156,7 @@ TEST_F(HeardMusic, FadesAndCrossfadesFollowTheirCurves)
         EXPECT_NEAR(secondsBetween(first, quarter, quarter + 0.25, 0), 0.5, 0.2);
         EXPECT_NEAR(secondsBetween(second, quarter + 0.25, quarter, crossed), 0.5, 0.2);
     }
+    EXPECT_GT(secondsBetween(second, 0.08, 0.02, crossed), 0.05) << "the end of the fade is cut off";
     qsizetype middle = crossing(second, 0.3, true);
     while (middle < crossed && second[middle] < first.value(middle))
         ++middle;
