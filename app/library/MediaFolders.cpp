@@ -3,6 +3,7 @@
 #include "base/Feedback.h"
 #include "diagnostics/Diagnostics.h"
 #include "library/MediaIndexing.h"
+#include "playback/QueuedMedia.h"
 
 #include <QDir>
 #include <QFileInfo>
@@ -281,8 +282,14 @@ void MediaFolders::applyQueueMediaIssues(const QueueMediaIssues &issues)
     if (m_queueMediaCheckOwed)
         refreshQueueMediaIssues(); // for songs queued meanwhile
     bool different = false;
-    for (const auto &[song, issue] : issues.asKeyValueRange())
-        different |= std::exchange(m_queueMediaIssues[song], issue) != issue;
+    bool cameBack = false;
+    for (const auto &[song, issue] : issues.asKeyValueRange()) {
+        const QString before = std::exchange(m_queueMediaIssues[song], issue);
+        different |= before != issue;
+        cameBack |= before == missingMedia && issue != missingMedia;
+    }
+    if (cameBack)
+        m_features.queuedMedia->askAgain();
     const auto missing = std::count(issues.begin(), issues.end(), missingMedia);
     const bool missesSome = missing > 0 && missing < issues.size();
     different |= std::exchange(m_missesSomeQueuedMedia, missesSome) != missesSome;

@@ -72,6 +72,12 @@ void QueuedMedia::refreshQueueDurations()
     loadNextQueueDuration();
 }
 
+void QueuedMedia::askAgain()
+{
+    m_queueDurations.removeIf([](const auto &file) { return file.value() <= 0; });
+    m_queueSignature.clear();
+}
+
 void QueuedMedia::requestDuration(const QString &path)
 {
     if (path.isEmpty() || m_queueDurations.contains(path) || m_queueDurationPending.contains(path) ||

@@ -26,6 +26,8 @@ public:
     int queueDurationsRevision() const { return m_queueDurationsRevision; }
 
     void refreshQueueDurations();
+    /// Files that were away are back: the next refresh asks those whose length is unknown once more.
+    void askAgain();
     /// Also for a song that a singer has asked for.
     void requestDuration(const QString &path);
 
