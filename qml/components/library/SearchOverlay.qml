@@ -20,6 +20,7 @@ Item {
     property int selectionAnchor: -1 ///< where a range begins
     property var selectedIndexes: []
     readonly property var selectedIndexMap: makeIndexMap(selectedIndexes)
+    property bool rowWasChosen: false ///< by key or click, not only by being the first
 
     signal dismissed()
 
@@ -61,6 +62,7 @@ Item {
             moveSelectionTo(0, false)
         else
             clearSelection()
+        rowWasChosen = false
     }
     /// An open library window takes a changed filter for itself. It goes on with its own text then.
     function changeFilter(change) {
@@ -92,6 +94,7 @@ Item {
     function moveSelectionTo(next, extendSelection) {
         if (results.length === 0)
             return
+        rowWasChosen = true
         if (!extendSelection || selectionAnchor < 0)
             selectionAnchor = next
         currentIndex = found.currentIndex = next
@@ -141,7 +144,15 @@ Item {
         enabled: overlay.hasKeyboard && !found.activeFocus
         onActivated: overlay.moveSelection(delta, extend)
     }
-    SearchKey { action: "queueSearchSelection"; autoRepeat: false; onActivated: overlay.queueSelection() }
+    SearchKey {
+        action: "queueSearchSelection"
+        autoRepeat: false
+        onActivated: {
+            // A second Return after a singer's name is no wish for the library's first song.
+            if (overlay.rowWasChosen || searchField.text.trim() !== "")
+                overlay.queueSelection()
+        }
+    }
     MoveKey { action: "searchMoveUp"; delta: -1 }
     MoveKey { action: "searchMoveDown"; delta: 1 }
     MoveKey { action: "searchExtendUp"; delta: -1; extend: true }

@@ -51,6 +51,13 @@ TestCase {
         compare(operatorState.status, "Queued 1 song")
     }
 
+    function test_returnAloneQueuesNothing() {
+        overlay.openWithText("")
+        keyClick(Qt.Key_Return)
+        verify(overlay.visible)
+        compare(night.queued(ann), [])
+    }
+
     function test_keysChooseRows_data() {
         return [
             { tag: "down", keys: "down", songs: ["Apple"] },
@@ -133,6 +140,7 @@ TestCase {
     function test_withoutASingerNothingIsQueued() {
         night.clear()
         overlay.openWithText("")
+        press("down")
         keyClick(Qt.Key_Return)
         verify(overlay.visible)
     }
