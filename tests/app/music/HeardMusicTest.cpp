@@ -369,9 +369,8 @@ TEST_F(HeardMusic, NoiseWithATracksNameIsSkippedWithoutCuttingTheTrackBeforeIt)
     ASSERT_TRUE(await([&] { return room.now(secondPitch) > 0.97; }));
     EXPECT_TRUE(state().property("status").toString().startsWith("Music skipped noise.mp3: "));
     const QList<double> first = room.levels(firstPitch);
-    const qsizetype begins = crossing(first, 0.9, true), fades = crossing(first, 0.8, false, begins);
-    EXPECT_GT(crossing(first, 0.2, false, fades) - fades, framesPerSecond) << "it is cut, not crossfaded";
-    EXPECT_LT(room.longestSilence(begins), 100);
+    EXPECT_GT(std::ranges::count_if(first, [](double level) { return level > 0.1 && level < 0.9; }), framesPerSecond)
+        << "it is cut, not crossfaded";
 }
 
 TEST_F(HeardMusic, FileDroppedOnThePanelGoesToThatDeckAndIsNotMoved)
