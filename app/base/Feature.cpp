@@ -24,6 +24,16 @@ void Feature::say(const QString &status)
     m_features.feedback->say(status);
 }
 
+void Feature::recordTiming(const QString &name, double milliseconds, const QString &detail)
+{
+    m_features.recordTiming(name, milliseconds, detail);
+}
+
+void Feature::refreshDiagnostics()
+{
+    m_features.refreshDiagnostics();
+}
+
 void Feature::showFiles(const QStringList &paths, const QString &opened)
 {
     showInFileManager(paths, &m_notify, [this, opened, first = paths.value(0)](bool shown) {

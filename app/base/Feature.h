@@ -38,6 +38,10 @@ protected:
     /// Sets the status line only, for an operation that announces later.
     void say(const QString &status);
 
+    /// For the diagnostics table: how long something took, and that a row of it has changed.
+    void recordTiming(const QString &name, double milliseconds, const QString &detail);
+    void refreshDiagnostics();
+
     /// Has the desktop show files or folders of this computer, and then says `opened`, or that nothing opened.
     void showFiles(const QStringList &paths, const QString &opened);
 

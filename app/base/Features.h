@@ -80,12 +80,14 @@ struct Features
     Features(const Features &) = delete;
     Features &operator=(const Features &) = delete;
 
-    // What `Feature` offers to all and does not do itself, as it knows neither the settings nor the published state.
+    // What `Feature` offers to all and does not do itself, as it knows none of its neighbours.
     void saveSettings();
     void saveSettingsSoon();
     void refreshPublishedState();
     void refreshRotation();
     void publishDerivedState();
+    void recordTiming(const QString &name, double milliseconds, const QString &detail);
+    void refreshDiagnostics();
 
     std::vector<Feature *> made; ///< Every feature enters itself. They start in this order, and count on no order.
     SharedCore core;             ///< The live event. A job that outlives its caller keeps its own copy.

@@ -1,6 +1,5 @@
 #include "library/FilenameCache.h"
 
-#include "diagnostics/Diagnostics.h"
 #include "library/KestCommonCacheController.h"
 #include "library/MediaIndexing.h"
 #include "recovery/EventRecovery.h"
@@ -61,12 +60,12 @@ bool FilenameCache::isBuilding() const
 
 void FilenameCache::onFinished(const CommonCacheFinishResult &result, double elapsedMilliseconds)
 {
-    m_features.diagnostics->recordTimingMetric(u"CommonCache.Build"_s, elapsedMilliseconds, result.songsText);
+    recordTiming(u"CommonCache.Build"_s, elapsedMilliseconds, result.songsText);
     if (result.rerun)
         QTimer::singleShot(0, &m_notify, [this] { followLibrary(); });
     if (!result.current)
         return;
-    m_features.diagnostics->rebuildRows();
+    refreshDiagnostics();
     const bool failed = !result.installed && m_features.mediaIndex->songCount() > 0;
     if (std::exchange(m_operatorWaits, false) || failed)
         say(result.message);

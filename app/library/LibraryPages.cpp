@@ -1,6 +1,5 @@
 #include "library/LibraryPages.h"
 
-#include "diagnostics/Diagnostics.h"
 #include "library/MediaIndexing.h"
 #include "library/MediaPreflight.h"
 #include "library/SongSearch.h"
@@ -61,7 +60,7 @@ void LibraryPages::refresh()
     m_rowModel.replace(m_paging.rows());
     say(outcome.status);
     if (outcome.ok)
-        m_features.diagnostics->recordTimingMetric(u"Library.PageQuery"_s, outcome.elapsedMilliseconds,
+        recordTiming(u"Library.PageQuery"_s, outcome.elapsedMilliseconds,
                                                    u"%1 rows, page %2"_s.arg(outcome.rows).arg(outcome.page));
 }
 

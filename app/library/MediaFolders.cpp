@@ -1,7 +1,6 @@
 #include "library/MediaFolders.h"
 
 #include "base/Feedback.h"
-#include "diagnostics/Diagnostics.h"
 #include "library/MediaIndexing.h"
 #include "playback/QueuedMedia.h"
 
@@ -260,7 +259,7 @@ void MediaFolders::applyMediaLocationState(const QString &folder, bool available
     m_mediaFolderAvailable = available;
     m_mediaFolderAttentionText = text;
     refreshQueueMediaIssues(); // the queued songs went or came back with their drive
-    m_features.diagnostics->rebuildRows();
+    refreshDiagnostics();
     Q_EMIT m_notify.changed();
 }
 

@@ -2,7 +2,6 @@
 
 #include "base/Clock.h"
 #include "base/Feedback.h"
-#include "diagnostics/Diagnostics.h"
 #include "library/FilenameCache.h"
 #include "library/KestFuzzyIndexController.h"
 #include "library/LibraryPages.h"
@@ -330,7 +329,7 @@ void MediaIndexing::onMediaIndexLoaded(const MediaIndexImport &result, const QBy
         if (m_announce)
             m_features.feedback->showToast(m_indexStatus);
     }
-    m_features.diagnostics->recordTimingMetric(u"KestIndex.Publish"_s, result.elapsedMilliseconds, result.generation);
+    recordTiming(u"KestIndex.Publish"_s, result.elapsedMilliseconds, result.generation);
     finishRun(run, imported > 0 || isWithoutFolder, imported);
 }
 

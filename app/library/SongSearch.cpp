@@ -1,6 +1,5 @@
 #include "library/SongSearch.h"
 
-#include "diagnostics/Diagnostics.h"
 #include "library/LibraryPages.h"
 
 #include <QClipboard>
@@ -46,7 +45,7 @@ void SongSearch::search(const QString &query)
     if (!std::exchange(m_rowsTaken, false) || !query.isEmpty())
         say(outcome.status);
     if (outcome.ok)
-        m_features.diagnostics->recordTimingMetric(
+        recordTiming(
             u"Library.OverlaySearch"_s, outcome.elapsedMilliseconds,
             u"%1 results, cache %2"_s.arg(outcome.count).arg(outcome.cacheHit ? "hit" : "miss"));
 }

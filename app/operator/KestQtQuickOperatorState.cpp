@@ -101,6 +101,16 @@ void Features::publishDerivedState()
     published->publishDerivedState();
 }
 
+void Features::recordTiming(const QString &name, double milliseconds, const QString &detail)
+{
+    diagnostics->recordTimingMetric(name, milliseconds, detail);
+}
+
+void Features::refreshDiagnostics()
+{
+    diagnostics->rebuildRows();
+}
+
 KestQtQuickOperatorState::KestQtQuickOperatorState(QObject *parent) : KestQtQuickOperatorState({}, parent) {}
 
 KestQtQuickOperatorState::KestQtQuickOperatorState(const std::function<void(std::vector<Feature *> &)> &arrange,

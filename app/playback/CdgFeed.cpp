@@ -2,7 +2,6 @@
 
 #include "base/Clock.h"
 #include "base/SessionTrace.h"
-#include "diagnostics/Diagnostics.h"
 #include "playback/CurrentSong.h"
 #include "playback/KestCdgImageProvider.h"
 #include "playback/LyricsDisplay.h"
@@ -122,7 +121,7 @@ void CdgFeed::measure(double milliseconds, bool wentBack)
     statistics.gapTotal += std::max<qint64>(gap, 0);
     statistics.gapMax = std::max(statistics.gapMax, gap);
     statistics.lastRenderAt = now;
-    m_features.diagnostics->recordTimingMetric(u"Playback.CDGRender"_s, milliseconds, u"300x216"_s);
+    recordTiming(u"Playback.CDGRender"_s, milliseconds, u"300x216"_s);
     if (!qEnvironmentVariableIsSet("KEST_SESSION_TRACE_STDOUT") ||
         (statistics.renders % 30 != 0 && milliseconds <= 12 && gap <= 250))
         return;

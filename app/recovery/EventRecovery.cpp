@@ -2,7 +2,6 @@
 
 #include "base/Feedback.h"
 #include "base/SessionTrace.h"
-#include "diagnostics/Diagnostics.h"
 #include "library/MediaIndexing.h"
 #include "music/MusicDecks.h"
 #include "operator/SessionIdentity.h"
@@ -227,7 +226,7 @@ void EventRecovery::applyRecoverySaveResult(const KestRecoveryWriter::Result &re
     if (result.generation == 0 || result.generation < m_lastSubmitted || result.generation <= m_lastApplied)
         return;
     m_lastApplied = result.generation;
-    m_features.diagnostics->recordTimingMetric(
+    recordTiming(
         u"Recovery.Write"_s, result.elapsedMilliseconds,
         u"%1 singers, %2 queue"_s.arg(result.singerCount).arg(result.queueCount));
     if (result.ok)

@@ -1,7 +1,6 @@
 // Work that outlasts a request: the core's queue runs the performance probe, the library its rebuilds.
 #include "base/Clock.h"
 #include "base/SingerNames.h"
-#include "diagnostics/Diagnostics.h"
 #include "library/MediaFolders.h"
 #include "library/MediaIndexing.h"
 #include "platform/LocalPaths.h"
@@ -119,7 +118,7 @@ JsonReply RemoteOperations::createAppOwnedJob(const RemoteOperationRequest &requ
     if (!QFileInfo(folder).isDir())
         return commandErrorJson(u"Media folder does not exist"_s, 404);
     const JsonReply reply = startAppOwnedJob(request.operation, folder);
-    m_features.diagnostics->rebuildRows();
+    refreshDiagnostics();
     Q_EMIT m_notify.diagnosticsChanged();
     return reply;
 }

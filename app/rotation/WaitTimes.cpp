@@ -2,7 +2,6 @@
 
 #include "audience/AudienceDisplay.h"
 #include "base/Clock.h"
-#include "diagnostics/Diagnostics.h"
 #include "library/MediaFolders.h"
 #include "library/MediaIndexing.h"
 #include "playback/CurrentSong.h"
@@ -143,10 +142,10 @@ void WaitTimes::refreshRotationProjection()
         return refreshPublishedState();
     const Stopwatch clock;
     refreshRotation();
-    m_features.diagnostics->recordTimingMetric(
+    recordTiming(
         u"Refresh.RotationProjection"_s, clock.elapsedMilliseconds(),
         u"%1 singers, %2 queue"_s.arg(m_features.rotation->singers().size()).arg(m_features.queue->queueRows().size()));
-    m_features.diagnostics->rebuildRows();
+    refreshDiagnostics();
     m_features.recovery->autosaveSoon();
     Q_EMIT m_notify.changed();
 }

@@ -1,7 +1,6 @@
 #include "soundboard/Soundboard.h"
 
 #include "base/SessionTrace.h"
-#include "diagnostics/Diagnostics.h"
 #include "platform/DataLocations.h"
 #include "playback/MediaFile.h"
 #include "soundboard/SoundboardSetsWriter.h"
@@ -41,7 +40,7 @@ void Soundboard::refreshSoundboardClips()
         [this, path](const SoundboardCatalog &catalog) {
             m_writer = std::make_shared<SoundboardSetsWriter>(path, catalog.setsFileNotUnderstood);
             m_board->applyLoadedClips(catalog);
-            m_features.diagnostics->rebuildRows();
+            refreshDiagnostics();
         },
         [this](const QString &why) { tell(why); });
 }

@@ -29,7 +29,7 @@ const chapters = [
             {
                 heading: "Keep levels safe",
                 tags: ["volume", "loud", "quiet", "level", "app volume", "output", "speakers", "no sound"],
-                body: "App Volume, the Volume slider at the bottom of the window, sets songs and Music together, and the song has its own volume in the playback panel. That one returns to Startup karaoke volume (Settings > Playback) whenever Kest opens. If nothing is heard, choose the output in Settings > Audio (Ctrl+Shift+U).",
+                body: "App Volume, the Volume slider at the bottom of the window, sets songs and Music together, and the song has its own volume in the playback panel. That one returns to Startup karaoke volume (Settings > Playback) whenever Kest opens. If nothing is heard, choose the output in Settings > Audio (Ctrl+Shift+U). When an output stands still for two seconds, the song stops and the status line says why.",
                 example: "Set the mixer with your loudest song at full App Volume, then only ever turn down in Kest."
             }
         ]
@@ -87,7 +87,7 @@ const chapters = [
             {
                 heading: "Library maintenance",
                 tags: ["f8", "browse", "tags", "id3", "mp3 tag editor", "file location", "reveal", "copy path"],
-                body: "File > Library (F8) pages through all songs, and a song's actions include Queue, Play, Copy Path and Show File Location. Take care with Show File Location and Reveal during a show: they may open the song in the desktop's own player. Tools > Show MP3 Tag Editor changes the tags inside a file, which does not change its name in the library.",
+                body: "File > Library (F8) pages through all songs, and a song's actions include Queue, Play, Copy Path and Show File Location. Show File Location opens the file manager with the song marked; on a desktop without one, the song's own player may open instead. Tools > Show MP3 Tag Editor changes the tags inside an MP3 file, which does not change its name in the library.",
                 example: "Name files \"Artist - Title\", and give an MP3 and its CDG the same name."
             },
             {
@@ -125,7 +125,7 @@ const chapters = [
             {
                 heading: "Soundboard",
                 tags: ["clips", "applause", "jingle", "sound effects", "buttons", "sets", "mp3"],
-                body: "Click a tile in the Soundboard tab to play its clip over whatever is playing. Tools > Soundboard adds your own MP3s and keeps sets of buttons. Clips go to the output that you have chosen, as loud as App Volume allows.",
+                body: "Click a tile in the Soundboard tab to play its clip over whatever is playing. Tools > Soundboard adds your own MP3s and keeps sets of buttons; files that you copy into its folder appear after the next start. Clips go to the output that you have chosen, as loud as App Volume allows.",
                 example: "Try every clip through the speakers before the doors open."
             }
         ]
@@ -247,12 +247,12 @@ const chapters = [
             {
                 heading: "Import and export",
                 tags: ["backup", "transfer", "another computer", "file", "kest-profile", "copy"],
-                body: "In the Profiles window, More > Export Profile writes a .kest-profile.json file; your songs are not in it. Import checks such a file first, then offers Create New or Replace Selected."
+                body: "In the Profiles window, More > Export Profile writes a .kest-profile.json file of at most 1 MiB, some 5,000 performances; your songs are not in it. It is also the way to another computer, where a profile with a password stays shut when the home folder was merely copied. Import checks such a file first, then offers Create New or Replace Selected."
             },
             {
                 heading: "Startup preferences",
                 tags: ["launch", "chooser", "open at startup", "maximized", "fullscreen", "windows"],
-                body: "Settings > General decides whether Kest opens maximized or full screen, whether it asks for a profile first, and which windows open with it. The library is scanned in the background at every start, whatever the two startup boxes in Settings > Media say.",
+                body: "Settings > General decides whether Kest opens maximized or full screen, whether it asks for a profile first, and which windows open with it. Skip library scan at startup in Settings > Media leaves the first look for new songs to the next five minutes.",
                 example: "Leave Choose profile at startup on when several DJs share the computer."
             }
         ]
@@ -334,7 +334,7 @@ const chapters = [
             {
                 heading: "Diagnostics and logs",
                 tags: ["support", "dump", "bug", "problem", "slow", "log files", "folder"],
-                body: "Start Kest with --diagnostic-dump to have program and computer described in a file for support; logs and dumps are in ~/.local/share/Tallow Sound/Kest Karaoke/logs. Tools > Diagnostics shows the same while you play. It stays grey until you check Enable diagnostics in Settings > General.",
+                body: "Start Kest with --diagnostic-dump to have program and computer described in a file for support; logs and dumps are in ~/.local/share/Tallow Sound/Kest Karaoke/logs. Tools > Diagnostics shows the same while you play. It opens once you have checked Enable diagnostics in Settings > General.",
                 example: "Note the time when something goes wrong, and send it along with the dump."
             }
         ]
