@@ -206,7 +206,8 @@ TEST_F(Fairness, HistoryTellsWhenASongBegan)
     const auto now = [] { return double(QDateTime::currentMSecsSinceEpoch()) / 1000; };
     EXPECT_NEAR(began, now(), 60);
     hear(1);
-    ASSERT_TRUE(QTest::qWaitFor([&] { return now() > began; }));
+    while (now() <= began) // without the event loop, which would tell that there is no such file
+        QTest::qSleep(1);
     transport.playPause();
     transport.playPause();
     transport.nextPerformance();
