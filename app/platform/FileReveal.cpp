@@ -7,6 +7,7 @@
 #include <QDBusPendingCallWatcher>
 #include <QDesktopServices>
 #include <QFileInfo>
+#include <QStandardPaths>
 #include <QUrl>
 
 #include <algorithm>
@@ -38,12 +39,26 @@ QString revealLocation(const QString &mediaPath)
     return isMediaFile(file) ? file.absoluteFilePath() : file.absolutePath();
 }
 
+namespace {
+
+/// Without the desktop's opener Qt would start any browser that it finds, and call that a success.
+bool openOnDesktop(const QString &path)
+{
+#ifdef Q_OS_LINUX
+    if (QStandardPaths::findExecutable(u"xdg-open"_s).isEmpty())
+        return false;
+#endif
+    return QDesktopServices::openUrl(QUrl::fromLocalFile(path));
+}
+
+} // namespace
+
 void showInFileManager(const QStringList &paths, QObject *context, std::function<void(bool opened)> done)
 {
     const auto openOneByOne = [paths, done] {
         bool opened = false;
         for (const QString &path : paths)
-            opened |= QDesktopServices::openUrl(QUrl::fromLocalFile(revealLocation(path)));
+            opened |= openOnDesktop(revealLocation(path));
         done(opened);
     };
     const QDBusConnection desktop = QDBusConnection::sessionBus();

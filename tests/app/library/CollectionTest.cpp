@@ -253,12 +253,22 @@ TEST_F(CollectionTest, AnIssueOpensItsFolderAndNeverPlaysTheSong)
     const SongFolder folder({"A - Loud.mp3"});
     add(folder);
     waitForPreflight();
+    state.preflight->revealMediaPreflightIssue(0);
+    const QString failure = "No file manager could open " + folder.path();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return status() == failure; }));
+
+    const QTemporaryDir programs;
+    QFile opener(programs.filePath("xdg-open"));
+    ASSERT_TRUE(opener.open(QIODevice::WriteOnly) && opener.setPermissions(QFile::ReadOwner | QFile::ExeOwner));
+    const QByteArray path = qgetenv("PATH");
+    qputenv("PATH", programs.path().toUtf8() + ':' + path);
     Desktop desktop;
     QDesktopServices::setUrlHandler("file", &desktop, "open");
     state.preflight->revealMediaPreflightIssue(1);
     state.preflight->revealMediaPreflightIssue(0);
     EXPECT_TRUE(QTest::qWaitFor([this] { return status() == "Opened media folder for A - Loud.mp3"; }));
     QDesktopServices::unsetUrlHandler("file");
+    qputenv("PATH", path);
     EXPECT_EQ(desktop.opened, QStringList(folder.path()));
 }
 
