@@ -1,5 +1,6 @@
 import QtQuick
 import "../theme/KestFormatters.js" as KestFormatters
+import "SingerTimes.js" as SingerTimes
 
 /// The measures of the singers' table, for its headings and its rows.
 QtObject {
@@ -7,15 +8,23 @@ QtObject {
 
     required property real availableWidth
 
+    /// The columns behind the name, as the headings and the rows show them.
+    readonly property var timeColumns: [
+        { title: "Length", text: (row, nextMinute) => SingerTimes.lengthText(row.songLength) },
+        { title: "Next", text: (row, nextMinute) => SingerTimes.minuteText(nextMinute) },
+        { title: "Last", text: (row, nextMinute) => SingerTimes.clockText(row.lastPerformance) },
+        { title: "Entered", text: (row, nextMinute) => SingerTimes.clockText(row.enteredRotation) }
+    ]
+
     readonly property int timingFontSize: Math.max(12, operatorState.applicationFontSize - 2) - 1
     readonly property int headingFontSize: Math.max(11, timingFontSize - 3)
     readonly property real baseTimeColumnWidth: Math.ceil(Math.max(time.advanceWidth, length.advanceWidth, heading.advanceWidth)) + 14
     readonly property real leastNameWidth: 8 * Math.max(15, operatorState.applicationFontSize) + singerChitAreaWidth
     /// What a narrow panel cannot show is reached by scrolling.
-    readonly property real tableWidth: Math.max(availableWidth, leastNameWidth + 4 * baseTimeColumnWidth)
+    readonly property real tableWidth: Math.max(availableWidth, leastNameWidth + timeColumns.length * baseTimeColumnWidth)
     readonly property real timeColumnWidth: baseTimeColumnWidth
-        + Math.max(0, Math.min(24, (tableWidth - 2 * leastNameWidth - 4 * baseTimeColumnWidth) / 4))
-    readonly property real nameColumnWidth: tableWidth - 4 * timeColumnWidth
+        + Math.max(0, Math.min(24, (tableWidth - 2 * leastNameWidth - timeColumns.length * baseTimeColumnWidth) / timeColumns.length))
+    readonly property real nameColumnWidth: tableWidth - timeColumns.length * timeColumnWidth
     readonly property real singerChitWidth: 10
     readonly property real singerChitGap: 4
     readonly property real singerChitAreaWidth: 2 * singerChitWidth + singerChitGap

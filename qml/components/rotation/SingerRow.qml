@@ -1,7 +1,6 @@
 pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Layouts
-import "SingerTimes.js" as SingerTimes
 
 /// One singer of the rotation: status, name and times. It follows its singer wherever the rotation takes them.
 HoverRow {
@@ -129,10 +128,15 @@ HoverRow {
             }
         }
         Item { width: 4; height: 1 }
-        TimeCell { text: SingerTimes.lengthText(singerDelegate.row.songLength) }
-        TimeCell { text: SingerTimes.minuteText(singerDelegate.nextMinute) }
-        TimeCell { text: SingerTimes.clockText(singerDelegate.row.lastPerformance) }
-        TimeCell { text: SingerTimes.clockText(singerDelegate.row.enteredRotation) }
+        Repeater {
+            model: singerDelegate.metrics.timeColumns
+
+            TimeCell {
+                required property var modelData
+
+                text: modelData.text(singerDelegate.row, singerDelegate.nextMinute)
+            }
+        }
     }
 
     DraggableRow {

@@ -99,7 +99,7 @@ Item {
         height: 24
 
         Repeater {
-            model: ["Singer", "Length", "Next", "Last", "Entered"]
+            model: ["Singer"].concat(table.metrics.timeColumns.map(column => column.title))
 
             ThemeText {
                 required property int index
