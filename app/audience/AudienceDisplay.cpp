@@ -231,13 +231,15 @@ void AudienceDisplay::setAudienceMarqueeDirection(const QString &value)
 void AudienceDisplay::setAudienceMarqueeSingerCount(int value)
 {
     const int count = kest_settings_clamp_marquee_singer_count(value);
-    set(settings.audienceMarqueeSingerCount, count, u"Audience marquee will show %1 upcoming singer%2"_s.arg(QString::number(count),
+    set(settings.audienceMarqueeSingerCount, count,
+        u"Audience marquee will show %1 upcoming singer%2"_s.arg(QString::number(count),
                                                                  count == 1 ? QString() : u"s"_s));
 }
 
 void AudienceDisplay::setAudienceMarqueeAtTop(bool value)
 {
-    set(settings.audienceMarqueeAtTop, value, value ? u"Audience marquee moved to top"_s : u"Audience marquee moved to bottom"_s);
+    set(settings.audienceMarqueeAtTop, value,
+        value ? u"Audience marquee moved to top"_s : u"Audience marquee moved to bottom"_s);
 }
 
 void AudienceDisplay::setAudienceMarqueeBackgroundColor(const QString &value)

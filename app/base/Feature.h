@@ -19,8 +19,8 @@ public:
     Feature &operator=(const Feature &) = delete;
     virtual ~Feature() = default;
 
-    /// Called once, when all neighbours exist and the settings are read: timers, connections, first rows. A neighbour may
-    /// not have started yet.
+    /// Called once, when all neighbours exist and the settings are read: timers, connections, first rows. A neighbour
+    /// may not have started yet.
     virtual void start() {}
     /// Called once, while the application still runs: last words to disk and to peers.
     virtual void shutdown() {}

@@ -61,7 +61,7 @@ void LibraryPages::refresh()
     say(outcome.status);
     if (outcome.ok)
         recordTiming(u"Library.PageQuery"_s, outcome.elapsedMilliseconds,
-                                                   u"%1 rows, page %2"_s.arg(outcome.rows).arg(outcome.page));
+                     u"%1 rows, page %2"_s.arg(outcome.rows).arg(outcome.page));
 }
 
 void LibraryPages::libraryGrew()

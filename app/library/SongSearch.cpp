@@ -45,9 +45,8 @@ void SongSearch::search(const QString &query)
     if (!std::exchange(m_rowsTaken, false) || !query.isEmpty())
         say(outcome.status);
     if (outcome.ok)
-        recordTiming(
-            u"Library.OverlaySearch"_s, outcome.elapsedMilliseconds,
-            u"%1 results, cache %2"_s.arg(outcome.count).arg(outcome.cacheHit ? "hit" : "miss"));
+        recordTiming(u"Library.OverlaySearch"_s, outcome.elapsedMilliseconds,
+                     u"%1 results, cache %2"_s.arg(outcome.count).arg(outcome.cacheHit ? "hit" : "miss"));
 }
 
 QList<SongRow> SongSearch::find(const QString &query, int limit) const

@@ -70,9 +70,9 @@ void showInFileManager(const QStringList &paths, QObject *context, std::function
     QStringList urls;
     for (const QString &path : paths)
         urls.append(QUrl::fromLocalFile(path).toString(QUrl::FullyEncoded));
-    QDBusMessage call = QDBusMessage::createMethodCall(
-        u"org.freedesktop.FileManager1"_s, u"/org/freedesktop/FileManager1"_s, u"org.freedesktop.FileManager1"_s,
-        folders ? u"ShowFolders"_s : u"ShowItems"_s);
+    QDBusMessage call =
+        QDBusMessage::createMethodCall(u"org.freedesktop.FileManager1"_s, u"/org/freedesktop/FileManager1"_s,
+                                       u"org.freedesktop.FileManager1"_s, folders ? u"ShowFolders"_s : u"ShowItems"_s);
     call << urls << QString();
     auto *answer = new QDBusPendingCallWatcher(desktop.asyncCall(call), context);
     QObject::connect(answer, &QDBusPendingCallWatcher::finished, context, [answer, openOneByOne, done] {

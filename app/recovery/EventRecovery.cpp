@@ -226,9 +226,8 @@ void EventRecovery::applyRecoverySaveResult(const KestRecoveryWriter::Result &re
     if (result.generation == 0 || result.generation < m_lastSubmitted || result.generation <= m_lastApplied)
         return;
     m_lastApplied = result.generation;
-    recordTiming(
-        u"Recovery.Write"_s, result.elapsedMilliseconds,
-        u"%1 singers, %2 queue"_s.arg(result.singerCount).arg(result.queueCount));
+    recordTiming(u"Recovery.Write"_s, result.elapsedMilliseconds,
+                 u"%1 singers, %2 queue"_s.arg(result.singerCount).arg(result.queueCount));
     if (result.ok)
         noteSaved(result);
     else

@@ -8,7 +8,6 @@ namespace kest::qtquick {
 
 namespace {
 
-
 QHostAddress wantedAddress()
 {
     return remoteQueueLoopbackOnly() ? QHostAddress::LocalHost : QHostAddress::Any;

@@ -114,8 +114,7 @@ void adCards(Workflow &night, const NightClips &)
                   });
     night.addStep("Inspect the compact Tonight Bar", {}, [&night] { night.saveScreenshot(u".tonight"_s); });
     night.addStep("Tonight Bar next-ad chip opens Ad Cards",
-                  {{"settingsVisible", true}, {"settingsPaneIndex", adsPane}},
-                  [&night, &show] {
+                  {{"settingsVisible", true}, {"settingsPaneIndex", adsPane}}, [&night, &show] {
                       show.windows->setSettingsPaneIndex(0);
                       night.clickItem(u"tonightBarNextAd"_s);
                   });

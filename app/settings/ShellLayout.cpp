@@ -1,6 +1,5 @@
 #include "settings/ShellLayout.h"
 
-
 #include <algorithm>
 #include <cmath>
 

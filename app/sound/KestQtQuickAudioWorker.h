@@ -106,7 +106,7 @@ private:
     qint64 m_processedUntilUs = -1; ///< In the time of the media; negative when the buffers carry none.
     std::atomic<double> m_heardMilliseconds = 0;
     std::atomic<quint64> m_heardGeneration = 0; ///< Whose time that is; 0 for nobody's.
-    qint64 m_silentBytes = 0; ///< Written since the volume reached zero.
+    qint64 m_silentBytes = 0;                   ///< Written since the volume reached zero.
     quint64 m_idleTransitions = 0;
     bool m_hadBuffers = false;
     bool m_finishing = false;

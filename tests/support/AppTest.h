@@ -35,13 +35,16 @@ class FreshNight : public testing::EmptyTestEventListener
     void OnTestStart(const testing::TestInfo &) override
     {
         const QDir data(qEnvironmentVariable("KEST_UI_SMOKE_DATA_ROOT"));
-        for (const QFileInfo &entry : data.entryInfoList(QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot)) {
+        for (const QFileInfo &entry :
+             data.entryInfoList(QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot)) {
             if (entry.fileName() != u"logs") // the trace makes its folder once a run
-                entry.isDir() && !entry.isSymLink() ? QDir(entry.filePath()).removeRecursively() : QFile::remove(entry.filePath());
+                entry.isDir() && !entry.isSymLink() ? QDir(entry.filePath()).removeRecursively()
+                                                    : QFile::remove(entry.filePath());
         }
         const QFileInfo document(qEnvironmentVariable("KEST_PORTABLE_SETTINGS_PATH"));
         for (const QString &name : {document.fileName(), u"profile-security*"_s}) {
-            for (const QFileInfo &file : document.dir().entryInfoList({name}, QDir::Files | QDir::System | QDir::Hidden))
+            for (const QFileInfo &file :
+                 document.dir().entryInfoList({name}, QDir::Files | QDir::System | QDir::Hidden))
                 QFile::remove(file.filePath());
         }
         QSettings().clear();

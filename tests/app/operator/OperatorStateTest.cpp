@@ -90,9 +90,8 @@ TEST(OperatorState, FeaturesStartInAnyOrder)
     const auto first = values(KestQtQuickOperatorState());
     QList<QMap<QByteArray, QVariant>> shuffled;
     for (unsigned seed = 1; seed <= 8; ++seed) {
-        shuffled.append(values(KestQtQuickOperatorState([seed](std::vector<Feature *> &features) {
-            std::ranges::shuffle(features, std::mt19937(seed));
-        })));
+        shuffled.append(values(KestQtQuickOperatorState(
+            [seed](std::vector<Feature *> &features) { std::ranges::shuffle(features, std::mt19937(seed)); })));
     }
     const auto last = values(KestQtQuickOperatorState());
     for (const auto &[name, value] : first.asKeyValueRange()) {

@@ -200,12 +200,10 @@ TEST_F(PastNights, AreNarrowedByTheFilters)
     {
         const char *filters, *sessions;
     } cases[] = {
-        {"'', 'today'", "0"},        {"'', 'yesterday'", "1"},
-        {"'', 'pastWeek'", "0|1|2"}, {"'', 'Today'", "0|1|2|3|4"},
-        {"' LIVE ', 'all'", "0"},    {"'bob song 4', 'all'", "2"},
-        {"'bob 4', 'all'", ""},      {"'BÓB söng 4', 'all'", "2"}, {"'', 'all', 1", "1|2|3|4"},
-        {"'', 'all', -5, 2", "1|2"}, {"'', 'all', 0, 0, ' Cid '", "3"},
-        {"'dee', 'thisYear'", ""},
+        {"'', 'today'", "0"},         {"'', 'yesterday'", "1"},          {"'', 'pastWeek'", "0|1|2"},
+        {"'', 'Today'", "0|1|2|3|4"}, {"' LIVE ', 'all'", "0"},          {"'bob song 4', 'all'", "2"},
+        {"'bob 4', 'all'", ""},       {"'BÓB söng 4', 'all'", "2"},      {"'', 'all', 1", "1|2|3|4"},
+        {"'', 'all', -5, 2", "1|2"},  {"'', 'all', 0, 0, ' Cid '", "3"}, {"'dee', 'thisYear'", ""},
     };
     for (const auto &c : cases) {
         ask(u"s.setAuditSessionFilters(%1)"_s.arg(c.filters));

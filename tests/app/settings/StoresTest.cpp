@@ -21,9 +21,19 @@ namespace {
 
 /// What the DJ sets for one singer, one song or one look at a window; a text that reads as the line it is part of; and
 /// the audience's screen, as there is only one here.
-const QSet<QByteArray> forTheNight{"selectedSingerIndex", "lyricsSyncMilliseconds", "equalizerAppliesToFiller", "libraryPageSize",
-                                   "echoMix", "echoDelayMilliseconds", "echoFeedback", "chorusMix", "chorusRateHz",
-                                   "chorusDepthMilliseconds", "reverbMix", "reverbRoomSize", "audienceMarqueeText",
+const QSet<QByteArray> forTheNight{"selectedSingerIndex",
+                                   "lyricsSyncMilliseconds",
+                                   "equalizerAppliesToFiller",
+                                   "libraryPageSize",
+                                   "echoMix",
+                                   "echoDelayMilliseconds",
+                                   "echoFeedback",
+                                   "chorusMix",
+                                   "chorusRateHz",
+                                   "chorusDepthMilliseconds",
+                                   "reverbMix",
+                                   "reverbRoomSize",
+                                   "audienceMarqueeText",
                                    "audienceScreenIndex"};
 
 /// Sets the property to something that it takes and did not have. False when it takes none of these.
@@ -34,8 +44,10 @@ bool changeValue(QObject &state, const QMetaProperty &property)
     if (before.typeId() == QMetaType::Bool)
         others = {!before.toBool()};
     else if (before.typeId() == QMetaType::QString)
-        others = {"dark", "none", "lcars", "text", "icon", "linear", "left", "bottom", "rightToLeft", "fullscreen", "half",
-                  "alwaysLast", "single", "delete", "between", "long", "brushedMetal", "gold", "flac", "#123456", "/tmp", "leftToRight", "aqua", R"([{"title": "Wine"}])",
+        others = {"dark",       "none",    "lcars",       "text",        "icon",         "linear",
+                  "left",       "bottom",  "rightToLeft", "fullscreen",  "half",         "alwaysLast",
+                  "single",     "delete",  "between",     "long",        "brushedMetal", "gold",
+                  "flac",       "#123456", "/tmp",        "leftToRight", "aqua",         R"([{"title": "Wine"}])",
                   "Other words"};
     else if (before.typeId() == QMetaType::QStringList)
         others = {QStringList{"one", "two", "three", "four", "five"}};
@@ -43,7 +55,8 @@ bool changeValue(QObject &state, const QMetaProperty &property)
         others = {QVariantList{41, 42, 43, 44, 45}, QVariantList{0.1, 0.2, 0.3, 0.4, 0.5},
                   QVariantList{QVariantMap{{"title", "Beer"}, {"text", "Two for one"}}}};
     else
-        others = {before.toDouble() + 1, before.toDouble() - 1, before.toDouble() / 2, before.toDouble() + 10, 0.5, 9001};
+        others = {
+            before.toDouble() + 1, before.toDouble() - 1, before.toDouble() / 2, before.toDouble() + 10, 0.5, 9001};
     return std::ranges::any_of(others, [&](const QVariant &other) {
         return property.write(&state, other) && property.read(&state) != before;
     });

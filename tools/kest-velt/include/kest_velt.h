@@ -57,8 +57,8 @@ typedef void (*kest_velt_report_fn)(const char *json, uint64_t json_length, cons
                                     uint64_t unused_length, void *user);
 
 /// Reports the tags of a media file and, where an edit document is given, changes them first. Without edits the stream
-/// is never written. A failed edit is taken back, but an edit moves the file's tail in place, so an interruption damages
-/// the file: pass a copy.
+/// is never written. A failed edit is taken back, but an edit moves the file's tail in place, so an interruption
+/// damages the file: pass a copy.
 void kest_velt_media_apply(kest_velt_stream_fn stream, void *stream_user, const char *edits, uint64_t edits_length,
                            kest_velt_report_fn report, void *report_user);
 
