@@ -264,14 +264,15 @@ void Settings::writeInBackground(const std::function<void()> &failed)
 void Settings::written(const SettingsWriter::Outcome &outcome)
 {
     m_documentBehind = !outcome.documentStored();
-    if (!outcome.document)
-        return;
-    if (outcome.document->modifiedAt >= 0)
+    if (outcome.document && outcome.document->modifiedAt >= 0)
         m_portableSettingsModifiedAt = outcome.document->modifiedAt;
-    report(outcome.document->report);
+    if (!outcome.nativeStored)
+        report(u"Settings cannot be saved to %1"_s.arg(QSettings().fileName()));
+    else
+        report(outcome.document ? outcome.document->report : QString());
 }
 
-/// Says once what keeps the document from being saved, not with every save.
+/// Says once what keeps the settings from being saved, not with every save.
 void Settings::report(const QString &text)
 {
     if (std::exchange(m_lastReport, text) == text || text.isEmpty())

@@ -2,6 +2,7 @@
 
 #include "base/Literals.h"
 #include "platform/FileSeal.h"
+#include "platform/SettingsLock.h"
 
 #include <QMutexLocker>
 
@@ -115,6 +116,8 @@ SettingsWriter::Outcome SettingsWriter::write()
 bool SettingsWriter::storeValues(const Values &values) const
 {
     QSettings store;
+    if (!freeSettingsLock(store.fileName()))
+        return false;
     for (auto entry = values.cbegin(); entry != values.cend(); ++entry) {
         if (entry->isGroup)
             writeGroup(store, entry.key(), entry->value.toMap());

@@ -252,7 +252,6 @@ void isolateSelfTest(const StartupOptions &options)
     setVariable("KEST_PORTABLE_SETTINGS_PATH", folder + u"/kest.json"_s);
     setVariable("KEST_UI_SMOKE_DATA_ROOT", folder + u"/data"_s);
     setVariable("QML_DISK_CACHE_PATH", folder + u"/qmlcache"_s);
-    QCoreApplication::setAttribute(Qt::AA_DisableShaderDiskCache);
     qputenv("KEST_REMOTE_LOOPBACK", "1");
     for (const auto &[name, value] : options.mediaVariables.asKeyValueRange())
         setVariable(name.constData(), value);

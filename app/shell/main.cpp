@@ -4,6 +4,7 @@
 #include "diagnostics/DiagnosticReports.h"
 #include "diagnostics/HardwareInventory.h"
 #include "platform/EndRequests.h"
+#include "platform/SettingsLock.h"
 #include "selftest/RepairGateCheck.h"
 #include "selftest/startup/LifecycleChecks.h"
 #include "selftest/startup/StartupSelfTests.h"
@@ -41,16 +42,22 @@ bool prepareUpdateTests(const QStringList &arguments)
     return true;
 }
 
-bool carryOverEarlierSettings()
+bool prepareSettings()
 {
     const bool isolated = !qEnvironmentVariableIsEmpty("KEST_UI_SMOKE_DATA_ROOT") ||
                           !qEnvironmentVariableIsEmpty("KEST_PORTABLE_SETTINGS_PATH");
+    const QString file = nativeSettingsFile();
     if (!isolated)
-        repairSettingsFile(nativeSettingsFile());
+        repairSettingsFile(file);
+    const auto canSave = [&] { return isolated || freeSettingsLock(file); };
     QString error;
-    if (migrateSettingsIdentity({}, isolated, error))
+    if (canSave() && migrateSettingsIdentity({}, isolated, error) && canSave())
         return true;
-    explainClosedShow(u"Kest could not take over its earlier settings and data"_s, error);
+    if (error.isEmpty())
+        explainClosedShow(u"Kest cannot save its settings"_s,
+                          u"Something is in the way. Delete this, then start Kest again:\n%1.lock"_s.arg(file));
+    else
+        explainClosedShow(u"Kest could not take over its earlier settings and data"_s, error);
     return false;
 }
 
@@ -127,6 +134,8 @@ int main(int argc, char **argv)
     setMakerIdentity();
     QCoreApplication::setApplicationName(u"Kest Karaoke"_s);
     QGuiApplication::setDesktopFileName(u"kest-karaoke"_s);
+    // Qt Quick waits without end for the lock of its own cache, at the start and at the end. Graphics drivers have one.
+    QCoreApplication::setAttribute(Qt::AA_DisableShaderDiskCache);
     QGuiApplication::setWindowIcon(QIcon(u":/kest-karaoke.svg"_s));
     qml_register_types_KestQtQuick();
 
@@ -137,7 +146,7 @@ int main(int argc, char **argv)
         return refusedStart;
     const StartupOptions options = readStartupOptions(arguments);
     isolateSelfTest(options);
-    if (!carryOverEarlierSettings())
+    if (!prepareSettings())
         return refusedStart;
     if (arguments.contains(u"--migrate-tallow-identity"_s))
         return migrateProfileSecurity();

@@ -3,6 +3,7 @@
 #include "base/Version.h"
 #include "platform/DamagedFiles.h"
 #include "platform/LocalPaths.h"
+#include "platform/SettingsLock.h"
 #include "recovery/EventRecoveryDocument.h"
 #include "updates/TestUpdate.h"
 #include "updates/UpdateDownloadFile.h"
@@ -122,8 +123,10 @@ void KestUpdateController::setChannel(const QString &channel)
 void KestUpdateController::saveAndTell(const QString &status)
 {
     QSettings store;
-    saveUpdateSettings(store, m_settings);
-    tell(status);
+    const bool canSave = freeSettingsLock(store.fileName());
+    if (canSave)
+        saveUpdateSettings(store, m_settings);
+    tell(canSave ? status : u"The choice could not be saved"_s);
 }
 
 void KestUpdateController::setSessionAccessToken(const QString &token)

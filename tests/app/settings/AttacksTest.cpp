@@ -112,6 +112,25 @@ TEST_F(SettingsTest, WriteThatFailedUnnoticedIsNoSuccessAndIsTriedAgain)
     EXPECT_EQ(portable("playback/jogSeconds"), 5);
 }
 
+TEST_F(SettingsTest, LockThatStaysBehindHoldsUpNoSave)
+{
+    start();
+    finishWriting();
+    const QString lock = QSettings().fileName() + ".lock";
+    write(lock, QByteArray::number(QCoreApplication::applicationPid()) + "\n\n\n"); // This process could not remove it.
+    set("jogSeconds", 7);
+    EXPECT_TRUE(state->settings->saveAndSync());
+    EXPECT_EQ(QSettings().value("playback/jogSeconds").toInt(), 7);
+
+    ASSERT_TRUE(QDir().mkpath(lock)); // Nobody can.
+    set("jogSeconds", 8);
+    EXPECT_FALSE(state->settings->saveAndSync());
+    EXPECT_EQ(read("status"), "Settings cannot be saved to " + QSettings().fileName());
+    ASSERT_TRUE(QDir().rmdir(lock));
+    EXPECT_TRUE(state->settings->saveAndSync());
+    EXPECT_EQ(QSettings().value("playback/jogSeconds").toInt(), 8);
+}
+
 TEST_F(SettingsTest, EditReplacesADocumentThatCouldNotBeWritten)
 {
     ASSERT_TRUE(QDir().mkpath(document));
