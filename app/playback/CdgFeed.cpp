@@ -30,6 +30,15 @@ bool walkThrough(kest_cdg_renderer *renderer, const QString &path, const std::at
     return !cancel;
 }
 
+/// The whole file: the drive is not needed any more.
+CdgRenderer readLyrics(const QString &path, const std::atomic_bool &cancel)
+{
+    CdgRenderer renderer(kest_cdg_renderer_create());
+    if (kest_cdg_renderer_load(renderer.get(), path.toUtf8()) != 1 || !walkThrough(renderer.get(), path, cancel))
+        renderer.reset();
+    return renderer;
+}
+
 } // namespace
 
 void CdgFeed::prepareCdgRenderer()
@@ -39,7 +48,8 @@ void CdgFeed::prepareCdgRenderer()
         path == (m_cdgRendererPendingPath.isEmpty() ? m_cdgRendererPath : m_cdgRendererPendingPath))
         return;
     m_cdgLoad.cancel();
-    m_cdgRenderer.reset();
+    if (m_cdgRenderer)
+        m_ready[m_cdgRendererPath] = std::move(m_cdgRenderer);
     m_cdgRendererPath.clear();
     m_cdgRendererPendingPath = path;
     m_cdgFrameDataUrl.clear();
@@ -53,18 +63,36 @@ void CdgFeed::prepareCdgRenderer()
     ++m_songSerial;
     if (path.isEmpty())
         return;
+    if (auto ready = m_ready.extract(path)) {
+        adopt(std::move(ready.mapped()), path);
+        return;
+    }
     inBackground<CdgRenderer>(
-        m_cdgLoad,
-        [path](const std::atomic_bool &cancel) {
-            CdgRenderer renderer(kest_cdg_renderer_create());
-            if (kest_cdg_renderer_load(renderer.get(), path.toUtf8()) != 1 ||
-                !walkThrough(renderer.get(), path, cancel))
-                renderer.reset();
-            return renderer;
-        },
+        m_cdgLoad, [path](const std::atomic_bool &cancel) { return readLyrics(path, cancel); },
         [this, path](CdgRenderer renderer) { adopt(std::move(renderer), path); },
         [this](const QString &) { m_cdgRendererPendingPath.clear(); }, // the next refresh asks again
         Lane::Playback);
+}
+
+void CdgFeed::preloadLyrics(QStringList paths)
+{
+    paths.removeIf(
+        [this](const QString &path) { return path == m_cdgRendererPath || path == m_cdgRendererPendingPath; });
+    const auto isUnwanted = [&](const auto &lyrics) { return !paths.contains(lyrics.first); };
+    std::erase_if(m_ready, isUnwanted);
+    std::erase_if(m_preloads, isUnwanted);
+    for (const QString &path : paths) {
+        if (m_ready.contains(path) || m_preloads.contains(path))
+            continue;
+        inBackground<CdgRenderer>(
+            m_preloads[path], [path](const std::atomic_bool &cancel) { return readLyrics(path, cancel); },
+            [this, path](CdgRenderer renderer) {
+                m_preloads.erase(path);
+                if (renderer)
+                    m_ready[path] = std::move(renderer);
+            },
+            [this, path](const QString &) { m_preloads.erase(path); }, Lane::Bulk);
+    }
 }
 
 void CdgFeed::adopt(CdgRenderer renderer, const QString &path)

@@ -3,6 +3,9 @@
 #include "playback/CdgRendering.h"
 
 #include <QString>
+#include <QStringList>
+
+#include <map>
 
 namespace kest::qtquick {
 
@@ -21,6 +24,9 @@ public:
 
     /// Loads the current song's lyrics when they are not the loaded ones.
     void prepareCdgRenderer();
+    /// Keeps these lyrics ready and lets go of all others: their drive may be gone by the time they are due.
+    void preloadLyrics(QStringList paths);
+    int preloadedLyrics() const { return int(m_ready.size()); }
     /// Draws the picture for a position; true when the windows got a new one.
     bool renderCdgFrame(double positionMilliseconds);
     /// The next call draws even where the position did not move.
@@ -47,6 +53,8 @@ private:
     QString m_cdgRendererPendingPath;
     qint64 m_songSerial = 0; ///< Part of the address, so that no song shows the cached picture of another.
     LatestJob m_cdgLoad;
+    std::map<QString, CdgRenderer> m_ready; ///< Also the lyrics shown last, whose song may come back.
+    std::map<QString, LatestJob> m_preloads;
     double m_shownPosition = 0;
     int m_cdgFrameIndex = -1;
     quint64 m_cdgPublishedFrameSerial = ~0ULL;

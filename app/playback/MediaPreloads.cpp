@@ -2,6 +2,7 @@
 
 #include "base/SessionTrace.h"
 #include "music/MusicDecks.h"
+#include "playback/CdgFeed.h"
 #include "playback/CurrentSong.h"
 #include "playback/MediaFile.h"
 #include "playback/QueuedPreview.h"
@@ -59,8 +60,15 @@ qint64 MediaPreloads::Shelf::reservedBytes() const
 void MediaPreloads::refreshQueuedMediaPreloads()
 {
     m_features.queuedPreview->refreshNextPerformance();
-    m_songs.want(buildPreloadPlan(m_features.nextPerformance->comingUp(maximumSongs)));
+    const QList<QueueEntry> next = m_features.nextPerformance->comingUp(maximumSongs);
+    m_songs.want(buildPreloadPlan(next));
     schedule();
+    QStringList lyrics;
+    for (const QueueEntry &entry : next) {
+        if (!entry.song.cdgPath.isEmpty())
+            lyrics.append(entry.song.cdgPath);
+    }
+    m_features.cdgFeed->preloadLyrics(lyrics);
 }
 
 void MediaPreloads::wantMusic(const QStringList &paths)

@@ -124,6 +124,29 @@ TEST_F(LoadedSong, LyricsOfASongThatWasDroppedWhileTheyLoadedStayAway)
     state.cdgFeed->setCdgImageProvider(nullptr);
 }
 
+TEST_F(LoadedSong, LyricsOutliveTheirDrive)
+{
+    KestCdgImageProvider pictures;
+    state.cdgFeed->setCdgImageProvider(&pictures);
+    const auto showsLyrics = [this] { return !state.cdgFeed->cdgFrameDataUrl().isEmpty(); };
+    for (const QString name : {"first", "second"}) {
+        QFile cdg(folder.filePath(name + ".cdg"));
+        ASSERT_TRUE(cdg.open(QIODevice::WriteOnly) && cdg.write(kest::test::cdgSong(60)) > 0);
+        cdg.close();
+        queueFile(name + ".mp3", "x");
+    }
+    load(0);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return showsLyrics() && state.cdgFeed->preloadedLyrics() == 1; }));
+    ASSERT_TRUE(folder.remove());
+    load(0);
+    ASSERT_EQ(state.currentSong->currentTitle(), "second.mp3");
+    EXPECT_TRUE(showsLyrics());
+    load(0);
+    ASSERT_EQ(state.currentSong->currentTitle(), "first.mp3");
+    EXPECT_TRUE(showsLyrics()) << "of a song that went back to the queue";
+    state.cdgFeed->setCdgImageProvider(nullptr);
+}
+
 TEST_F(LoadedSong, LengthsAreFoundInABurstOfEdits)
 {
     qputenv("KEST_REAL_MEDIA_SMOKE", "1");
