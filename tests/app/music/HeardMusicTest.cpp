@@ -157,6 +157,8 @@ TEST_F(HeardMusic, FadesAndCrossfadesFollowTheirCurves)
         EXPECT_NEAR(secondsBetween(second, quarter + 0.25, quarter, crossed), 0.5, 0.2);
     }
     EXPECT_GT(secondsBetween(second, 0.08, 0.02, crossed), 0.05) << "the end of the fade is cut off";
+    EXPECT_GT(secondsBetween(first, 0.08, 0.02, crossing(first, 0.97, true)), 0.05)
+        << "the end of the crossfade is cut off";
     qsizetype middle = crossing(second, 0.3, true);
     while (middle < crossed && second[middle] < first.value(middle))
         ++middle;
