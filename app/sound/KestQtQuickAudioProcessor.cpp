@@ -17,13 +17,16 @@ QVariantList silentLevels()
 /// A decoder keeps to the clock while the output stalls. It would stay ahead by that much, and the stalls of a whole
 /// song would add up until no more sound may wait. A slower decoder lets the output catch up, and no sound is lost or
 /// bent. Some of the lead is left: on a busy machine it spares the room the next gap. A song that has just begun has no
-/// lead yet, and gets it from a faster decoder.
+/// lead yet, and gets it from a faster decoder. While the device takes nothing at all, the decoder all but waits for
+/// it: the song would be given up when too much sound is waiting.
 double nextDecodingPace(double pace, double leadMilliseconds)
 {
-    constexpr double tooLittle = 200, enough = 250, caughtUp = 400, farAhead = 650;
-    constexpr double faster = 1.25, slower = 0.9;
+    constexpr double tooLittle = 200, enough = 250, caughtUp = 400, farAhead = 650, stalled = 1100;
+    constexpr double faster = 1.25, slower = 0.9, waiting = 0.02;
     if (leadMilliseconds < tooLittle)
         return faster;
+    if (leadMilliseconds > stalled)
+        return waiting;
     if (leadMilliseconds > farAhead)
         return slower;
     return leadMilliseconds > enough && leadMilliseconds < caughtUp ? 1 : pace;
@@ -179,7 +182,7 @@ std::optional<double> KestQtQuickAudioProcessor::heardMilliseconds() const
 double KestQtQuickAudioProcessor::heardPosition(double decodedPosition) const
 {
     // More than the sound's queues can hold: those buffers count their time in another way, or precede a seek.
-    constexpr double unrelated = 4000;
+    constexpr double unrelated = 8000;
     const double heard = heardMilliseconds().value_or(decodedPosition);
     return std::abs(heard - decodedPosition) < unrelated ? heard : decodedPosition;
 }

@@ -238,7 +238,7 @@ TEST_F(PlayThrough, SongMakesUpForAStallOfTheOutput)
     ASSERT_TRUE(soundGoesOn(500ms));
     const auto waiting = [this] { return state().sound->karaoke().bufferSnapshot()["pendingDurationMs"].toDouble(); };
     SoundServer::instance().setFrozen(true);
-    QTest::qWait(900);
+    QTest::qWait(5000);
     SoundServer::instance().setFrozen(false);
     ASSERT_TRUE(QTest::qWaitFor([&] { return waiting() > 600; }));
     EXPECT_TRUE(QTest::qWaitFor([&] { return waiting() < 300; }, 25s)) << waiting();
