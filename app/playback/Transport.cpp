@@ -17,6 +17,7 @@
 #include "rotation/WaitTimes.h"
 
 #include <QDateTime>
+#include <QFileInfo>
 #include <QGuiApplication>
 #include <QStyleHints>
 #include <QTimer>
@@ -203,8 +204,21 @@ void Transport::playQueueEntryNow(int index)
 
 void Transport::finishCurrentPlayback()
 {
+    if (brokeOff())
+        return giveUpSong(u"The song broke off, because its drive or file is gone"_s);
     m_features.nextPerformance->completeCurrentPerformance(event().loadedSongId() < 1 ? u"No current playback"_s
                                                                                       : u"Playback finished"_s);
+}
+
+/// To a player, a video whose drive was pulled out has simply ended.
+bool Transport::brokeOff() const
+{
+    constexpr double shortOfTheEnd = 5000;
+    const CurrentSong &song = *m_features.currentSong;
+    const Seeking &seeking = *m_features.seeking;
+    return !song.currentMediaDevice() &&
+           seeking.playbackPositionMilliseconds() + shortOfTheEnd < seeking.playbackDurationMilliseconds() &&
+           !QFileInfo::exists(song.currentPath());
 }
 
 void Transport::reportPlaybackError(const QString &message)

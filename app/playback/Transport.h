@@ -71,6 +71,7 @@ public:
 private:
     bool togglePause();
     bool prepareSongToStart();
+    bool brokeOff() const;
     PlaybackAction primaryAction() const;
     void press(PlaybackAction action);
     void perform(PlaybackAction action);

@@ -7,6 +7,7 @@
 #include "operator/OperatorWindows.h"
 #include "operator/SessionIdentity.h"
 #include "platform/SafeFiles.h"
+#include "playback/CurrentSong.h"
 #include "playback/MediaPreloads.h"
 #include "playback/Seeking.h"
 #include "playback/Transport.h"
@@ -252,6 +253,24 @@ TEST_F(PlayThrough, EndOfTheSongMovesTheRotationOn)
     ASSERT_TRUE(QTest::qWaitFor([this] { return state().transport->playbackStatus() == "stopped"; }, 30s));
     EXPECT_EQ(state().property("status").toString(), "Playback finished");
     EXPECT_EQ(state().rotation->singers().last().section(' ', 0, 0), "Ann");
+}
+
+/// A video plays from its file.
+TEST_F(PlayThrough, VideoWhoseDriveIsPulledOutIsNotFiledAsSung)
+{
+    start(5);
+    const QString video = folder.filePath("video.mkv");
+    ASSERT_EQ(QProcess::execute("ffmpeg", {"-loglevel", "error", "-f", "lavfi", "-i", "testsrc=duration=60:rate=5",
+                                           "-f", "lavfi", "-i", "sine=duration=60", "-c:a", "pcm_s16le", video}),
+              0);
+    state().queueing->addSongsToSinger({video}, 0);
+    ASSERT_TRUE(QTest::qWaitFor([this] { return kest_core_queue_count(state().core.get()) == 1; }, 30s));
+    state().transport->nextPerformance();
+    ASSERT_TRUE(soundGoesOn(500ms));
+    ASSERT_TRUE(QFile::resize(video, 0) && QFile::remove(video));
+    EXPECT_TRUE(QTest::qWaitFor([this] { return state().transport->playbackStatus() == "stopped"; }, 30s));
+    EXPECT_EQ(state().property("status").toString(), "The song broke off, because its drive or file is gone");
+    EXPECT_TRUE(state().currentSong->hasLoadedPerformance());
 }
 
 /// The sound output keeps the converter of the first frame: what does not fit it used to end the program.
