@@ -31,6 +31,7 @@ void RemovedSingers::deleteSinger(int index)
     if (!m_features.recovery->requireEditableSession() || singerId <= 0)
         return;
     const QString name = event().singerAt(index)->name.simplified();
+    const int selected = m_features.rotation->selectedSingerId();
     const bool wasLive = singerId == event().loadedSingerId();
     if (wasLive)
         m_features.currentSong->fileCompletedPerformance();
@@ -41,6 +42,7 @@ void RemovedSingers::deleteSinger(int index)
     const auto result = m_features.timeline->edit(u"Delete singer"_s, [&] {
         if (!kest_core_delete_singer(core, singerId))
             return false;
+        m_features.rotation->selectSingerById(selected);
         m_features.rotation->forgetSingersWhoLeft();
         m_features.rotation->marks.singerEnteredAt.remove(singerId);
         if (wasLive)

@@ -46,6 +46,16 @@ TEST_F(RemovedSingersTest, SongsReturnWithTheirSinger)
     EXPECT_EQ(waiting("Ann"), 0);
 }
 
+// A song is queued for whoever is selected.
+TEST_F(RemovedSingersTest, WhoeverIsSelectedStaysSo)
+{
+    sing("Cy");
+    state.rotation->setSelectedSingerIndex(1);
+    const int bo = state.rotation->selectedSingerId();
+    state.removedSingers->deleteSinger(0);
+    EXPECT_EQ(state.rotation->selectedSingerId(), bo);
+}
+
 TEST_F(RemovedSingersTest, StartingCleanForgetsTheSongs)
 {
     state.removedSingers->deleteSinger(0);
