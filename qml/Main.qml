@@ -350,6 +350,7 @@ ApplicationWindow {
 
                 anchors.fill: parent
                 timingTooltipsEnabled: !drawers.anyOpen
+                loudness: transport.loudness
                 onAddSongRequested: searchOverlay.openWithText("")
             }
             queue: QueuePanel {

@@ -87,6 +87,7 @@ Item {
                 color: songRow.textColor
                 font.pixelSize: Math.max(13, operatorState.applicationFontSize - 4)
                 elide: Text.ElideRight
+                verticalAlignment: Text.AlignVCenter
             }
 
             rowIndex: index
@@ -112,10 +113,12 @@ Item {
                     opacity: 0.75
                 }
                 Cell {
-                    Layout.preferredWidth: Math.round(0.25 * historyList.width)
+                    Layout.preferredWidth: Math.round(0.28 * historyList.width)
                     visible: historyList.wide && historyList.singerKey === ""
                     text: songRow.row.singer
                     font.bold: true
+                    fontSizeMode: Text.HorizontalFit
+                    minimumPixelSize: 0.8 * font.pixelSize
                 }
                 ColumnLayout {
                     Layout.fillWidth: true

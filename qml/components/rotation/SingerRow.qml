@@ -104,9 +104,13 @@ HoverRow {
             }
             ThemeText {
                 Layout.fillWidth: true
+                Layout.fillHeight: true
                 text: singerDelegate.row.name
                 color: singerDelegate.rowTextColor
-                font { bold: true; pixelSize: Math.max(13, operatorState.applicationFontSize) - 1 }
+                font { bold: true; pixelSize: singerDelegate.metrics.nameFontSize }
+                fontSizeMode: Text.HorizontalFit
+                minimumPixelSize: singerDelegate.metrics.leastNameScale * font.pixelSize
+                verticalAlignment: Text.AlignVCenter
                 elide: Text.ElideRight
             }
             Rectangle {

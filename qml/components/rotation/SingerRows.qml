@@ -24,12 +24,11 @@ QtObject {
 
     property int shownRevision: -1
     property real waitForNextWhenRead: 0
-    property string liveKey: ""
+    property string liveKey: "" ///< on stage
+    property string nextKey: "" ///< whom Start or Next calls
 
     /// Singers came, went or moved.
     signal rearranged()
-    /// The live singer has left the stage.
-    signal turnEnded()
 
     function singerRowKey(row: var): string { return row ? "id:" + row.id : "" }
     function keyAt(rowIndex: int): string { return singerRowKey(singerProjection[rowIndex]) }
@@ -39,7 +38,7 @@ QtObject {
     function coreIndexOf(key: string): int { return singerCoreIndex(displayIndexByKey[key] ?? -1) }
 
     function read() {
-        const sameList = shownRevision >= 0, wasLive = liveKey
+        const sameList = shownRevision >= 0
         shownRevision = operatorState.singerDetailsRevision
         waitForNextWhenRead = operatorState.waitForNextMilliseconds
         singerProjection = operatorState.singerRows.slice() // the list itself would be read anew with every access
@@ -48,10 +47,9 @@ QtObject {
         displayIndexByCore = byCore
         displayIndexByKey = byKey
         liveKey = singerProjection[0]?.activeCurrent ? keyAt(0) : ""
+        nextKey = singerRowKey(singerProjection.find(row => row.badge === "NEXT"))
         if (keyed.show(singerProjection, sameList))
             rearranged()
-        if (wasLive !== "" && wasLive !== liveKey)
-            turnEnded()
     }
     function follow() {
         if (shownRevision !== operatorState.singerDetailsRevision)

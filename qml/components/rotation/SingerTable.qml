@@ -3,7 +3,8 @@ import QtQuick
 import QtQuick.Controls.Basic
 import "../controls/AccessibleListKeys.js" as AccessibleListKeys
 
-/// The singers under their headings: selection, keys and whatever is dropped on them.
+/// The singers under their headings: selection, keys and whatever is dropped on them. When somebody else is next to sing the
+/// list shows them, but it stays where it is while a hand works in it.
 Item {
     id: table
 
@@ -11,6 +12,12 @@ Item {
     required property SingerMetrics metrics
     property SingerRow hoveredRow: null
     readonly property bool empty: rows.count === 0
+    property bool questioned: false ///< A menu or a question about a singer is open.
+
+    readonly property string turn: rows.liveKey + rows.nextKey
+    readonly property string selectedKey: rows.keyAt(rows.selectedRow)
+    property string shownTurn: ""
+    property string shownSelection: ""
 
     signal addEntryRequested()
     signal venueSingerDropped(string name)
@@ -21,16 +28,33 @@ Item {
     function takeKeyboard() { singerList.forceActiveFocus() }
     function selectRow(index: int) {
         operatorState.selectedSingerIndex = rows.singerCoreIndex(index)
-        singerList.positionViewAtIndex(index, ListView.Contain)
+        showSelection()
         takeKeyboard()
     }
+    function moveSinger(index: int, step: int) {
+        operatorState.moveSinger(index, step)
+        Qt.callLater(showSelection)
+    }
     function showSelection() {
-        singerList.currentIndex = rows.selectedRow
-        if (viewportRestore.toTop)
-            singerList.positionViewAtBeginning() // where the next singer is
-        else if (rows.selectedRow >= 0)
+        hand.restart()
+        if (rows.selectedRow >= 0)
             singerList.positionViewAtIndex(rows.selectedRow, ListView.Contain)
-        viewportRestore.toTop = false
+    }
+    function showTurn() {
+        shownTurn = turn
+        singerList.positionViewAtBeginning() // the singer on stage leads the list
+        if (rows.nextKey !== "")
+            singerList.positionViewAtIndex(rows.keyed.indexOf(rows.nextKey), ListView.Contain)
+    }
+    function follow() {
+        singerList.currentIndex = rows.selectedRow
+        if (shownTurn !== turn) {
+            if (!hand.running)
+                showTurn()
+        } else if (shownSelection !== selectedKey) {
+            showSelection()
+        }
+        shownSelection = selectedKey
     }
 
     /// How many rows, and parts of one, lie above that height of the list.
@@ -67,25 +91,27 @@ Item {
 
     objectName: "singerTable"
     clip: true
-    Component.onCompleted: viewportRestore.start()
+    Component.onCompleted: follow()
+    onTurnChanged: Qt.callLater(follow)
+    onSelectedKeyChanged: Qt.callLater(follow)
 
-    Timer {
-        id: viewportRestore
-
-        property bool toTop: false
-
-        interval: 0
-        onTriggered: table.showSelection()
-    }
     Connections {
         target: table.rows
-        function onRearranged() { viewportRestore.restart() }
-        function onSelectedRowChanged() { viewportRestore.restart() }
-        function onTurnEnded() {
-            viewportRestore.toTop = true
-            viewportRestore.restart()
-        }
+        function onRearranged() { Qt.callLater(table.follow) }
     }
+    Timer {
+        id: hand ///< Runs while a hand works in the list, and a while longer.
+
+        readonly property bool holds: table.questioned || singerList.moving || scrollBar.pressed || singerDrop.containsDrag
+        readonly property point place: pointer.point.position
+
+        objectName: "handInSingerList"
+        interval: 5000
+        onHoldsChanged: restart()
+        onPlaceChanged: restart()
+        onTriggered: holds ? restart() : table.follow()
+    }
+    HoverHandler { id: pointer }
 
     MouseArea {
         // Beneath everything: the headings and the space below the last row are left for it.
@@ -96,7 +122,7 @@ Item {
         id: headings
 
         x: -singerList.contentX
-        height: 24
+        height: Math.max(24, Math.round(1.3 * table.metrics.headingFontSize))
 
         Repeater {
             model: ["Singer"].concat(table.metrics.timeColumns.map(column => column.title))
@@ -121,7 +147,7 @@ Item {
         id: singerList
 
         objectName: "singerList"
-        anchors { fill: parent; topMargin: headings.height }
+        anchors { fill: parent; topMargin: headings.height; bottomMargin: sideways.visible ? sideways.height : 0 }
         visible: !table.empty
         clip: true
         contentWidth: table.metrics.tableWidth
@@ -133,8 +159,15 @@ Item {
         keyNavigationEnabled: false
         highlightFollowsCurrentItem: false
         model: table.rows.keyed.model
-        ScrollBar.vertical: ScrollBar {}
-        ScrollBar.horizontal: ScrollBar { policy: singerList.contentWidth > singerList.width ? ScrollBar.AlwaysOn : ScrollBar.AlwaysOff }
+        ScrollBar.vertical: ScrollBar { id: scrollBar }
+        ScrollBar.horizontal: ScrollBar {
+            id: sideways
+
+            parent: table // below the rows
+            anchors { left: parent.left; right: parent.right; bottom: parent.bottom }
+            policy: ScrollBar.AlwaysOn
+            visible: !table.empty && singerList.contentWidth > singerList.width
+        }
 
         delegate: SingerRow {
             id: singerRow
@@ -164,6 +197,7 @@ Item {
 
         WheelHandler {
             onWheel: event => {
+                hand.restart()
                 const delta = event.pixelDelta.y !== 0 ? 1.8 * event.pixelDelta.y : event.angleDelta.y / 120 * 90
                 const room = Math.max(0, singerList.contentHeight - singerList.height)
                 const top = singerList.originY

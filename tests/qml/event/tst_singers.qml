@@ -84,6 +84,34 @@ TestCase {
         verify(list.atYBeginning)
     }
 
+    function test_theListShowsWhoIsNextButNeverMovesUnderAHand() {
+        const hand = findChild(panel, "handInSingerList"), table = findChild(panel, "singerTable")
+        for (let i = 0; i < 20; ++i)
+            night.sing("Singer " + i)
+        night.queueSilence(ids.Ann, "One", 1000)
+        night.queueSilence(ids.Bob, "Two", 1000)
+        night.playNext()
+        tryVerify(() => table.turn !== "" && table.shownTurn === table.turn)
+        select("Singer 19") // for a song, say
+        tryCompare(list, "currentIndex", 23)
+        verify(hand.running && !list.atYBeginning)
+        night.finish() // Ann leaves the first row, and Bob is next
+        tryCompare(list, "currentIndex", 22)
+        verify(!list.atYBeginning)
+        hand.interval = 1
+        hand.restart()
+        tryVerify(() => list.atYBeginning)
+        // Whoever is selected stays out of sight while others come and go.
+        operatorState.deleteSinger(3)
+        tryCompare(list, "currentIndex", 21)
+        compare(selected(), "Singer 19")
+        verify(list.atYBeginning)
+        // A singer who is moved is followed.
+        panel.moveSelected(-1)
+        tryCompare(list, "currentIndex", 20)
+        tryVerify(() => !list.atYBeginning)
+    }
+
     function test_theMenuFollowsItsSinger() {
         mouseClick(row("Cid"), 40, 10, Qt.RightButton)
         verify(panel.singerContextVisible)

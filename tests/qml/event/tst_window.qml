@@ -263,7 +263,7 @@ TestCase {
         window.width = row.width
         window.height = row.height
         const list = findChild(window, "singerList"), left = findChild(window, "transportTimeLeft")
-        tryVerify(() => list.height >= 10 * (findChild(list, "singerRow0").height + list.spacing))
+        tryVerify(() => list.height >= 10 * (findChild(list, "singerRow0").height + list.spacing) - list.spacing)
         tryVerify(() => list.contentWidth <= list.width)
         tryVerify(() => left.visible && /^-[01]:[0-5]\d$/.test(left.text))
     }
