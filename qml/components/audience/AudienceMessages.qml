@@ -126,7 +126,7 @@ Item {
             objectName: "audienceMessageCard" + index
             z: 1 + index
             width: Math.min(Math.max(120, messages.width - 24), Math.max(260, 0.58 * message.length * fontSize + 52, metrics.advanceWidth + 52))
-            height: words.implicitHeight + (index === 0 ? 32 : 20)
+            height: words.implicitHeight + (index === 0 ? 20 : 12)
             visible: messages.shown && message.trim() !== ""
             radius: 8
             color: operatorState.audienceTextBackgroundColors[index] ?? "black"

@@ -188,7 +188,7 @@ Window {
 
             objectName: "audienceProgress"
             width: parent.width
-            height: operatorState.playbackDurationMilliseconds > 0 ? operatorState.audienceProgressBarThickness : 0
+            height: operatorState.playbackDurationMilliseconds > 0 ? Math.round(operatorState.audienceProgressBarThickness * audienceWindow.unit) : 0
             y: operatorState.audienceProgressBarPosition === "bottom" ? parent.height - height : 0
             z: 5
             visible: audienceWindow.performanceActive && height > 0 && operatorState.currentTitle !== ""

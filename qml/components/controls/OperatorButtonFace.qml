@@ -45,10 +45,11 @@ Rectangle {
         drawTrim: !face.button.borderless && face.framed && face.button.activeChrome
     }
     Loader {
-        // The chrome gives way to a tall label, which could not be read on it.
-        readonly property real bezelAboveLabel: Math.min(face.button.bezel, Math.max(2, Math.floor((face.height - face.button.labelHeight) / 2)))
+        function bezelBeside(room: real): real { return Math.min(face.button.bezel, Math.max(2, Math.floor(room / 2))) }
 
-        anchors { fill: parent; margins: face.button.bezel; topMargin: bezelAboveLabel; bottomMargin: bezelAboveLabel }
+        // The chrome gives way to a label that fills the button, and could not be read on it.
+        anchors { fill: parent; margins: bezelBeside(face.width - face.button.implicitContentWidth - 6) }
+        anchors { topMargin: bezelBeside(face.height - face.button.labelHeight); bottomMargin: anchors.topMargin }
         active: face.button.fifties && face.framed
         sourceComponent: fiftiesPanel
     }

@@ -68,13 +68,15 @@ Rectangle {
                     handleColor: operatorState.surfaceTextColor(deckEq.color)
                 }
                 ThemeText {
-                    width: band.width
+                    // Narrow bands have one text for three of them.
+                    readonly property int covered: band.width < 3 * font.pixelSize ? 3 : 1
+
+                    x: (band.width - width) / 2
+                    width: covered * (band.width + bands.spacing) - bands.spacing
                     height: 10
-                    text: Curves.frequencyLabel(deckEq.bandFrequencies[band.index])
+                    text: band.index % covered === 0 ? Curves.frequencyLabel(deckEq.bandFrequencies[band.index]) : ""
                     color: operatorState.textSecondaryColor
-                    font { family: KestThemeLibrary.monospaceFont; pixelSize: KestThemeLibrary.scaled(9) }
-                    fontSizeMode: Text.HorizontalFit
-                    minimumPixelSize: 5
+                    font { family: KestThemeLibrary.monospaceFont; pixelSize: 10 }
                     horizontalAlignment: Text.AlignHCenter
                 }
             }

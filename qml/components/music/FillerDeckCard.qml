@@ -58,14 +58,16 @@ Rectangle {
                 visible: card.compact
                 text: Formatters.timeLabel(card.deck.positionMilliseconds) + " / " + Formatters.timeLabel(card.deck.durationMilliseconds)
                 horizontalAlignment: Text.AlignRight
-                elide: Text.ElideRight
+                fontSizeMode: Text.HorizontalFit
+                minimumPixelSize: 10
             }
         }
         TrackTitleMarquee {
             Layout.fillWidth: true
             Layout.preferredHeight: 1.35 * pixelSize
             title: card.deck.trackTitle
-            scrolls: card.deck.path !== ""
+            scrolls: card.deck.running
+            leastPixelSize: card.deck.path === "" ? 10 : 0.8 * pixelSize
             pixelSize: card.compact ? KestThemeLibrary.labelPixelSize : KestThemeLibrary.titlePixelSize
         }
         Item { Layout.fillHeight: true; visible: !card.compact }

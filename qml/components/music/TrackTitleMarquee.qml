@@ -8,7 +8,8 @@ Item {
 
     required property string title
     required property int pixelSize
-    property bool scrolls: true ///< Else it shrinks to fit, and the window has nothing to draw.
+    property bool scrolls: true ///< Else it shrinks, and the window has nothing to draw.
+    property int leastPixelSize: 10
 
     readonly property bool marqueeNeeded: visible && titleText.width > width
     readonly property real distance: titleText.width - width + 60
@@ -26,7 +27,8 @@ Item {
         width: viewport.scrolls ? undefined : viewport.width
         height: viewport.height
         fontSizeMode: viewport.scrolls ? Text.FixedSize : Text.HorizontalFit
-        minimumPixelSize: 10
+        minimumPixelSize: viewport.leastPixelSize
+        elide: Text.ElideRight
         text: viewport.title
         color: operatorState.textPrimaryColor
         font { bold: true; pixelSize: viewport.pixelSize }

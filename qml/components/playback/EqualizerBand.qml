@@ -17,10 +17,15 @@ ColumnLayout {
 
     component Caption: ThemeText {
         Layout.fillWidth: true
-        Layout.preferredHeight: 12
-        Layout.maximumHeight: 12
+        Layout.preferredWidth: 1
+        Layout.preferredHeight: KestThemeLibrary.room(12)
+        Layout.maximumHeight: Layout.preferredHeight
         color: band.textColor
-        font { family: KestThemeLibrary.monospaceFont; pixelSize: 9 }
+        font { family: KestThemeLibrary.monospaceFont; pixelSize: KestThemeLibrary.room(9) }
+        leftPadding: 1
+        rightPadding: 1
+        fontSizeMode: Text.HorizontalFit
+        minimumPixelSize: 9
         horizontalAlignment: Text.AlignHCenter
         verticalAlignment: Text.AlignVCenter
     }

@@ -56,7 +56,7 @@ Item {
         Item {
             id: equalizerBandRow
 
-            readonly property int plotMargin: 15 ///< Above and below the plots stand the texts of the bands.
+            readonly property int plotMargin: KestThemeLibrary.room(12) + 3 ///< Above and below the plots stand the texts of the bands.
 
             function bandIndexAt(rowX) { return Curves.bandAt(rowX, width, bands.spacing, karaokeEqualizer.eqBandCount) }
             function gainAt(rowY) { return Curves.gainAt(rowY - plotMargin, height - 2 * plotMargin) }
@@ -129,6 +129,14 @@ Item {
         RowLayout {
             spacing: 8
 
+            // Where large text leaves too little room the words shrink.
+            component Tool: OperatorButton {
+                Layout.fillWidth: true
+                Layout.minimumWidth: Math.ceil(0.7 * implicitContentWidth) + leftPadding + rightPadding
+                Layout.maximumWidth: Layout.preferredWidth
+                fitText: true
+            }
+
             OperatorCheckBox {
                 text: "Lock"
                 foregroundColor: eqLayer.eqTextColor
@@ -136,9 +144,10 @@ Item {
                 checked: operatorState.equalizerBandsLocked
                 onToggled: operatorState.equalizerBandsLocked = checked
             }
-            OperatorButton {
+            Tool {
                 id: singerDefaultButton
 
+                Layout.preferredWidth: implicitWidth
                 text: "Singer Default"
                 helpText: KestHelpLibrary.tip("eqSingerDefault")
                 onClicked: singerDefaultMenu.popup(singerDefaultButton, 0, singerDefaultButton.height)
@@ -152,12 +161,13 @@ Item {
                     MenuItem { text: "Reset Default"; onTriggered: operatorState.resetSingerDefaultEqualizer() }
                 }
             }
-            OperatorButton {
+            Tool {
                 Layout.preferredWidth: Math.max(eqLayer.expanded || uiSmokeMode ? 84 : 60, implicitWidth)
                 text: "Reset"
                 helpText: KestHelpLibrary.tip("eqReset")
                 onClicked: operatorState.resetEqualizer()
             }
+            Item { Layout.fillWidth: true }
         }
         Loader {
             Layout.fillWidth: true

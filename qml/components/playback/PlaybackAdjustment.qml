@@ -28,7 +28,7 @@ GridLayout {
         Layout.fillWidth: true
         Layout.fillHeight: true
         Layout.preferredWidth: 1
-        Layout.minimumWidth: adjustment.stacked ? 26 : 41
+        Layout.minimumWidth: adjustment.stacked ? 22 : 41
         focusPolicy: Qt.TabFocus
         tabStyle: true
         leftPadding: 2
@@ -66,7 +66,7 @@ GridLayout {
         objectName: adjustment.valueName
         Layout.fillWidth: true
         Layout.preferredWidth: 1.4
-        Layout.minimumWidth: 2.2 * adjustment.textSize
+        Layout.minimumWidth: adjustment.stacked ? Math.min(42, 2.6 * adjustment.textSize) : 2.2 * adjustment.textSize
         Layout.fillHeight: true
         text: adjustment.value
         color: operatorState.textPrimaryColor

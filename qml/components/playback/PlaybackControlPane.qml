@@ -41,7 +41,7 @@ Rectangle {
         anchors { fill: parent; leftMargin: controlPane.expanded ? 12 : 0; rightMargin: anchors.leftMargin }
         anchors { topMargin: anchors.leftMargin; bottomMargin: anchors.leftMargin }
         columns: controlPane.expanded ? 1 : 4
-        columnSpacing: 12
+        columnSpacing: controlPane.expanded ? 12 : 6
         rowSpacing: 10
 
         RowLayout {

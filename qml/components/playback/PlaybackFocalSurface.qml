@@ -72,7 +72,7 @@ Rectangle {
     ColumnLayout {
         id: lyricsLayer
 
-        anchors { fill: parent; leftMargin: 6; topMargin: 6; rightMargin: 48 }
+        anchors { fill: parent; margins: 6; rightMargin: 48 }
         visible: !root.equalizerVisible && !root.remoteRequestsVisible
         spacing: 2
 

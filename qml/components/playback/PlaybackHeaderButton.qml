@@ -6,9 +6,10 @@ PanelHeaderButton {
     readonly property int fullWidth: Math.round(baseWidth * operatorState.interfaceControlWidthScale)
 
     baseWidth: 34
-    // Large controls in a narrow column share what room there is.
+    // Large controls in a narrow column share what room there is, and their words shrink a little before they are cut.
+    fitText: true
     Layout.fillWidth: true
-    Layout.minimumWidth: Math.min(fullWidth, Math.max(24, Math.ceil(implicitContentWidth) + leftPadding + rightPadding))
+    Layout.minimumWidth: Math.min(fullWidth, Math.max(24, Math.ceil(0.8 * implicitContentWidth) + leftPadding + rightPadding))
     Layout.maximumWidth: fullWidth
     font.pixelSize: operatorState.interfacePanelControlFontSize
 }

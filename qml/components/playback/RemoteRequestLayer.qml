@@ -66,7 +66,6 @@ ColumnLayout {
             request: keyedRequests.byKey[rowKey] ?? {}
             showsTimes: remoteLayer.showsTimes
             answerable: !settling.running
-            singerWidth: Math.max(92, 0.18 * remoteLayer.width)
         }
 
         ThemeText {

@@ -7,7 +7,6 @@ HoverRow {
 
     required property int index
     required property var request
-    required property real singerWidth
     required property bool showsTimes
     required property bool answerable
 
@@ -85,10 +84,17 @@ HoverRow {
                 elide: Text.ElideRight
             }
             RowLayout {
+                id: details
+
                 spacing: 8
 
                 ThemeText {
-                    Layout.maximumWidth: row.singerWidth
+                    id: singer
+
+                    // Who asks matters more than what else is said about it.
+                    Layout.fillWidth: true
+                    Layout.preferredWidth: Math.ceil(implicitWidth)
+                    Layout.maximumWidth: Math.ceil(implicitWidth)
                     text: row.request.singer ?? ""
                     color: operatorState.textSecondaryColor
                     font { pixelSize: KestThemeLibrary.scaled(13); bold: true }
@@ -102,10 +108,13 @@ HoverRow {
                 Badge {
                     text: row.remoteStateLabel
                     leastWidth: 56
+                    visible: !row.pending || details.width >= singer.implicitWidth + details.spacing + Layout.preferredWidth
                     color: row.remoteStateFill
                 }
                 ThemeText {
                     Layout.fillWidth: true
+                    Layout.preferredWidth: 1
+                    opacity: width < 4 * font.pixelSize ? 0 : 1 // a letter or two tell nothing
                     text: row.request.message ?? ""
                     color: row.remoteStateColor
                     font.pixelSize: KestThemeLibrary.scaled(12)
@@ -135,8 +144,8 @@ HoverRow {
         }
         RowLayout {
             Layout.preferredWidth: KestThemeLibrary.room(82)
-            Layout.minimumWidth: 82
-            Layout.maximumWidth: 82
+            Layout.minimumWidth: Layout.preferredWidth
+            Layout.maximumWidth: Layout.preferredWidth
             enabled: row.answerable || add.held || deny.held // which know their request
             spacing: 4
 

@@ -10,7 +10,7 @@ ColumnLayout {
     required property int selectedIndex
 
     readonly property int playedWidth: KestThemeLibrary.scaled(100)
-    readonly property int singerWidth: KestThemeLibrary.scaled(190)
+    readonly property int singerWidth: KestThemeLibrary.scaled(220)
 
     signal selectRequested(int row)
     signal replayRequested(int row)

@@ -113,6 +113,7 @@ OperatorDialogWindow {
 
         DialogHeader {
             title: settingsWindow.currentSettingsPaneName
+            subtitle: operatorState.status // a refused value is told here; the status strip lies behind this window
             onCloseRequested: settingsWindow.dismissRequested()
         }
         RowLayout {

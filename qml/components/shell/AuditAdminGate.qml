@@ -19,8 +19,8 @@ Window {
 
     objectName: "auditAdminGate"
     title: "Admin Password"
-    width: 420
-    height: passwordSet ? 186 : 206
+    width: KestThemeLibrary.room(420)
+    height: Math.ceil(content.implicitHeight) + 2 * content.anchors.margins
     minimumWidth: 360
     minimumHeight: 170
     flags: Qt.Dialog
@@ -45,6 +45,8 @@ Window {
         onActivated: operatorState.hideAuditAdmin()
     }
     ColumnLayout {
+        id: content
+
         anchors { fill: parent; margins: 18 }
         spacing: 12
 

@@ -17,6 +17,8 @@ OperatorDialogWindow {
         color: operatorState.textPrimaryColor
         font.pixelSize: operatorState.applicationFontSize - 3
         elide: Text.ElideRight
+        wrapMode: Text.Wrap
+        maximumLineCount: 2
         verticalAlignment: Text.AlignVCenter
     }
     component Heading: Cell {

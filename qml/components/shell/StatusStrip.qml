@@ -55,7 +55,7 @@ OperatorSurface {
         }
         OperatorSlider {
             Layout.preferredWidth: KestThemeLibrary.room(140)
-            Layout.preferredHeight: KestThemeLibrary.room(34)
+            Layout.fillHeight: true
             padding: 0
             from: 0
             to: 1

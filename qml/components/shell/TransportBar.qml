@@ -18,7 +18,7 @@ OperatorSurface {
     readonly property real duration: namesLoaded ? operatorState.playbackDurationMilliseconds : operatorState.queuedPreviewDurationMilliseconds
     readonly property bool seekable: operatorState.currentPath !== "" && namesLoaded && duration > 0
     /// Large text beside an open drawer would leave the big button no room to name its song.
-    readonly property bool cramped: width < 33 * operatorState.applicationFontSize + 200
+    readonly property bool cramped: width < 52 * operatorState.applicationFontSize
 
     /// On a very large screen the singer and the time grow too.
     readonly property real loudness: Math.max(1, Math.min(2, width / 1920))
