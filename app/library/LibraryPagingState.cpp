@@ -102,34 +102,32 @@ void LibraryPagingState::readRows(kest_core *core, const RowStatus &rowStatus)
     const int count = kest_core_library_page_count(core);
     m_rows.reserve(count);
     m_songs.reserve(count);
-    QStringList shown;
+    QStringList providers, shown;
     for (int i = 0; i < count; ++i) {
-        const SongRow song{kest_core_library_page_id(core, i), coreText(kest_core_library_page_title(core, i)),
+        const SongRow song{kest_core_library_page_id(core, i),
+                           coreText(kest_core_library_page_title(core, i)),
                            coreText(kest_core_library_page_artist(core, i)),
                            coreText(kest_core_library_page_path(core, i)),
-                           coreText(kest_core_library_page_cdg_path(core, i))};
+                           coreText(kest_core_library_page_cdg_path(core, i)),
+                           coreText(kest_core_library_page_format(core, i))};
         m_songs.append(song);
-        m_rows.append(QVariantMap{
-            {u"id"_s, song.songId},
-            {u"number"_s, offset() + i + 1},
-            {u"title"_s, orElse(song.title, u"Untitled"_s)},
-            {u"artist"_s, orElse(song.artist, u"Unknown"_s)},
-            {u"format"_s, formatLabel(coreText(kest_core_library_page_format(core, i)), song.path)},
-            {u"provider"_s, coreText(kest_core_library_page_karaoke_provider(core, i))},
-            {u"preflight"_s, rowStatus ? rowStatus(song.songId, song.cdgPath) : QString()},
-            {u"filename"_s, QFileInfo(song.path).fileName()},
-            {u"path"_s, song.path},
-        });
-        const QVariantMap row = m_rows.last().toMap();
-        shown.append(
-            QStringList{song.title, song.artist, row[u"provider"_s].toString(), row[u"format"_s].toString()}.join(
-                QChar::Null));
+        providers.append(coreText(kest_core_library_page_karaoke_provider(core, i)));
+        shown.append(QStringList{song.title, song.artist, providers.last(), formatLabel(song.format, song.path)}.join(
+            QChar::Null));
     }
     const QStringList discs = discCodesOfTwins(shown, m_songs);
     for (int i = 0; i < count; ++i) {
-        QVariantMap row = m_rows[i].toMap();
-        row[u"disc"_s] = discs[i];
-        m_rows[i] = row;
+        const SongRow &song = m_songs[i];
+        m_rows.append(QVariantMap{{u"id"_s, song.songId},
+                                  {u"number"_s, offset() + i + 1},
+                                  {u"title"_s, orElse(song.title, u"Untitled"_s)},
+                                  {u"artist"_s, orElse(song.artist, u"Unknown"_s)},
+                                  {u"format"_s, formatLabel(song.format, song.path)},
+                                  {u"provider"_s, providers[i]},
+                                  {u"disc"_s, discs[i]},
+                                  {u"preflight"_s, rowStatus ? rowStatus(song.songId, song.cdgPath) : QString()},
+                                  {u"filename"_s, QFileInfo(song.path).fileName()},
+                                  {u"path"_s, song.path}});
     }
 }
 

@@ -25,7 +25,6 @@ namespace {
 const QString venuesKey = u"venues"_s;
 const QString settingsKey = u"settings"_s;
 const QString defaultVenueKey = u"defaultVenueId"_s;
-const QString removedQueuesKey = u"removedSingerQueues"_s;
 
 QJsonObject defaultVenueOf(const QJsonObject &profile)
 {

@@ -18,7 +18,6 @@ const QString singerIdKey = u"singerId"_s;
 const QString queueKey = u"queue"_s;
 const QString currentKey = u"current"_s;
 const QString historyKey = u"history"_s;
-const QString removedKey = u"removedSingerQueues"_s;
 const QString repositoryKey = u"repository"_s;
 const QString sharedKey = u"sharedRepositoryId"_s;
 const QString venuesKey = u"venues"_s;
@@ -31,7 +30,7 @@ QString singerKey(const QJsonValue &named)
 QSet<QString> removedSingers(const QJsonObject &session)
 {
     QSet<QString> keys;
-    const QJsonObject removed = session[removedKey].toObject();
+    const QJsonObject removed = session[removedQueuesKey].toObject();
     for (auto singer = removed.begin(); singer != removed.end(); ++singer)
         keys << singerKey(*singer) << normalizedSingerKey(singer.key());
     keys.remove(QString());
@@ -208,8 +207,8 @@ QJsonObject mergeVenueSession(const QJsonObject &older, const QJsonObject &newer
     if (incoming[queueKey].isArray())
         merged[queueKey] = incoming[queueKey];
     // An empty one counts: the last singer who left has come back.
-    if (incoming[removedKey].isObject())
-        merged[removedKey] = incoming[removedKey];
+    if (incoming[removedQueuesKey].isObject())
+        merged[removedQueuesKey] = incoming[removedQueuesKey];
     return merged;
 }
 

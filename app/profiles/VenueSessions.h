@@ -1,5 +1,6 @@
 #pragma once
 #include "base/EventReader.h"
+#include "base/Literals.h"
 
 #include <QJsonArray>
 #include <QJsonObject>
@@ -8,8 +9,9 @@
 namespace kest::qtquick {
 
 /// The saved session of a venue: "singers", "queue", "current" and "history" of its last night, and under
-/// "removedSingerQueues" what waits for singers who left. A shared venue keeps it in a repository that venues of other
+/// `removedQueuesKey` what waits for singers who left. A shared venue keeps it in a repository that venues of other
 /// profiles use too.
+inline const QString removedQueuesKey = u"removedSingerQueues"_s;
 
 /// A song that waits or plays. Its file may be gone when it comes back, so it says where the lyrics are.
 QJsonObject sessionSongJson(const Singer &singer, const Song &song);

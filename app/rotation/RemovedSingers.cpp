@@ -18,12 +18,6 @@
 
 namespace kest::qtquick {
 
-namespace {
-
-const QString removedQueuesKey = u"removedSingerQueues"_s;
-
-} // namespace
-
 void RemovedSingers::deleteSinger(int index)
 {
     kest_core *core = m_features.core.get();
