@@ -177,6 +177,7 @@ class KestQtQuickOperatorState : public OperatorSignals, public Features
     Q_PRIVATE_PROPERTY(equalizer, bool equalizerResetOnProfileChange READ equalizerResetOnProfileChange WRITE setEqualizerResetOnProfileChange NOTIFY changed)
 
     // Effects
+    Q_PRIVATE_PROPERTY(effects, QVariantMap effectRanges READ effectRanges CONSTANT)
     Q_PRIVATE_PROPERTY(effects, double echoMix READ echoMix WRITE setEchoMix NOTIFY effectsChanged)
     Q_PRIVATE_PROPERTY(effects, double echoDelayMilliseconds READ echoDelayMilliseconds WRITE setEchoDelayMilliseconds NOTIFY effectsChanged)
     Q_PRIVATE_PROPERTY(effects, double echoFeedback READ echoFeedback WRITE setEchoFeedback NOTIFY effectsChanged)

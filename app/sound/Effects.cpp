@@ -31,6 +31,14 @@ void Effects::start()
     applyEffectsToAudio();
 }
 
+QVariantMap Effects::effectRanges() const
+{
+    QVariantMap ranges;
+    for (const core::EffectRange &range : core::effectRanges())
+        ranges.insert(QString::fromLatin1(range.name), QVariantMap{{u"from"_s, range.from}, {u"to"_s, range.to}});
+    return ranges;
+}
+
 void Effects::set(double Values::*setting, double value)
 {
     Values wanted = m_values;

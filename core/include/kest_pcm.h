@@ -24,7 +24,15 @@ struct EffectParameters
 
     bool operator==(const EffectParameters &) const = default;
 };
-/// Each value within what sounds right; one that is no number becomes neutral. The sound chain takes no others.
+/// How far a value may go and still sound right.
+struct EffectRange
+{
+    const char *name;
+    double EffectParameters::*value;
+    double from, to;
+};
+std::span<const EffectRange> effectRanges();
+/// Each value within its range; one that is no number becomes neutral. The sound chain takes no others.
 EffectParameters boundedEffects(const EffectParameters &wanted);
 
 /// Takes interleaved 32-bit float samples block by block; what comes out is finite, and may exceed full scale: it

@@ -31,26 +31,31 @@ std::size_t reverbLength(std::uint64_t lengthAt44100, std::uint32_t sampleRate)
 
 } // namespace
 
+std::span<const EffectRange> effectRanges()
+{
+    using Effects = EffectParameters;
+    static constexpr EffectRange ranges[] = {
+        {"echoMix", &Effects::echoMix, 0, 0.28},
+        {"echoDelayMilliseconds", &Effects::echoDelayMilliseconds, 40, 2000},
+        {"echoFeedback", &Effects::echoFeedback, 0, 0.55},
+        {"echoDamping", &Effects::echoDamping, 0, 0.95},
+        {"reverbMix", &Effects::reverbMix, 0, 0.22},
+        {"reverbRoomSize", &Effects::reverbRoomSize, 0, 0.75},
+        {"reverbDamping", &Effects::reverbDamping, 0, 0.95},
+        {"chorusMix", &Effects::chorusMix, 0, 0.2},
+        {"chorusRateHz", &Effects::chorusRateHz, 0.05, 3},
+        {"chorusDepthMilliseconds", &Effects::chorusDepthMilliseconds, 0, 12},
+        {"chorusBaseDelayMilliseconds", &Effects::chorusBaseDelayMilliseconds, 3, 45},
+    };
+    return ranges;
+}
+
 EffectParameters boundedEffects(const EffectParameters &wanted)
 {
-    const EffectParameters neutral;
-    const auto within = [&](double EffectParameters::*value, double low, double high) {
-        return bounded(wanted.*value, neutral.*value, low, high);
-    };
-    using Effects = EffectParameters;
-    return {
-        .echoMix = within(&Effects::echoMix, 0, 0.28),
-        .echoDelayMilliseconds = within(&Effects::echoDelayMilliseconds, 40, 2000),
-        .echoFeedback = within(&Effects::echoFeedback, 0, 0.55),
-        .echoDamping = within(&Effects::echoDamping, 0, 0.95),
-        .reverbMix = within(&Effects::reverbMix, 0, 0.22),
-        .reverbRoomSize = within(&Effects::reverbRoomSize, 0, 0.75),
-        .reverbDamping = within(&Effects::reverbDamping, 0, 0.95),
-        .chorusMix = within(&Effects::chorusMix, 0, 0.2),
-        .chorusRateHz = within(&Effects::chorusRateHz, 0.05, 3),
-        .chorusDepthMilliseconds = within(&Effects::chorusDepthMilliseconds, 0, 12),
-        .chorusBaseDelayMilliseconds = within(&Effects::chorusBaseDelayMilliseconds, 3, 45),
-    };
+    EffectParameters effects; // neutral
+    for (const auto &[name, value, from, to] : effectRanges())
+        effects.*value = bounded(wanted.*value, effects.*value, from, to);
+    return effects;
 }
 
 void EffectChain::Ring::clear()

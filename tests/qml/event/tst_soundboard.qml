@@ -110,6 +110,8 @@ TestCase {
             mouseClick(findChild(panel, key + "Slider"))
             verify(operatorState[key] > 0.05, key)
         }
+        operatorState.chorusRateHz = 99
+        compare(findChild(panel, "chorusRateHzSlider").position, 1, "a slider ends where the sound does")
         for (let press = 0; press < 3; ++press)
             mouseClick(findChild(panel, "reverbPattern"))
         waitForRendering(panel)
