@@ -78,6 +78,6 @@ TEST_F(WorkQueue, ShutdownDeliversNothingMore)
     queue.shutdown();
     gate.release(1);
     queue.waitForDone();
-    QTest::qWait(20);
+    QCoreApplication::processEvents();
     EXPECT_TRUE(results.isEmpty());
 }

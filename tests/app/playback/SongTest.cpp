@@ -117,7 +117,7 @@ TEST_F(LoadedSong, LyricsOfASongThatWasDroppedWhileTheyLoadedStayAway)
     loadWithLyrics("dropped");
     queueFile("plain.mp3", "x");
     load(0);
-    QTest::qWait(300);
+    ASSERT_TRUE(QTest::qWaitFor([this] { return !state.isBusy(); }, 20s));
     EXPECT_EQ(state.cdgFeed->cdgFrameDataUrl(), QString());
     loadWithLyrics("kept");
     EXPECT_TRUE(QTest::qWaitFor([&] { return !state.cdgFeed->cdgFrameDataUrl().isEmpty(); }));

@@ -72,6 +72,15 @@ TestCase {
         compare(minutesToBob(), 20)
     }
 
+    /// A column whose value is not compared would keep its old text. The wait and the place are read where they are shown.
+    function test_aRowIsReadAnewWhicheverValueChanges() {
+        const known = operatorState.singerRows[0]
+        for (const value in known) {
+            const changed = Object.assign({}, known, { [value]: "another" })
+            compare(row("Ann").rows.keyed.sameRow(known, changed), value === "nextWaitMilliseconds" || value === "coreIndex", value)
+        }
+    }
+
     function test_theListStaysWithTheNextSingerWhenASongEnds() {
         for (let i = 0; i < 20; ++i)
             night.sing("Singer " + i)
