@@ -66,7 +66,7 @@ void Appearance::setAppearanceMode(const QString &value)
         return;
     settings.appearanceMode = mode;
     rebuildEffectiveSkin();
-    commit(Save::Now, u"Appearance mode set to %1"_s.arg(mode));
+    commit(u"Appearance mode set to %1"_s.arg(mode));
 }
 
 QStringList Appearance::skinPresetOptions() const
@@ -86,7 +86,7 @@ void Appearance::setSkinPreset(const QString &value)
         useChrome(themeDefinition(id).value(u"chrome"_s).toMap());
     }
     rebuildEffectiveSkin();
-    commit(Save::Now, u"Theme set to %1"_s.arg(themeDefinition(id).value(u"name"_s, u"Custom"_s).toString()));
+    commit(u"Theme set to %1"_s.arg(themeDefinition(id).value(u"name"_s, u"Custom"_s).toString()));
 }
 
 void Appearance::customizeSkinOnScreen()
@@ -162,22 +162,27 @@ void Appearance::publishAppearanceChanged()
     Q_EMIT m_notify.appearanceChanged();
 }
 
-/// Every theme change ends here: into the DJ's profile, to disk, to the windows. Sliders save a little later and leave
-/// out what only the full refresh needs.
-void Appearance::commit(Save save, const QString &status)
+/// Every theme change ends here: into the DJ's profile, to disk, to the windows.
+void Appearance::commit(const QString &status)
+{
+    keep(status);
+    Q_EMIT m_notify.changed();
+}
+
+/// The same for each step of a slider, which leaves out what only the full refresh needs.
+void Appearance::commitStep(const QString &status)
+{
+    keep(status);
+    publishDerivedState();
+    publishAppearanceChanged();
+}
+
+void Appearance::keep(const QString &status)
 {
     if (!status.isEmpty())
         say(status);
     m_features.profiles->syncActiveProfileSettings();
-    if (save == Save::Now) {
-        saveNow();
-        Q_EMIT m_notify.changed();
-        return;
-    }
     saveSoon();
-    if (!status.isEmpty())
-        publishDerivedState();
-    publishAppearanceChanged();
 }
 
 // --- The operator's own colours --------------------------------------------------------------------------------------
@@ -193,7 +198,7 @@ void Appearance::setAccentColor(const QString &value)
         return;
     settings.accentColor = color;
     rebuildEffectiveSkin();
-    commit(Save::Now, u"Accent color updated"_s);
+    commit(u"Accent color updated"_s);
 }
 
 void Appearance::setCustomSkinColor(const QString &token, const QString &value)
@@ -208,14 +213,14 @@ void Appearance::setCustomSkinColor(const QString &token, const QString &value)
     if (token == u"accent")
         settings.accentColor = color;
     rebuildEffectiveSkin();
-    commit(Save::Now, u"Theme palette updated"_s);
+    commit(u"Theme palette updated"_s);
 }
 
 void Appearance::buildMonochromaticSkin()
 {
     useSkin(custom, u"default"_s, monochromaticSkin(settings.accentColor));
     rebuildEffectiveSkin();
-    commit(Save::Now, u"Monochromatic theme built"_s);
+    commit(u"Monochromatic theme built"_s);
 }
 
 void Appearance::resetCustomSkin()
@@ -231,7 +236,7 @@ void Appearance::importClassicWinampSkin(const QUrl &url)
     useSkin(custom, u"default"_s, classicSkinPalette(skin.files));
     useChrome({});
     rebuildEffectiveSkin();
-    commit(Save::Now, u"Imported classic Winamp skin as a custom theme"_s);
+    commit(u"Imported classic Winamp skin as a custom theme"_s);
 }
 
 // --- Readable colours ------------------------------------------------------------------------------------------------
@@ -291,7 +296,7 @@ void Appearance::setChrome(QString &setting, const QString &value, const QString
     if (setting == id)
         return;
     setting = id;
-    commit(Save::Now);
+    commit();
 }
 
 QString Appearance::chromeTrimColor() const
@@ -310,7 +315,7 @@ void Appearance::setChromeThickness(double value)
     if (std::abs(thickness - settings.chromeThickness) < sameNumber)
         return;
     settings.chromeThickness = thickness;
-    commit(Save::Soon);
+    commitStep();
 }
 
 void Appearance::setChromeShading(double value)
@@ -319,7 +324,7 @@ void Appearance::setChromeShading(double value)
     if (std::abs(shading - settings.chromeShading) < sameNumber)
         return;
     settings.chromeShading = shading;
-    commit(Save::Soon);
+    commitStep();
 }
 
 void Appearance::setThemeEffectValue(const QString &group, const QString &key, double value)
@@ -328,13 +333,13 @@ void Appearance::setThemeEffectValue(const QString &group, const QString &key, d
                                     u"textureOverlay"_s, u"shadow"_s,   u"highlight"_s};
     if (groups.contains(group.trimmed()) &&
         setOverride(settings.themeEffects, group, key, std::clamp(finiteOr(value, 0), 0.0, 10.0)))
-        commit(Save::Soon, u"Theme material updated"_s);
+        commitStep(u"Theme material updated"_s);
 }
 
 void Appearance::setThemeComponentMetric(const QString &component, const QString &key, double value)
 {
     if (setOverride(settings.themeComponentMetrics, component, key, std::clamp(finiteOr(value, 0), 0.0, 256.0)))
-        commit(Save::Soon, u"Theme component metrics updated"_s);
+        commitStep(u"Theme component metrics updated"_s);
 }
 
 bool Appearance::setOverride(QVariantMap &overrides, const QString &group, const QString &key, double value)
@@ -356,14 +361,12 @@ void Appearance::resetThemeMaterialOverrides()
         return;
     settings.themeEffects.clear();
     settings.themeComponentMetrics.clear();
-    commit(Save::Now, u"Theme material overrides reset"_s);
+    commit(u"Theme material overrides reset"_s);
 }
 
 void Appearance::saveThemeEditorSettings()
 {
-    say(u"Theme settings saved"_s);
-    saveNow();
-    Q_EMIT m_notify.changed();
+    commit(u"Theme settings saved"_s);
 }
 
 // --- Sizes, motion, labels -------------------------------------------------------------------------------------------
@@ -373,7 +376,7 @@ void Appearance::setSize(int &setting, int value, const QString &status)
     if (setting == value)
         return;
     setting = value;
-    commit(Save::Soon, status.arg(value));
+    commitStep(status.arg(value));
 }
 
 void Appearance::setApplicationFontSize(int value)
@@ -405,7 +408,7 @@ void Appearance::setInterfaceControlWidthScale(double value)
     if (std::abs(scale - settings.interfaceControlWidthScale) < sameNumber)
         return;
     settings.interfaceControlWidthScale = scale;
-    commit(Save::Soon, u"Control width scale %1x"_s.arg(scale, 0, 'f', 2));
+    commitStep(u"Control width scale %1x"_s.arg(scale, 0, 'f', 2));
 }
 
 void Appearance::setAnimationMode(const QString &value)
@@ -414,7 +417,7 @@ void Appearance::setAnimationMode(const QString &value)
     if (mode == settings.animationMode)
         return;
     settings.animationMode = mode;
-    commit(Save::Now, u"Animation fade length set to %1"_s.arg(mode));
+    commit(u"Animation fade length set to %1"_s.arg(mode));
 }
 
 void Appearance::setCommandLabelMode(const QString &value)
@@ -428,7 +431,7 @@ void Appearance::setCommandLabelMode(const QString &value)
         *area = mode;
     }
     if (differs)
-        commit(Save::Now, u"Command labels set to %1"_s.arg(mode));
+        commit(u"Command labels set to %1"_s.arg(mode));
 }
 
 void Appearance::setLabelMode(QString &setting, const QString &value)
@@ -437,7 +440,7 @@ void Appearance::setLabelMode(QString &setting, const QString &value)
     if (setting == mode)
         return;
     setting = mode;
-    commit(Save::Now);
+    commit();
 }
 
 void Appearance::setToolbarCommandLabelMode(const QString &value)
@@ -470,7 +473,7 @@ void Appearance::setShowAreaLabels(bool value)
     if (settings.showAreaLabels == value)
         return;
     settings.showAreaLabels = value;
-    commit(Save::Now);
+    commit();
 }
 
 // --- The signal of the play button -----------------------------------------------------------------------------------
@@ -485,7 +488,7 @@ void Appearance::setSignalColor(QString &setting, const QString &value, const QS
         return;
     }
     setting = color;
-    commit(Save::Now, status);
+    commit(status);
 }
 
 void Appearance::setPlaybackGoColor(const QString &value)

@@ -156,12 +156,12 @@ public:
     } settings;
 
 private:
-    enum class Save { Now, Soon };
-
     void customizeSkinOnScreen();
     void useSkin(const QString &preset, const QString &basePreset, const QVariantMap &colors);
     void useChrome(const QVariantMap &chrome);
-    void commit(Save save, const QString &status = {});
+    void commit(const QString &status = {});
+    void commitStep(const QString &status = {});
+    void keep(const QString &status);
     void setChrome(QString &setting, const QString &value, const QStringList &ids, const QString &fallback);
     void setSize(int &setting, int value, const QString &status);
     void setLabelMode(QString &setting, const QString &value);

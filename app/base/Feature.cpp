@@ -46,11 +46,6 @@ void Feature::saveSoon()
     m_features.saveSettingsSoon();
 }
 
-void Feature::saveNow()
-{
-    m_features.saveSettings();
-}
-
 void Feature::refreshPublishedState()
 {
     m_features.refreshPublishedState();

@@ -47,8 +47,6 @@ protected:
 
     /// Saves the settings a moment later, with what else changes until then.
     void saveSoon();
-    /// Saves the settings at once, for what must be on disk before the program goes on.
-    void saveNow();
 
     /// Every edit of the event ends here: rebuilds what the window shows, has the night saved, and tells the window.
     void refreshPublishedState();
@@ -61,14 +59,18 @@ protected:
     template <typename T, typename Signal>
     bool change(T &setting, const T &value, Signal signal, const QString &status = {})
     {
-        Q_ASSERT(onGuiThread());
-        if (setting == value)
+        if (!store(setting, value, status))
             return false;
-        if (!status.isEmpty())
-            say(status);
-        setting = value;
-        saveSoon();
         Q_EMIT(m_notify.*signal)();
+        return true;
+    }
+    /// The same for a value that publishDerivedState announces.
+    template <typename T>
+    bool changeControl(T &setting, const T &value, const QString &status = {})
+    {
+        if (!store(setting, value, status))
+            return false;
+        publishDerivedState();
         return true;
     }
 
@@ -92,6 +94,18 @@ protected:
     OperatorSignals &m_notify;
 
 private:
+    template <typename T>
+    bool store(T &setting, const T &value, const QString &status)
+    {
+        Q_ASSERT(onGuiThread());
+        if (setting == value)
+            return false;
+        if (!status.isEmpty())
+            say(status);
+        setting = value;
+        saveSoon();
+        return true;
+    }
     template <typename T, typename Work>
     void runJob(LatestJob *latest, Work work, std::function<void(T)> apply, JobFailed failed, Lane lane)
     {

@@ -81,7 +81,6 @@ struct Features
     Features &operator=(const Features &) = delete;
 
     // What `Feature` offers to all and does not do itself, as it knows none of its neighbours.
-    void saveSettings();
     void saveSettingsSoon();
     void refreshPublishedState();
     void refreshRotation();

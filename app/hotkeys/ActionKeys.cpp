@@ -120,7 +120,6 @@ void ActionKeys::cancelActionKeyLearning()
         return;
     m_actionKeyLearningIndex = -1;
     say(u"Function row learning cancelled"_s);
-    saveNow();
     Q_EMIT m_notify.actionKeyLearningChanged();
     Q_EMIT m_notify.changed();
 }
@@ -146,7 +145,7 @@ bool ActionKeys::handleFunctionRowLearningKey(const QKeyEvent &event)
     if (++m_actionKeyLearningIndex == functionKeys)
         m_actionKeyLearningIndex = -1;
     say(actionKeyLearningVisible() ? u"Press %1"_s.arg(actionKeyLearningTarget()) : u"Function row learned"_s);
-    saveNow();
+    saveSoon();
     Q_EMIT m_notify.hotkeysChanged();
     Q_EMIT m_notify.actionKeyLearningChanged();
     Q_EMIT m_notify.changed();
@@ -202,7 +201,7 @@ void ActionKeys::assignActionKeyAlias(const QString &functionKey, bool remember)
     m_handledActionKeys.insert(pressed);
     say(u"%1 will act like %2"_s.arg(m_actionKeyCalibrationLabel, key));
     closeQuestion();
-    saveNow();
+    saveSoon();
     m_features.hotkeys->rebuildHotkeyRows();
     Q_EMIT m_notify.hotkeysChanged();
     Q_EMIT m_notify.actionKeyCalibrationChanged();
@@ -245,7 +244,7 @@ void ActionKeys::clearActionKeyAliases()
     settings.persistedActionKeyAliases.clear();
     m_sessionActionKeyAliases.clear();
     m_handledActionKeys.clear();
-    saveNow();
+    saveSoon();
     say(u"Learned action-key overrides cleared"_s);
     Q_EMIT m_notify.hotkeysChanged();
     Q_EMIT m_notify.actionKeyLearningChanged();

@@ -140,7 +140,7 @@ void Hotkeys::resetAllHotkeys()
 void Hotkeys::commit(const QString &status)
 {
     rebuildHotkeyRows();
-    saveNow();
+    saveSoon();
     tell(status);
 }
 
@@ -166,11 +166,9 @@ void Hotkeys::setFunctionKeyHotbarVisible(bool value)
 
 void Hotkeys::setFunctionKeyHotbarVisibleAtStartup(bool value)
 {
-    if (settings.functionKeyHotbarVisibleAtStartup == value)
-        return;
-    settings.functionKeyHotbarVisibleAtStartup = settings.functionKeyHotbarVisible = value;
-    saveNow();
-    Q_EMIT m_notify.changed();
+    if (settings.functionKeyHotbarVisibleAtStartup != value)
+        settings.functionKeyHotbarVisible = value;
+    change(settings.functionKeyHotbarVisibleAtStartup, value, &OperatorSignals::changed);
 }
 
 } // namespace kest::qtquick

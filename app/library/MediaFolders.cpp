@@ -210,7 +210,7 @@ void MediaFolders::choosePrimaryFolder()
 
 void MediaFolders::saveAndCheck()
 {
-    saveNow();
+    saveSoon();
     refreshMediaLocationState();
     Q_EMIT m_notify.changed();
 }

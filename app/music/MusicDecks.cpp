@@ -131,7 +131,7 @@ void MusicDecks::apply(const DeckStep &step)
 /// The saved event holds mode and current track too.
 void MusicDecks::saveDecks()
 {
-    saveNow();
+    saveSoon();
     m_features.recovery->autosaveSoon();
 }
 

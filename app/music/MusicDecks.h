@@ -114,11 +114,11 @@ public:
     double fillerAutoTransitionSeconds() const { return settings.fillerAutoTransitionSeconds; }
     void setFillerAutoTransitionSeconds(double value) { setSeconds(settings.fillerAutoTransitionSeconds, value); }
     bool fillerAutoTransitionEnabled() const { return settings.fillerAutoTransitionEnabled; }
-    void setFillerAutoTransitionEnabled(bool value) { setSwitch(settings.fillerAutoTransitionEnabled, value); }
+    void setFillerAutoTransitionEnabled(bool value) { changeControl(settings.fillerAutoTransitionEnabled, value); }
     bool fillerDeckAAutoFadeEnabled() const { return settings.fillerDeckAAutoFadeEnabled; }
-    void setFillerDeckAAutoFadeEnabled(bool value) { setSwitch(settings.fillerDeckAAutoFadeEnabled, value); }
+    void setFillerDeckAAutoFadeEnabled(bool value) { changeControl(settings.fillerDeckAAutoFadeEnabled, value); }
     bool fillerDeckBAutoFadeEnabled() const { return settings.fillerDeckBAutoFadeEnabled; }
-    void setFillerDeckBAutoFadeEnabled(bool value) { setSwitch(settings.fillerDeckBAutoFadeEnabled, value); }
+    void setFillerDeckBAutoFadeEnabled(bool value) { changeControl(settings.fillerDeckBAutoFadeEnabled, value); }
     void toggleFillerDeckAutoFade(bool deckA);
 
     QString fillerMode() const { return settings.fillerMode; }
@@ -200,7 +200,6 @@ private:
     bool setNumber(double &setting, double value, const QString &status = {});
     void setGain(double &setting, double value);
     void setSeconds(double &setting, double value);
-    void setSwitch(bool &setting, bool value);
 
     PerDeck<Deck> m_decks;
     QSet<QString> m_failedTracks;

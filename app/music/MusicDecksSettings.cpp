@@ -1,4 +1,4 @@
-// The mixer, the modes and the view. What is dragged is saved soon after, what is clicked at once.
+// The mixer, the modes and the view.
 #include "music/MusicDecks.h"
 
 #include "music/MusicPlaylists.h"
@@ -42,14 +42,6 @@ void MusicDecks::setSeconds(double &setting, double value)
     setNumber(setting, kest_settings_clamp_fade_seconds(value));
 }
 
-void MusicDecks::setSwitch(bool &setting, bool value)
-{
-    if (!take(setting, value))
-        return;
-    saveSoon();
-    publishDerivedState();
-}
-
 void MusicDecks::setFillerVolume(double value)
 {
     const double volume = kest_settings_clamp_volume(value, kest_core_default_value_045());
@@ -69,16 +61,13 @@ void MusicDecks::setFillerCrossfader(double value)
 
 void MusicDecks::setFillerCrossfaderCurve(const QString &value)
 {
-    if (!take(settings.fillerCrossfaderCurve, coreText(kest_settings_normalize_crossfader_curve(value.toUtf8()))))
-        return;
-    saveSoon();
-    publishDerivedState();
+    changeControl(settings.fillerCrossfaderCurve, coreText(kest_settings_normalize_crossfader_curve(value.toUtf8())));
 }
 
 void MusicDecks::toggleFillerDeckAutoFade(bool deckA)
 {
     bool &enabled = deckA ? settings.fillerDeckAAutoFadeEnabled : settings.fillerDeckBAutoFadeEnabled;
-    setSwitch(enabled, !enabled);
+    changeControl(enabled, !enabled);
 }
 
 // --- The modes -------------------------------------------------------------------------------------------------------
@@ -151,14 +140,12 @@ void MusicDecks::setShowFillerDeckEqualizer(bool value)
 
 void MusicDecks::setFillerDeckAEqualizerVisible(bool value)
 {
-    if (change(settings.fillerDeckAEqualizerVisible, value, &OperatorSignals::changed))
-        saveDecks();
+    change(settings.fillerDeckAEqualizerVisible, value, &OperatorSignals::changed);
 }
 
 void MusicDecks::setFillerDeckBEqualizerVisible(bool value)
 {
-    if (change(settings.fillerDeckBEqualizerVisible, value, &OperatorSignals::changed))
-        saveDecks();
+    change(settings.fillerDeckBEqualizerVisible, value, &OperatorSignals::changed);
 }
 
 void MusicDecks::cycleFillerDeckView()

@@ -33,7 +33,7 @@ void MusicPlaylists::commit(const QString &status)
 {
     showTracks();
     m_features.music->followTracks();
-    saveNow();
+    saveSoon();
     m_features.recovery->autosaveSoon();
     tell(status);
 }

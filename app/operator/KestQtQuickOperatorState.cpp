@@ -76,11 +76,6 @@ namespace kest::qtquick {
 Features::Features() = default;
 Features::~Features() = default;
 
-void Features::saveSettings()
-{
-    settings->saveSettings();
-}
-
 void Features::saveSettingsSoon()
 {
     settings->saveSoon();
@@ -215,10 +210,10 @@ void KestQtQuickOperatorState::createFeatures()
 
 void KestQtQuickOperatorState::beginShutdown()
 {
-    if (!shuttingDown)
-        recovery->saveWhatWaits();
-    if (shuttingDown.exchange(true))
+    if (shuttingDown)
         return;
+    recovery->saveWhatWaits();
+    shuttingDown = true;
     m_eventFilter.reset();
     workQueue->shutdown();
     kest_operation_job_queue_close(operationJobQueue.get());

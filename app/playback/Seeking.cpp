@@ -117,12 +117,7 @@ void Seeking::jogPlayback(double seconds)
 void Seeking::setJogSeconds(int value)
 {
     const int seconds = kest_settings_clamp_jog_seconds(value);
-    if (seconds == settings.jogSeconds)
-        return;
-    settings.jogSeconds = seconds;
-    say(u"Jog interval %1 seconds"_s.arg(seconds));
-    saveSoon();
-    publishDerivedState();
+    changeControl(settings.jogSeconds, seconds, u"Jog interval %1 seconds"_s.arg(seconds));
 }
 
 void Seeking::cancelPendingSeek()

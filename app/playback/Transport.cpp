@@ -368,12 +368,7 @@ void Transport::setStartStopProtection(const QString &value)
 void Transport::setKaraokeSkipSeconds(int value)
 {
     const int seconds = std::clamp(value, 0, 10);
-    if (seconds == settings.karaokeSkipSeconds)
-        return;
-    settings.karaokeSkipSeconds = seconds;
-    say(u"Karaoke tracks start at %1 seconds"_s.arg(seconds));
-    saveSoon();
-    publishDerivedState();
+    changeControl(settings.karaokeSkipSeconds, seconds, u"Karaoke tracks start at %1 seconds"_s.arg(seconds));
 }
 
 } // namespace kest::qtquick

@@ -101,12 +101,7 @@ void Volumes::setCrossfadeEnabled(bool value)
 
 void Volumes::setFadeSeconds(int &setting, int value)
 {
-    const int seconds = kest_settings_clamp_intro_outro_fade_seconds(value);
-    if (seconds == setting)
-        return;
-    setting = seconds;
-    saveSoon();
-    publishDerivedState();
+    changeControl(setting, int(kest_settings_clamp_intro_outro_fade_seconds(value)));
 }
 
 void Volumes::setIntroFadeSeconds(int value)

@@ -373,7 +373,7 @@ void DjVenues::keepTonightAt(const Place &place)
 void DjVenues::shutdown()
 {
     keepTonight();
-    saveNow();
+    m_features.settings->saveSettings(); // Nothing is saved soon any more.
 }
 
 QJsonObject DjVenues::currentEventSessionJson()

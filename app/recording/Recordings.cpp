@@ -127,7 +127,7 @@ bool Recordings::setRecordingDestinationFolder(const QString &value)
     if (std::exchange(settings.recordingDestinationFolder, folder) == folder)
         return false;
     setStatus(u"Recording destination updated"_s);
-    saveNow();
+    saveSoon();
     return true;
 }
 
@@ -137,7 +137,7 @@ bool Recordings::setRecordingDefaultFormat(const QString &value)
     if (std::exchange(settings.recordingDefaultFormat, id) == id)
         return false;
     setStatus(u"Recording format updated"_s);
-    saveNow();
+    saveSoon();
     return true;
 }
 
@@ -148,10 +148,7 @@ bool Recordings::setRecordingAutoStartWithPerformance(bool value)
 
 bool Recordings::setOption(bool &option, bool value)
 {
-    if (!change(option, value, &OperatorSignals::changed))
-        return false;
-    saveNow();
-    return true;
+    return change(option, value, &OperatorSignals::changed);
 }
 
 bool Recordings::makeDestinationFolder()

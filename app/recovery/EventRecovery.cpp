@@ -364,7 +364,7 @@ void EventRecovery::beginFreshEvent()
     m_features.soundboardClips->stopSoundboard();
     m_features.session->clearEvent();
     say(u"Started a new event"_s);
-    saveNow();
+    saveSoon();
     refreshPublishedState();
     save(true);
     flushRecoveryWriter(true);

@@ -200,7 +200,7 @@ void EventRecovery::applyRestoredSession(const Restore &restore)
         setFileAside(m_paths.recoveryFile);
         writeFileAtomically(m_paths.recoveryFile, QJsonDocument(restore.document).toJson());
     }
-    saveNow();
+    saveSoon();
     m_features.mediaIndex->eventRestored(std::move(replaced), restore.context->tracks);
     report(restore.newerSchema ? newerSchemaMessage() : restoreSummaryMessage(*restore.context, restore.fromBackup));
     if (!restore.context->absentFiles.isEmpty()) // the status line is soon another's

@@ -156,7 +156,7 @@ void RemoteService::closeRemoteQueueServer()
 
 void RemoteService::saveAndTell()
 {
-    saveNow();
+    saveSoon();
     tell(m_remoteQueueStatus);
 }
 

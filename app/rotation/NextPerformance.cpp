@@ -166,7 +166,7 @@ void NextPerformance::endSkippedTurns(const QList<int> &singerIds)
         rotation.moveInCore(id, 0);
         rotation.marks.singerStates[id] = u"Ready"_s;
     }
-    saveNow();
+    saveSoon();
 }
 
 void NextPerformance::completeCurrentPerformance(const QString &message)

@@ -128,7 +128,7 @@ void RemovedSingers::storeRemovedQueues(const QJsonObject &removed)
                                                                  : m_features.venues->activeVenueSession();
     session[removedQueuesKey] = removed;
     m_features.venues->storeActiveVenueSession(session);
-    saveNow();
+    saveSoon();
 }
 
 void RemovedSingers::clearSingerQueue(int index)

@@ -83,7 +83,7 @@ void SessionTimeline::takeStep(const Direction &direction)
         resetTimelineHistory();
         say(direction.conflict);
     }
-    saveNow();
+    saveSoon();
     refreshPublishedState();
 }
 

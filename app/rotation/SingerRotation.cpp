@@ -151,7 +151,7 @@ void SingerRotation::updateSingerState(int index, const QString &state)
         return true;
     });
     if (result == SessionTimeline::Edit::Done)
-        saveNow();
+        saveSoon();
     const QString name = event().singerAt(index)->name;
     m_features.timeline->report(result, u"%1 marked %2"_s.arg(name, newState.toLower()), {});
 }

@@ -24,33 +24,24 @@ void ShellLayout::setMainQueueColumnFraction(double value)
     setFraction(settings.mainQueueColumnFraction, value);
 }
 
-void ShellLayout::setCollapsed(bool &setting, bool value)
-{
-    if (setting == value)
-        return;
-    setting = value;
-    persistShellLayout();
-    Q_EMIT m_notify.shellLayoutChanged();
-}
-
 void ShellLayout::setKaraokePanelCollapsed(bool value)
 {
-    setCollapsed(settings.karaokePanelCollapsed, value);
+    change(settings.karaokePanelCollapsed, value, &OperatorSignals::shellLayoutChanged);
 }
 
 void ShellLayout::setFillerPanelCollapsed(bool value)
 {
-    setCollapsed(settings.fillerPanelCollapsed, value);
+    change(settings.fillerPanelCollapsed, value, &OperatorSignals::shellLayoutChanged);
 }
 
 void ShellLayout::setUtilityPanelCollapsed(bool value)
 {
-    setCollapsed(settings.utilityPanelCollapsed, value);
+    change(settings.utilityPanelCollapsed, value, &OperatorSignals::shellLayoutChanged);
 }
 
 void ShellLayout::persistShellLayout()
 {
-    saveNow();
+    saveSoon();
 }
 
 void ShellLayout::resetShellLayout()

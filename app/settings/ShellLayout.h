@@ -36,7 +36,6 @@ public:
 
 private:
     void setFraction(double &setting, double value);
-    void setCollapsed(bool &setting, bool value);
 };
 
 } // namespace kest::qtquick

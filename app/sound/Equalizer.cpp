@@ -158,7 +158,7 @@ void Equalizer::setEqualizerAppliesToFiller(bool)
     activateEqualizerContext();
     m_features.sound->applyAudioProcessorSettings();
     tell(u"Equalizer routed to singer playback"_s);
-    saveNow();
+    saveSoon();
 }
 
 void Equalizer::setEqualizerProfilesPersist(bool value)
