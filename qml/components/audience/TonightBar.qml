@@ -58,7 +58,8 @@ Rectangle {
         objectName: "tonightBarChip_" + (row.id ?? "")
         Layout.fillWidth: true
         Layout.minimumWidth: bar.leastWidth(row)
-        Layout.preferredWidth: Math.ceil(implicitContentWidth) + leftPadding + rightPadding
+        // A long value takes no room from the short ones beside it.
+        Layout.preferredWidth: Math.min(KestThemeLibrary.room(170), Math.ceil(implicitContentWidth) + leftPadding + rightPadding)
         Layout.preferredHeight: KestThemeLibrary.room(34)
         visible: bar.shownRows.some(shown => shown.id === row.id)
         enabled: bar.reaches(row.target)
