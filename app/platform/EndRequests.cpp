@@ -6,6 +6,7 @@
 #ifdef Q_OS_UNIX
 #include <cerrno>
 #include <csignal>
+#include <cstdlib>
 #include <fcntl.h>
 #include <unistd.h>
 #endif
@@ -23,6 +24,14 @@ void noteRequest(int)
     const int interrupted = errno;
     std::ignore = ::write(requests[1], "!", 1);
     errno = interrupted;
+}
+
+/// When the display is gone, as after some logouts, the X library calls exit() on the thread that has noticed it. The
+/// others still run, and nothing may be taken down below them. The last save is a moment old.
+void leaveWithoutDisplay()
+{
+    if (QCoreApplication::instance())
+        ::_exit(EXIT_FAILURE);
 }
 
 } // namespace
@@ -50,6 +59,7 @@ void onEndRequest(QObject *context, std::function<void()> end)
         notifier->setEnabled(false);
         end();
     });
+    std::atexit(leaveWithoutDisplay); // here, since what was made later is taken down before it is called
 }
 #else
 void deferEndRequests() {}
