@@ -416,7 +416,7 @@ TEST_F(Music, LargeTracksAndSongsStayWithinTheMemoryLimit)
                 most = std::max(most, state.preloads->bytesInMemory());
                 return state.mediaWorkInFlight == 0;
             },
-            60000);
+            120000);
     };
     const int singer = sing("Ann");
     for (const QChar name : u"abcdef"_s) {

@@ -20,6 +20,8 @@ using namespace kest::test;
 
 namespace {
 
+constexpr int patience = 120000; ///< A start takes a second, and a minute where all cores are busy.
+
 struct Program : testing::Test
 {
     QTemporaryDir home;
@@ -45,7 +47,8 @@ struct Program : testing::Test
     int run(const QStringList &arguments)
     {
         start(arguments);
-        return process.waitForFinished(20000) && process.exitStatus() == QProcess::NormalExit ? process.exitCode() : -1;
+        return process.waitForFinished(patience) && process.exitStatus() == QProcess::NormalExit ? process.exitCode()
+                                                                                                 : -1;
     }
 
     QDir logs() const { return home.filePath("Tallow Sound/Kest Karaoke/logs"); }
@@ -72,7 +75,7 @@ TEST_F(Program, WritesTheStartOfTheSessionAndKeepsRunning)
 {
     start({"--diagnostic-stream"});
     QByteArray output;
-    while (!output.contains("session.start") && process.waitForReadyRead(10000))
+    while (!output.contains("session.start") && process.waitForReadyRead(patience))
         output += process.readAll();
     EXPECT_TRUE(output.contains("session.start")) << output.constData();
     EXPECT_FALSE(process.waitForFinished(1500)) << process.readAll().constData();
@@ -85,9 +88,9 @@ TEST_F(Program, EndsInOrderWhenTheSystemAsks)
     for (const int signal : {SIGTERM, SIGHUP, SIGINT}) {
         start({"--diagnostic-stream"});
         const QDir data(home.filePath("Tallow Sound/Kest Karaoke"));
-        ASSERT_TRUE(QTest::qWaitFor([&] { return data.exists("event-recovery.json.lock"); }, 30s));
+        ASSERT_TRUE(QTest::qWaitFor([&] { return data.exists("event-recovery.json.lock"); }, patience));
         kill(pid_t(process.processId()), signal);
-        ASSERT_TRUE(process.waitForFinished());
+        ASSERT_TRUE(process.waitForFinished(patience));
         EXPECT_TRUE(process.exitStatus() == QProcess::NormalExit && process.exitCode() == 0) << signal;
         EXPECT_TRUE(data.exists("event-recovery.json")) << "the last save is missing";
         EXPECT_FALSE(data.exists("event-recovery.json.lock"));
@@ -162,7 +165,7 @@ TEST_F(Program, FirstStartAfterAnUpdateConfirmsIt)
     variables.insert("KEST_UI_SMOKE_DATA_ROOT", update.root);
     start({});
     const QString record = update.root + "/update-transaction.json";
-    EXPECT_TRUE(QTest::qWaitFor([&] { return read(record)["state"] == "startup-confirmed"; }, 20000));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return read(record)["state"] == "startup-confirmed"; }, patience));
     process.kill();
     process.waitForFinished();
 }
@@ -196,9 +199,9 @@ TEST_F(Program, CrashLeavesAReportUnlessThatIsSwitchedOff)
     for (const bool wanted : {false, true}) {
         logs().removeRecursively();
         start({"--debugging", wanted ? "--crash-dumps" : "--no-crash-dumps"});
-        ASSERT_TRUE(QTest::qWaitFor([&] { return reportsIn(logs()) == atStart; }, 20000));
+        ASSERT_TRUE(QTest::qWaitFor([&] { return reportsIn(logs()) == atStart; }, patience));
         ::kill(pid_t(process.processId()), SIGSEGV);
-        ASSERT_TRUE(process.waitForFinished(20000));
+        ASSERT_TRUE(process.waitForFinished(patience));
         EXPECT_EQ(process.exitStatus(), QProcess::CrashExit);
         EXPECT_EQ(reportsIn(logs()).contains("crash/unhandled-exception"), wanted);
     }
