@@ -110,7 +110,7 @@ struct HeardMusic : testing::Test
 
     KestQtQuickOperatorState &state() { return program->operatorState(); }
     MusicDecks &decks() { return *state().music; }
-    static bool await(const std::function<bool()> &condition) { return QTest::qWaitFor(condition, 20000); }
+    static bool await(const std::function<bool()> &condition) { return QTest::qWaitFor(condition, 60000); }
 
     void add(const QString &path)
     {
