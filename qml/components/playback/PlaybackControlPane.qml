@@ -75,6 +75,8 @@ Rectangle {
                 font { pixelSize: KestThemeLibrary.titlePixelSize; bold: true }
                 ToolTip.text: KestHelpLibrary.startStopTip(commandText)
                 onClicked: operatorState.activatePrimaryPlaybackControl()
+                // Where one click is enough, the second one of a double click would end the song that the first has started.
+                onDoubleClicked: if (operatorState.primaryPlaybackArmed) operatorState.activatePrimaryPlaybackControl()
             }
         }
         Adjustment {

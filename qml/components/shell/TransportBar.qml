@@ -63,6 +63,8 @@ OperatorSurface {
                            : operatorState.queuedPreviewTitle === "" ? operatorState.playbackNoGoColor : operatorState.playbackGoColor
             ToolTip.text: KestHelpLibrary.startStopTip(commandText)
             onClicked: operatorState.activatePrimaryPlaybackControl()
+            // Where one click is enough, the second one of a double click would end the song that the first has started.
+            onDoubleClicked: if (operatorState.primaryPlaybackArmed) operatorState.activatePrimaryPlaybackControl()
         }
         // What the DJ asks most often while somebody sings, to be read from a step away. Before, it is the song's length.
         ThemeText {

@@ -179,6 +179,19 @@ TestCase {
         operatorState.startStopProtection = "doubleClick"
     }
 
+    function test_aDoubleClickOnStartStartsTheSong_data() {
+        return [{ tag: "none" }, { tag: "doubleClick" }]
+    }
+    function test_aDoubleClickOnStartStartsTheSong(row) {
+        widen()
+        night.queueSilence(night.sing("Ann"), "Silence", 60000)
+        operatorState.safetyMode = true
+        operatorState.startStopProtection = row.tag
+        mouseDoubleClickSequence(findChild(window, "primaryPlaybackButton"))
+        compare(operatorState.playbackStatus, "playing")
+        operatorState.startStopProtection = "doubleClick"
+    }
+
     function test_theTransportActsAtOnceWhateverIsTyped() {
         widen()
         night.queueSilence(night.sing("Ann"), "Silence", 60000)
