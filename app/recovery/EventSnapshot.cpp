@@ -11,6 +11,7 @@
 #include "playback/Volumes.h"
 #include "profiles/DjProfiles.h"
 #include "recovery/EventRecoveryDocument.h"
+#include "remote/RemoteRequests.h"
 #include "rotation/SingerRotation.h"
 
 #include <QJsonArray>
@@ -107,6 +108,7 @@ QJsonObject eventRecoveryDocument(const Features &features)
         {u"queue"_s, queue},
         {u"history"_s, history},
         {u"current"_s, currentJson(event.loaded())},
+        {u"requests"_s, features.remoteRequests->waitingRequests()},
     };
 }
 

@@ -16,6 +16,7 @@ enum class RemoteRoute {
     Operations,
     Search,
     Queue,
+    Requests,
     Operation,
     Jobs,
     JobStatus,

@@ -102,7 +102,9 @@ bool matchesRemoteSingerCode(const QJsonObject &record, const QString &code)
 
 QString remoteSingerCodeFingerprint(const QJsonObject &record)
 {
-    return record[u"code"].toString() + record[u"codeHash"][u"hash"].toString();
+    const QString stored = record[u"code"].toString() + record[u"codeHash"][u"hash"].toString();
+    const QByteArray digest = QCryptographicHash::hash(stored.toUtf8(), QCryptographicHash::Sha256);
+    return stored.isEmpty() ? QString() : QString::fromLatin1(digest.toHex());
 }
 
 QString remoteSingerPass(const QJsonObject &record)

@@ -20,7 +20,6 @@
 #include <QDateTime>
 #include <QDirIterator>
 #include <QFileInfo>
-#include <QLocale>
 
 #include <algorithm>
 
@@ -164,7 +163,7 @@ QStringList mediaSmokeFillerTracks(const QStringList &defaultTracks, const QStri
     return tracks.isEmpty() ? defaultTracks : tracks;
 }
 
-QList<RemoteRequestRow> mediaSmokeRemoteRequests(int songId, const QString &createdAt)
+QList<RemoteRequestRow> mediaSmokeRemoteRequests(int songId)
 {
     RemoteRequestRow request;
     request.id = u"smoke-request"_s;
@@ -176,7 +175,7 @@ QList<RemoteRequestRow> mediaSmokeRemoteRequests(int songId, const QString &crea
     request.duration = u"Unknown"_s;
     request.canAdd = true;
     request.message = u"Waiting for operator"_s;
-    request.createdAt = createdAt;
+    request.askedAt = QDateTime::currentDateTime();
     return {request};
 }
 
@@ -219,9 +218,8 @@ void prepareUiSmokeFixture(Features &features)
     prepareMusic(features, clips);
     features.profiles->settings.profileName = u"Venue Profile"_s;
     features.remote->settings.remoteQueueEnabled = false;
-    const QString now = QLocale().toString(QDateTime::currentDateTime(), QLocale::ShortFormat);
     features.remoteRequests->setLists(
-        {mediaSmokeRemoteRequests(primary, now), features.remoteRequests->remoteQueueRequests()});
+        {mediaSmokeRemoteRequests(primary), features.remoteRequests->remoteQueueRequests()});
 
     const QString ready = u"Qt Quick UI smoke fixture ready"_s;
     features.feedback->say(ready);

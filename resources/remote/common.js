@@ -6,7 +6,8 @@ let remoteUser = null; // the singer who is logged in, as the cookie keeps it
 let scope = /* venue */; // whose logins count, as the service knew it when it sent the page
 
 function say(line, text, tone = "") {
-  line.textContent = text;
+  if (line.textContent !== text) // or a screen reader says it again
+    line.textContent = text;
   line.className = "status " + tone;
 }
 
