@@ -1,5 +1,6 @@
 pragma ComponentBehavior: Bound
 import QtQuick
+import QtQuick.Controls.Basic
 import QtQuick.Layouts
 
 /// The songs that singers asked for from their phones, newest first.
@@ -11,7 +12,7 @@ ColumnLayout {
 
     onRequestsChanged: {
         const hadRows = keyedRequests.keys.length > 0
-        if (keyedRequests.show(requests) && hadRows && pointer.hovered)
+        if (keyedRequests.show(requests) && hadRows)
             settling.restart()
     }
 
@@ -26,7 +27,6 @@ ColumnLayout {
     KeyedRows { id: keyedRequests }
     // A new request pushes the others down. A click that was already on its way would answer the wrong singer.
     Timer { id: settling; interval: 800 }
-    HoverHandler { id: pointer }
     Rectangle {
         Layout.fillWidth: true
         Layout.preferredHeight: KestThemeLibrary.room(34)
@@ -58,6 +58,7 @@ ColumnLayout {
         clip: true
         spacing: 4
         model: keyedRequests.model
+        ScrollBar.vertical: ScrollBar {}
         delegate: RemoteRequestRow {
             required property string rowKey
 

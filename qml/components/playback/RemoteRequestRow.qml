@@ -84,6 +84,24 @@ HoverRow {
                 elide: Text.ElideRight
             }
             RowLayout {
+                spacing: 8
+                visible: row.request.artist !== "" || !row.showsTimes
+
+                ThemeText {
+                    Layout.fillWidth: true
+                    text: row.request.artist ?? ""
+                    color: operatorState.textSecondaryColor
+                    font.pixelSize: KestThemeLibrary.scaled(13)
+                    elide: Text.ElideRight
+                }
+                ThemeText {
+                    visible: !row.showsTimes
+                    text: row.request.time ?? ""
+                    color: operatorState.textSecondaryColor
+                    font.pixelSize: KestThemeLibrary.scaled(12)
+                }
+            }
+            RowLayout {
                 id: details
 
                 spacing: 8
@@ -115,7 +133,7 @@ HoverRow {
                     Layout.fillWidth: true
                     Layout.preferredWidth: 1
                     opacity: width < 4 * font.pixelSize ? 0 : 1 // a letter or two tell nothing
-                    text: row.request.message ?? ""
+                    text: row.request.canAdd ? "" : row.request.message ?? "" // the badge says that it waits
                     color: row.remoteStateColor
                     font.pixelSize: KestThemeLibrary.scaled(12)
                     elide: Text.ElideRight

@@ -70,9 +70,10 @@ TestCase {
         mouseClick(button(panel, "Add"))
         compare(night.queued(0), ["Wanted"])
 
+        mouseMove(window.contentItem, 5, 300)
         request("Stranger", "Wanted")
         tryVerify(() => button(panel, "Deny") !== undefined)
-        verify(!button(panel, "Deny").enabled, "it came in under the pointer")
+        verify(!button(panel, "Deny").enabled, "the pointer may be on its way to the row that was here")
         tryVerify(() => button(panel, "Deny").enabled)
         verify(!button(panel, "Add"))
         mouseClick(button(panel, "Deny"))
