@@ -133,8 +133,10 @@ def a_full_bar():
             yield post("/api/singer/login", singer=name, code=f"{number:06}")
             yield post("/queue", singer=name, singerCode="000000", title=("Long Song", "No such song")[number % 2])
             yield send(bar, http("GET /api/search?q=song"))
+            yield send(bar, http("POST /queue", {"singer": name, "title": "Long Song"}, "Content-Type: text/plain\r\n"))
             if number % 5 == 0:
                 spare.append(connect(bar))
+                spare[-1].sendall(b"POST /queue HTTP/1.1\r\nContent-Length: 60000\r\n\r\n" * (number % 2))
 
     spare = []
     assert 429 in [status for status, _ in harm(45)]
@@ -154,17 +156,21 @@ def a_full_bar():
             status, found = send(bar, http("GET /api/search?q=" + text.replace(" ", "%20"), headers=cookie))
             assert status == 200 and len(found["results"]) == 1, found
         song = {"songId": found["results"][0]["id"], "libraryRevision": found["libraryRevision"]}
-        status, sent = send(bar, http("POST /api/queue", {"singer": name, "singerCode": "864209", **song}, cookie))
-        assert (status, sent.get("canAdd")) == (202, True), (name, sent)
-        waiting[name] = sent["requestId"]
+        waiting[name] = []
+        for _ in range(2):
+            next(attack)
+            status, sent = send(bar, http("POST /api/queue", {"singer": name, "singerCode": "864209", **song}, cookie))
+            assert (status, sent.get("canAdd")) == (202, True), (name, sent)
+            waiting[name].append(sent["requestId"])
+        assert send(bar, http("GET /api/state", headers=cookie))[0] == 200
 
     for number in range(150):  # most are refused; what is there must stay
         post("/api/singer", singer=f"{number:03}" + "x" * 157, code="111111", confirmCode="111111")
     list(attack)
     for name, cookie in cookies.items():
         status, login = send(bar, http("POST /api/singer/login",
-                                       {"singer": name, "code": "864209", "requests": [waiting[name]]}, cookie))
-        assert (status, login.get("requests")) == (200, [waiting[name]]), (name, login)
+                                       {"singer": name, "code": "864209", "requests": waiting[name]}, cookie))
+        assert (status, sorted(login.get("requests", []))) == (200, sorted(waiting[name])), (name, login)
     for connection in spare:
         connection.close()
 
