@@ -30,7 +30,7 @@ HoverRow {
 
             ThemeText {
                 Layout.fillWidth: true
-                text: [row.request.singer, row.request.title].filter(part => part).join(" — ")
+                text: [row.request.singer, row.request.title, row.request.artist].filter(part => part).join(" — ")
                 color: operatorState.textPrimaryColor
                 font { pixelSize: KestThemeLibrary.scaled(15); bold: true }
                 elide: Text.ElideRight
