@@ -9,6 +9,7 @@
 #include "operator/SessionIdentity.h"
 #include "playback/QueuedMedia.h"
 #include "recovery/EventRecovery.h"
+#include "recovery/EventSnapshot.h"
 #include "remote/RemoteSingerRules.h"
 #include "remote/RemoteSingers.h"
 #include "remote/RemoteStateReplies.h"
@@ -202,7 +203,9 @@ void RemoteRequests::publishRows()
     for (const RemoteRequestRow &row : std::as_const(m_published))
         m_rowMaps.append(row.toMap());
     ++m_revision;
-    m_features.recovery->autosaveSoon();
+    // A saved event that the operator has yet to bring back must not make room for a mere request.
+    if (m_features.recovery->automaticallyLoadLastSession() || hasEventContent(m_features.core.get()))
+        m_features.recovery->autosaveSoon();
 }
 
 void RemoteRequests::publishAndTell(const QString &status)
