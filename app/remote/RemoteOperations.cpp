@@ -15,6 +15,7 @@
 #include "remote/RemoteStateReplies.h"
 #include "reports/ReportFiles.h"
 #include "reports/SessionHistoryTimeline.h"
+#include "rotation/NextPerformance.h"
 #include "rotation/SessionTimeline.h"
 
 #include <QJsonDocument>
@@ -163,6 +164,8 @@ JsonReply RemoteOperations::runCoreOperation(const RemoteOperationRequest &reque
         return submitRemoteCoreJob(request);
     if (request.operation == u"scan_folder" || request.operation == u"replace_library_from_folder")
         return startFolderJob(request);
+    if (const auto reply = leaveSong(request))
+        return *reply;
     const Stage before = stage();
     const JsonReply reply = runOnCore(m_features.core.get(), request);
     if (reply.status >= 400)
@@ -175,6 +178,24 @@ JsonReply RemoteOperations::runCoreOperation(const RemoteOperationRequest &reque
         m_features.timeline->eventEditedElsewhere();
     followStage(before);
     refreshPublishedState();
+    return reply;
+}
+
+/// The core does not know what was heard of the loaded song. It would file one that nobody heard, and queue or drop one
+/// that was sung.
+std::optional<JsonReply> RemoteOperations::leaveSong(const RemoteOperationRequest &request)
+{
+    const QString &name = request.operation;
+    const int singerId = request.integer(u"singerId"_s, 0);
+    if (name == u"activate_queued_entry" || name == u"replay_history_entry" || name == u"clear_current")
+        m_features.currentSong->fileCompletedPerformance();
+    if (name != u"advance" && (name != u"advance_for_singer" || singerId < 1))
+        return std::nullopt;
+    NextPerformance &next = *m_features.nextPerformance;
+    const bool advanced = name == u"advance" ? next.advanceRotation() : next.advanceTo(singerId);
+    refreshPublishedState();
+    JsonReply reply = commandOkJson(name == u"advance" ? u"Advanced rotation"_s : u"Advanced singer"_s);
+    reply.body[u"changed"] = advanced;
     return reply;
 }
 

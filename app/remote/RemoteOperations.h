@@ -52,6 +52,7 @@ private:
     JsonReply runCoreOperation(const RemoteOperationRequest &request);
     /// Any thread may call it.
     static JsonReply runOnCore(kest_core *core, const RemoteOperationRequest &request);
+    std::optional<JsonReply> leaveSong(const RemoteOperationRequest &request);
     Stage stage() const;
     void followStage(const Stage &before);
     /// False when the library refused; the status line says why.

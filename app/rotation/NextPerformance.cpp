@@ -107,13 +107,8 @@ bool NextPerformance::advanceRotation()
     const auto [singerId, skipped] = nextCandidate(songs);
     tellPassedOver(songs.value(singerId).value(0));
     if (singerId > 0) {
-        passTurn();
-        const bool singsAgain = event().loadedSingerId() == singerId;
-        if (!m_features.activation->load(queuedSongs().value(singerId).value(0)))
+        if (!advanceTo(singerId))
             return false;
-        if (singsAgain) // Behind the other songs, or the two first ones would take turns for ever.
-            kest_core_move_queued_entry_to_singer_before(m_features.core.get(), event().firstQueueEntryId(singerId),
-                                                         singerId, 0);
         endSkippedTurns(skipped);
         return true;
     }
@@ -124,6 +119,20 @@ bool NextPerformance::advanceRotation()
         });
     }
     return false;
+}
+
+bool NextPerformance::advanceTo(int singerId)
+{
+    if (!queuedSongs().contains(singerId))
+        return false;
+    passTurn();
+    const bool singsAgain = event().loadedSingerId() == singerId;
+    if (!m_features.activation->load(queuedSongs().value(singerId).value(0)))
+        return false;
+    if (singsAgain) // Behind the other songs, or the two first ones would take turns for ever.
+        kest_core_move_queued_entry_to_singer_before(m_features.core.get(), event().firstQueueEntryId(singerId),
+                                                     singerId, 0);
+    return true;
 }
 
 /// Names the songs that would come before this one, were their files there.

@@ -23,6 +23,8 @@ public:
     /// Leaves the loaded song and loads the next singer's first one. What does not count as sung returns to its
     /// singer's queue, and the turn is over all the same. False when nobody else can sing: then the loaded song stays.
     bool advanceRotation();
+    /// The same for this singer's first song; false when there is none that can be played.
+    bool advanceTo(int singerId);
     /// Ends a performance that played to its end.
     void completeCurrentPerformance(const QString &message);
     /// Restarts the song; pressed again soon after, it goes back in the history.

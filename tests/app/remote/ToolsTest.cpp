@@ -3,6 +3,7 @@
 
 #include "library/MediaFolders.h"
 #include "platform/SafeFiles.h"
+#include "playback/Transport.h"
 #include "remote/RemoteOperations.h"
 
 #include <QDir>
@@ -96,6 +97,34 @@ TEST_F(Tool, SongThatAToolStartsCountsAsStarted)
     EXPECT_TRUE(state.currentSong->performance().currentPerformanceStarted);
     operate(R"({"name":"clear_current"})");
     EXPECT_FALSE(state.currentSong->performance().currentPerformanceStarted);
+}
+
+TEST_F(Tool, SongThatAToolLeavesCountsAsSungWhenItWasHeard)
+{
+    const int ann = sing("Ann"), bo = sing("Bo");
+    queue(ann, {"One"});
+    queue(bo, {"Two", "Three"});
+    const auto operation = [&](const QString &name, const QJsonObject &parameters = {}) {
+        return operate(compactJson({{"name", name}, {"parameters", parameters}}))["changed"].toBool();
+    };
+    EXPECT_TRUE(operation("advance"));
+    operation("play");
+    EXPECT_TRUE(operation("advance_for_singer", {{"singerId", bo}}));
+    EXPECT_EQ(sung(), QStringList()) << "nobody heard it";
+    EXPECT_EQ(queued(), (QStringList{"One", "Three"}));
+    operation("play");
+    hear(60);
+    EXPECT_TRUE(operation("advance"));
+    EXPECT_EQ(sung(), QStringList("Two"));
+    EXPECT_EQ(loaded(), "One");
+    operation("play");
+    hear(240);
+    state.transport->finishCurrentPlayback();
+    EXPECT_TRUE(operation("activate_queued_entry", {{"queueEntryId", kest_core_queue_id(core, 0)}}));
+    EXPECT_EQ(sung(), (QStringList{"Two", "One"}));
+    EXPECT_EQ(queued(), QStringList());
+    EXPECT_FALSE(operation("advance")) << "nobody else can sing";
+    EXPECT_EQ(loaded(), "Three");
 }
 
 TEST_F(Tool, EditsOfAToolLeaveUndoToTheOperatorsOwn)
