@@ -10,6 +10,7 @@
 #include <algorithm>
 #include <random>
 #include <sys/stat.h>
+#include <unistd.h>
 
 using namespace kest::core;
 namespace fs = std::filesystem;
@@ -129,6 +130,29 @@ TEST_F(MediaScan, RandomBytesAreNoMusic)
     }
     EXPECT_LE(accepted, 2);
     EXPECT_TRUE(sniffMp3({audioFrames(1), 417})) << "a single frame at the end of a short file";
+}
+
+TEST_F(MediaScan, AFolderOfAnotherUserIsLeftOutAndNamed)
+{
+    for (const char *name : {"open/a.mp3", "closed/b.mp3", "lost+found/c.mp3"})
+        folder.write(name, "x");
+    fs::permissions(folder.path(), fs::perms(0755));
+    for (const char *name : {"closed", "lost+found"})
+        fs::permissions(folder / name, fs::perms::none);
+    const bool isRoot = geteuid() == 0; // who may read every folder
+    if (isRoot) {
+        ASSERT_EQ(seteuid(65534), 0);
+    }
+    std::vector<std::string> unreadable;
+    EXPECT_EQ(scanMediaFolder(folder, {}, &unreadable).size(), 1u);
+    EXPECT_EQ(unreadable, std::vector{folder / "closed"});
+    EXPECT_EQ(failure(folder / "closed"),
+              "Could not open media folder: Permission denied: \"" + (folder / "closed") + '"');
+    if (isRoot) {
+        ASSERT_EQ(seteuid(0), 0);
+    }
+    for (const char *name : {"closed", "lost+found"})
+        fs::permissions(folder / name, fs::perms::owner_all);
 }
 
 TEST_F(MediaScan, LimitsStopTheScanAndNameThePlace)

@@ -113,6 +113,7 @@ public:
         }
         return std::move(m_media);
     }
+    std::vector<std::string> unreadable;
 
 private:
     using Graphics = std::unordered_map<std::string_view, std::string_view>; ///< by name without extension
@@ -125,7 +126,7 @@ private:
 
     void examine(const Folder &folder)
     {
-        const std::vector<FolderEntry> entries = list(folder.path);
+        const std::vector<FolderEntry> entries = list(folder);
         const std::size_t firstMedia = m_media.size();
         Graphics graphics;
         for (const FolderEntry &entry : entries) {
@@ -165,17 +166,20 @@ private:
             media.cdgPath = media.path.substr(0, start).append(found->second);
     }
 
-    static std::vector<FolderEntry> list(const std::string &folder)
+    std::vector<FolderEntry> list(const Folder &folder)
     {
-        FolderListing listing = listFolder(folder);
-        // Every ext4 drive has this folder at its root; only the system administrator may read it.
-        if (listing.openError == EACCES && fileNameOf(folder) == "lost+found")
+        FolderListing listing = listFolder(folder.path);
+        // A drive that another user has also used may hold folders of theirs, such as their waste bin.
+        if (listing.openError == EACCES && folder.depth > 0) {
+            if (fileNameOf(folder.path) != "lost+found") // every ext4 drive has one, for root only
+                unreadable.push_back(folder.path);
             return {};
+        }
         if (listing.openError)
-            fail("Could not open media folder", {listing.openError, std::generic_category()}, folder);
+            fail("Could not open media folder", {listing.openError, std::generic_category()}, folder.path);
         if (listing.readError)
             fail("Media folder changed or became unreadable during scan", {listing.readError, std::generic_category()},
-                 folder);
+                 folder.path);
         return std::move(listing.entries);
     }
 
@@ -232,9 +236,13 @@ Song buildSong(std::string path, std::string_view nameStem, std::string format, 
 
 } // namespace
 
-std::vector<Song> scanMediaFolder(const std::string &folder, const ScanLimits &limits)
+std::vector<Song> scanMediaFolder(const std::string &folder, const ScanLimits &limits,
+                                  std::vector<std::string> *unreadable)
 {
-    std::vector<FoundMedia> found = MediaWalk(limits).run(resolveRoot(folder));
+    MediaWalk walk(limits);
+    std::vector<FoundMedia> found = walk.run(resolveRoot(folder));
+    if (unreadable)
+        *unreadable = std::move(walk.unreadable);
     std::ranges::sort(found, comesBefore, &FoundMedia::path);
 
     std::vector<Song> songs;

@@ -17,8 +17,10 @@ struct ScanLimits
 };
 
 /// The songs of a folder tree in path order, numbered from 1. Links inside the tree are not followed. Keeps sidecar
-/// files on the way. Throws std::runtime_error with a text for the operator; the library then stays as it is.
-std::vector<Song> scanMediaFolder(const std::string &folder, const ScanLimits &limits = {});
+/// files on the way. Folders inside that only somebody else may read are skipped, and named to whoever asks. Throws
+/// std::runtime_error with a text for the operator; the library then stays as it is.
+std::vector<Song> scanMediaFolder(const std::string &folder, const ScanLimits &limits = {},
+                                  std::vector<std::string> *unreadable = nullptr);
 
 /// The song of one file, with id 0. The file need not exist.
 Song songFromPath(const std::string &path);

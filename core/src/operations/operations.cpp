@@ -344,10 +344,16 @@ OperationResult dispatchFolderOperation(const OperationRequest &request,
 {
     return answered([&] {
         const bool replace = request.operation == "replace_library_from_folder";
-        std::vector<Song> songs = scanMediaFolder(Parameters(request.parameters).text("folderPath"));
+        std::vector<std::string> unreadable;
+        std::vector<Song> songs = scanMediaFolder(Parameters(request.parameters).text("folderPath"), {}, &unreadable);
         const auto found = static_cast<std::int32_t>(songs.size());
         changeLibrary(std::move(songs), replace ? LibraryChange::replace : LibraryChange::extend);
-        return okResultWithValue("indexed", found, replace ? "Library replaced" : "Folder scanned");
+        std::string message = replace ? "Library replaced" : "Folder scanned";
+        if (!unreadable.empty())
+            message += ", but " + unreadable.front() +
+                       (unreadable.size() > 1 ? " and " + std::to_string(unreadable.size() - 1) + " more" : "") +
+                       " cannot be read";
+        return okResultWithValue("indexed", found, std::move(message));
     });
 }
 
