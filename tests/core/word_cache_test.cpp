@@ -38,6 +38,7 @@ protected:
         EXPECT_EQ(kest_common_cache_snapshot_build(built.get(), 0), 1);
         return built;
     }
+    int search(const char *query) { return kest_core_search_filtered(core.get(), query, 10, 3, 0, 0, 0, nullptr); }
 };
 
 } // namespace
@@ -125,16 +126,35 @@ TEST_F(WordCacheHandle, IsBuiltStepByStepAndInstalledOnce)
     EXPECT_EQ(kest_common_cache_resident_bytes(core.get()), 56u * 3 + 6 + 4 * 4);
 }
 
-TEST_F(WordCacheHandle, AccentsCountAsLittleAsWithoutIt)
+TEST_F(WordCacheHandle, AccentsAndPunctuationCountAsLittleAsWithoutIt)
 {
-    add("/m/Caf\u00e9 Noir.mp3");
-    add("/m/CAFE\u0301.mp3");
-    add("/m/Москва cafe.mp3");
+    for (const char *name :
+         {"Caf\u00e9 Noir", "CAFE\u0301", "Москва cafe", "R.E.M. - Don't Go Back", "AC-DC - T.N.T", "a-ha - Take On Me",
+          "Simon & Garfunkel - Mrs. Robinson", "SC8125-04 - Queens - Hello, You"})
+        add("/m/" + std::string(name) + ".mp3");
     const struct
     {
         const char *query;
         int songs;
-    } cases[] = {{"cafe", 3}, {"CAFÉ", 3}, {"caf", 3}, {"cafe\u0301 noir", 1}, {"москва", 1}, {"cafés", 0}};
+    } cases[] = {{"cafe", 3},
+                 {"CAFÉ", 3},
+                 {"caf", 3},
+                 {"cafe\u0301 noir", 1},
+                 {"москва", 1},
+                 {"cafés", 0},
+                 {"rem dont go", 1},
+                 {"R.E.M.", 1},
+                 {"acdc", 1},
+                 {"ac/dc", 1},
+                 {"ac dc tnt", 1},
+                 {"aha", 1},
+                 {"simon and garfunkel", 1},
+                 {"Simon & Garfunkel – Mrs Robinson", 1},
+                 {"mrs. robinson.mp3", 1},
+                 {"8125-04", 1},
+                 {"hello you", 1},
+                 {"mp3", 9}, // with the one below
+                 {"?", 0}};
     for (const bool cached : {false, true}) {
         const Snapshot built = builtSnapshot();
         EXPECT_EQ(kest_common_cache_install(core.get(), built.get()), 1);
@@ -142,7 +162,7 @@ TEST_F(WordCacheHandle, AccentsCountAsLittleAsWithoutIt)
             add("/m/another.mp3"); // takes it out of service
         EXPECT_EQ(kest_common_cache_ready(core.get()), cached);
         for (const auto &[query, songs] : cases) {
-            EXPECT_EQ(kest_core_search(core.get(), query, 10), songs) << query;
+            EXPECT_EQ(search(query), songs) << query;
             EXPECT_EQ(kest_core_library_page_search(core.get(), query, 0, 10, 0, 0, 0, 0, nullptr), songs) << query;
         }
     }
@@ -155,7 +175,7 @@ TEST_F(WordCacheHandle, AChangedLibraryOrANewerSnapshotOutdatesIt)
     const Snapshot newer = builtSnapshot();
     EXPECT_EQ(kest_common_cache_install(core.get(), older.get()), 0);
     EXPECT_EQ(kest_common_cache_install(core.get(), newer.get()), 1);
-    EXPECT_EQ(kest_core_search(core.get(), "LOVE", 10), 1);
+    EXPECT_EQ(search("LOVE"), 1);
     EXPECT_EQ(kest_core_search_results_current(core.get()), 1);
     EXPECT_EQ(kest_common_cache_hits(core.get()), 1u);
 
@@ -165,6 +185,6 @@ TEST_F(WordCacheHandle, AChangedLibraryOrANewerSnapshotOutdatesIt)
     EXPECT_EQ(kest_common_cache_ready(core.get()), 0);
     EXPECT_EQ(kest_common_cache_hits(core.get()), 1u) << "the counts outlive the cache";
     EXPECT_EQ(kest_common_cache_snapshot_copy_songs(core.get(), late.get(), 0), -1);
-    EXPECT_EQ(kest_core_search(core.get(), "love", 10), 2);
+    EXPECT_EQ(search("love"), 2);
     EXPECT_EQ(kest_core_search_results_current(core.get()), 0);
 }

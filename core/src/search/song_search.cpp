@@ -1,5 +1,6 @@
 #include "search/song_search.h"
 
+#include "library/media_types.h"
 #include "library/providers.h"
 #include "search/find_text.h"
 #include "support/paths.h"
@@ -14,11 +15,30 @@ namespace {
 /// Stands between the fields of a song. No query holds it, so no match reaches over it.
 constexpr char fieldEnd = '\n';
 
+bool isPunctuation(char byte)
+{
+    return (byte >= '!' && byte <= '/') || (byte >= ':' && byte <= '@') || (byte >= '[' && byte <= '`') ||
+           (byte >= '{' && byte <= '~');
+}
+
+/// Nobody in a hurry types it: "dont stop", "ymca" and "simon and garfunkel" are meant to find "Don't Stop", "Y.M.C.A."
+/// and "Simon & Garfunkel". A media file's extension stays apart from its name.
+void leaveOutPunctuation(std::string &folded, std::size_t from = 0)
+{
+    const std::string_view text = std::string_view(folded).substr(from);
+    const std::size_t extension = isMediaExtension(text) ? text.size() - withoutExtension(text).size() : 0;
+    for (std::size_t at = from; (at = folded.find('&', at)) != std::string::npos;)
+        folded.replace(at, 1, "and");
+    const auto end = folded.end() - static_cast<std::ptrdiff_t>(extension);
+    folded.erase(std::remove_if(folded.begin() + static_cast<std::ptrdiff_t>(from), end, isPunctuation), end);
+}
+
 void addField(std::string &texts, std::string_view field)
 {
-    const auto start = static_cast<std::ptrdiff_t>(texts.size());
+    const std::size_t start = texts.size();
     text::appendFolded(texts, field);
-    std::replace(texts.begin() + start, texts.end(), fieldEnd, ' ');
+    leaveOutPunctuation(texts, start);
+    std::replace(texts.begin() + static_cast<std::ptrdiff_t>(start), texts.end(), fieldEnd, ' ');
     texts += fieldEnd;
 }
 
@@ -65,7 +85,12 @@ bool contains(std::string_view text, std::string_view word)
 
 SearchQuery SearchQuery::parse(std::string_view query)
 {
-    SearchQuery parsed{trimmedText(text::folded(query)), {}};
+    const std::string folded = trimmedText(text::folded(query));
+    SearchQuery parsed{folded, {}};
+    leaveOutPunctuation(parsed.text);
+    parsed.text = trimmedText(std::move(parsed.text));
+    if (parsed.text.empty()) // "?" is no wish for every song
+        parsed.text = folded;
     for (std::size_t start = 0; start < parsed.text.size();) {
         const std::size_t end = std::min(parsed.text.find(' ', start), parsed.text.size());
         if (end > start)

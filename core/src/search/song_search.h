@@ -19,7 +19,7 @@ struct SearchQuery
 {
     static SearchQuery parse(std::string_view query);
 
-    std::string text; ///< folded and trimmed
+    std::string text; ///< folded, without punctuation, and trimmed
     std::vector<std::string> words;
 };
 

@@ -70,7 +70,7 @@ const chapters = [
             {
                 heading: "Type-to-search",
                 tags: ["typing", "ctrl+f", "overlay", "filter", "provider", "quick search"],
-                body: "Start typing in the main window, or press Ctrl+F, and the song search opens. It looks at title, artist, provider and file name, and capitals and accents do not matter. Return queues the highlighted song for the singer chosen beside the field.",
+                body: "Start typing in the main window, or press Ctrl+F, and the song search opens. It looks at title, artist, provider and file name, and capitals, accents and punctuation do not matter. Return queues the highlighted song for the singer chosen beside the field.",
                 example: "Type one word of the artist and one of the title rather than the whole name."
             },
             {
