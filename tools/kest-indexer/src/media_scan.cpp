@@ -148,6 +148,20 @@ private:
     std::size_t m_folders = 0, m_entries = 0, m_songs = 0;
 };
 
+/// A folder that was renamed while the others were listed has left its old place: the walk begins again.
+Status walk(const std::string &root, const ScanLimits &limits, FoundMedia &found)
+{
+    constexpr int most_walks = 3;
+    const std::size_t files = found.files.size(), unlisted = found.unlisted.size();
+    for (int walks = 1;; ++walks) {
+        Status walked = FolderWalk(limits, found).run(root);
+        if (walked || walked.failure().cause != std::errc::no_such_file_or_directory || walks == most_walks)
+            return walked;
+        found.files.resize(files);
+        found.unlisted.resize(unlisted);
+    }
+}
+
 std::string_view find_cdg_extension(const std::string &path)
 {
     for (const std::string_view extension : cdg_extensions)
@@ -243,7 +257,7 @@ Result<FoundMedia> find_media_files(const std::vector<std::string> &canonical_ro
 {
     FoundMedia found;
     for (const std::string &root : canonical_roots)
-        if (const Status walked = FolderWalk(limits, found).run(root); !walked)
+        if (const Status walked = walk(root, limits, found); !walked)
             return walked.failure();
     sort_by_path(found.files);
     return found;
