@@ -1,8 +1,10 @@
 #include "library/SongRows.h"
 
 #include "base/Literals.h"
+#include "base/TextChoice.h"
 #include "kest_disc_codes.h"
 
+#include <QDir>
 #include <QFileInfo>
 #include <QHash>
 #include <QRegularExpression>
@@ -29,10 +31,13 @@ QStringList discCodesOfTwins(const QStringList &texts, const QList<SongRow> &son
     QHash<QString, int> counts;
     for (const QString &text : texts)
         ++counts[text];
-    QStringList codes;
-    for (qsizetype row = 0; row < texts.size(); ++row)
-        codes.append(counts.value(texts[row]) > 1 ? discCode(songs.at(row).path) : QString());
-    return codes;
+    QStringList discs;
+    for (qsizetype row = 0; row < texts.size(); ++row) {
+        const QString &path = songs.at(row).path;
+        const bool isTwin = counts.value(texts[row]) > 1;
+        discs.append(isTwin ? orElse(discCode(path), QFileInfo(path).dir().dirName()) : QString());
+    }
+    return discs;
 }
 
 QString songRowText(const SongRow &row)
