@@ -273,6 +273,8 @@ Item {
                 ThemeText {
                     Layout.fillWidth: true
                     text: overlay.selectedIndexes.length + " selected"
+                          + (overlay.results.length < operatorState.maximumVisibleSongSearchRows ? ""
+                             : ". These are the first " + overlay.results.length + " songs; type more to find others.")
                     font.pixelSize: KestThemeLibrary.scaled(14)
                     color: operatorState.textSecondaryColor
                 }
