@@ -2,16 +2,17 @@
 
 #include "base/Clock.h"
 #include "base/Literals.h"
+#include "kest_media_folders.h"
 #include "platform/DamagedFiles.h"
 
 #include <QCryptographicHash>
 #include <QDir>
 #include <QFile>
 #include <QFileInfo>
-#include <QJsonArray>
 #include <QJsonDocument>
 #include <QJsonObject>
-#include <QTemporaryDir>
+
+#include <algorithm>
 
 namespace kest::qtquick {
 
@@ -34,9 +35,22 @@ bool openTracks(QFile &file, const QString &generationFolder)
     return !file.atEnd();
 }
 
-QByteArray trackField(const char *text)
+QStringList indexedFolders(const QString &generationFolder)
 {
-    return QByteArray(text).replace('\\', "\\\\").replace('\t', "\\t").replace('\n', "\\n").replace('\r', "\\r");
+    const QJsonObject manifest = readManifest(generationFolder);
+    QStringList folders = manifest[u"mediaRoots"].toVariant().toStringList();
+    if (folders.isEmpty() && manifest.contains(u"mediaRoot"))
+        folders.append(manifest[u"mediaRoot"].toString());
+    return folders;
+}
+
+void keepMediaFolders(kest_core *core, const QStringList &folders)
+{
+    QByteArrayList texts;
+    for (const QString &folder : folders)
+        texts.append(folder.toUtf8());
+    const QList<const char *> paths(texts.begin(), texts.end());
+    kest_core_keep_media_folders(core, paths.data(), int(paths.size()));
 }
 
 } // namespace
@@ -93,13 +107,8 @@ QString readIndexManifestSummary(const QString &generationFolder)
 
 bool indexCoversFolder(const QString &generationFolder, const QString &mediaFolder)
 {
-    const QJsonObject manifest = readManifest(generationFolder);
-    QJsonArray roots = manifest[u"mediaRoots"].toArray();
-    if (roots.isEmpty() && manifest.contains(u"mediaRoot"))
-        roots.append(manifest[u"mediaRoot"]);
-    const QString wanted = canonicalOrCleanPath(mediaFolder);
-    return std::any_of(roots.begin(), roots.end(),
-                       [&](const QJsonValue &root) { return canonicalOrCleanPath(root.toString()) == wanted; });
+    const QStringList roots = indexedFolders(generationFolder);
+    return std::ranges::find(roots, canonicalOrCleanPath(mediaFolder), canonicalOrCleanPath) != roots.end();
 }
 
 QString canonicalOrCleanPath(const QString &path)
@@ -119,37 +128,19 @@ QByteArray trackTableFingerprint(const QString &generationFolder)
 MediaIndexImport importMediaIndexWork(kest_core *core, const QString &generationFolder)
 {
     const Stopwatch clock;
-    int imported = 0;
-    QString error;
-    if (QFile tracks; openTracks(tracks, generationFolder)) {
-        imported = kest_core_import_media_index_keeping_queue(core, generationFolder.toUtf8());
-        if (imported < 1)
-            error = QString::fromUtf8(kest_core_last_error(core));
+    const quint64 before = kest_core_library_generation(core);
+    const QStringList folders = generationFolder.isEmpty() ? QStringList() : indexedFolders(generationFolder);
+    MediaIndexImport result{generationFolder};
+    if (QFile tracks; !generationFolder.isEmpty() && openTracks(tracks, generationFolder)) {
+        result.imported = kest_core_import_media_index_keeping_queue(core, generationFolder.toUtf8());
+        if (result.imported < 1)
+            result.error = QString::fromUtf8(kest_core_last_error(core));
+    } else if (generationFolder.isEmpty() || !folders.isEmpty()) {
+        keepMediaFolders(core, folders);
     }
-    return {generationFolder, imported, error, clock.elapsedMilliseconds()};
-}
-
-MediaIndexImport removeMediaFolderWork(kest_core *core, const QString &mediaFolder)
-{
-    const Stopwatch clock;
-    const QByteArray root = canonicalOrCleanPath(mediaFolder).toUtf8() + '/';
-    QByteArray rows = "ordinal\tmedia_rel\tcdg_rel\tartist\ttitle\tprovider\n";
-    for (int i = 0, ordinal = 0; i < kest_core_song_count(core); ++i) {
-        if (QByteArray(kest_core_song_path(core, i)).startsWith(root))
-            continue;
-        rows += QByteArray::number(ordinal++);
-        for (const auto textOf : {kest_core_song_path, kest_core_song_cdg_path, kest_core_song_artist,
-                                  kest_core_song_title, kest_core_song_karaoke_provider})
-            rows += '\t' + trackField(textOf(core, i));
-        rows += '\n';
-    }
-    const QTemporaryDir folder; // an index of the other songs
-    QFile manifest(folder.filePath(u"manifest.json"_s)), tracks(folder.filePath(u"tracks.tsv"_s));
-    if (!manifest.open(QFile::WriteOnly) || manifest.write(R"({"mediaRoot": "/"})") < 0 || !manifest.flush() ||
-        !tracks.open(QFile::WriteOnly) || tracks.write(rows) < 0 || !tracks.flush())
-        return {{}, 0, tracks.errorString()};
-    const int left = kest_core_import_media_index_keeping_queue(core, folder.path().toUtf8());
-    return {{}, left, QString::fromUtf8(kest_core_last_error(core)), clock.elapsedMilliseconds()};
+    result.changed = result.error.isEmpty() && kest_core_library_generation(core) != before;
+    result.elapsedMilliseconds = clock.elapsedMilliseconds();
+    return result;
 }
 
 int importMediaIndexForFolder(kest_core *core, const QString &indexFolder, const QString &mediaFolder,

@@ -32,16 +32,15 @@ struct MediaIndexImport
 {
     QString generation;
     int imported = 0;
+    bool changed = false; ///< The library is another one.
     QString error;
     double elapsedMilliseconds = 0;
 };
 
-/// Makes the generation the event's library. A generation without tracks is what the indexer finds on the mount point
-/// of a missing drive: it never replaces a library. Songs that the queue needs stay.
+/// Makes the generation the event's library. Songs that the queue needs stay. A generation without tracks is what the
+/// indexer finds on the mount point of a missing drive: the songs of its folders stay as well, and only those of
+/// folders that are no longer in use leave. Without a generation no folder is in use.
 MediaIndexImport importMediaIndexWork(kest_core *core, const QString &generationFolder);
-/// Takes the songs below a folder out of the library, except those that the queue needs. The answer names no
-/// generation.
-MediaIndexImport removeMediaFolderWork(kest_core *core, const QString &mediaFolder);
 
 /// For the event that is being restored: loads the published index when it belongs to the event's media folder.
 /// Answers the number of songs, and to whoever asks the fingerprint of their track table.

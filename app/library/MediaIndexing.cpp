@@ -195,10 +195,9 @@ bool MediaIndexing::startMediaIndexing(const QStringList &folders, bool runPrefl
     return true;
 }
 
-void MediaIndexing::leaveLastFolder(const QString &folderPath)
+void MediaIndexing::leaveLastFolder(const QString &)
 {
     m_indexer->stop();
-    m_leftFolder = folderPath;
     m_newest = {{}, ++m_run};
     loadGeneration(m_newest, {});
 }
@@ -307,21 +306,22 @@ void MediaIndexing::loadGeneration(const Generation &generation, const QByteArra
         Q_EMIT m_notify.changed();
     };
     inBackground<MediaIndexImport>(
-        [core = m_features.core, folder = generation.folder, left = m_leftFolder] {
-            return folder.isEmpty() ? removeMediaFolderWork(core.get(), left)
-                                    : importMediaIndexWork(core.get(), folder);
-        },
-        loaded, [loaded, folder = generation.folder](const QString &why) { loaded({folder, 0, why}); }, Lane::Bulk);
+        [core = m_features.core, folder = generation.folder] { return importMediaIndexWork(core.get(), folder); },
+        loaded,
+        [loaded, folder = generation.folder](const QString &why) { loaded({.generation = folder, .error = why}); },
+        Lane::Bulk);
 }
 
 void MediaIndexing::onMediaIndexLoaded(const MediaIndexImport &result, const QByteArray &tracks, int run)
 {
     const int imported = result.imported;
     const bool isWithoutFolder = result.generation.isEmpty() && result.error.isEmpty();
-    if (imported > 0 || isWithoutFolder) {
+    if (result.changed) {
         m_loadedTracks = tracks;
-        m_progress = quint64(imported);
         libraryReplaced();
+    }
+    if (imported > 0 || isWithoutFolder) {
+        m_progress = quint64(imported);
         show(isWithoutFolder ? u"No media folder is in use"_s : u"Kest media index ready: %1 songs"_s.arg(imported));
     } else {
         show(u"Kest media index load failed: %1"_s.arg(result.error.isEmpty() ? u"no tracks were imported"_s

@@ -1,4 +1,4 @@
-#include "kest_core.h"
+#include "kest_media_folders.h"
 
 #include <gtest/gtest.h>
 
@@ -187,6 +187,28 @@ TEST_F(CoreLibrary, AReloadMayKeepQueuedSongs)
     EXPECT_EQ(kest_core_song_index_for_id(core.get(), song), 1);
     EXPECT_EQ(import(), 1);
     EXPECT_EQ(kest_core_queue_count(core.get()), 0);
+}
+
+TEST_F(CoreLibrary, SongsLeaveWithTheirFolderUnlessTheQueueNeedsThem)
+{
+    for (const char *song : {"/a/one.mp3", "/a/b/two.mp3", "/ab/three.mp3", "/c/four.mp3", "/c/five.mp3"})
+        kest_core_add_song(core.get(), song, "X", "", "");
+    const int ann = kest_core_add_singer(core.get(), "Ann");
+    const int entry = kest_core_enqueue(core.get(), kest_core_song_id(core.get(), 3), ann);
+    const auto keep = [&](std::vector<const char *> folders) {
+        return kest_core_keep_media_folders(core.get(), folders.data(), static_cast<int>(folders.size()));
+    };
+    const std::uint64_t before = kest_core_library_generation(core.get());
+    EXPECT_EQ(keep({"/"}), 5);
+    EXPECT_EQ(keep({"/c", ""}), 5) << "no folder's name";
+    EXPECT_EQ(kest_core_library_generation(core.get()), before) << "searches keep their results";
+
+    EXPECT_EQ(keep({"/none", "/a"}), 3);
+    EXPECT_STREQ(kest_core_song_path(core.get(), 1), "/a/b/two.mp3");
+    EXPECT_STREQ(kest_core_song_path(core.get(), 2), "/c/four.mp3");
+    kest_core_activate_queued_entry(core.get(), entry);
+    EXPECT_EQ(keep({}), 1);
+    EXPECT_STREQ(kest_core_current_path(core.get()), "/c/four.mp3");
 }
 
 /// Meant for the thread sanitiser as well: everybody reads and adds while the library is loaded again and again.

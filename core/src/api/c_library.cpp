@@ -1,11 +1,13 @@
 #include "api/core_handle.h"
 #include "kest_absent_song.h"
+#include "kest_media_folders.h"
 #include "library/index_import.h"
 #include "library/media_scan.h"
 #include "library/providers.h"
 #include "library/song_library.h"
 #include "support/text.h"
 
+#include <span>
 #include <stdexcept>
 
 using namespace kest::core;
@@ -107,6 +109,21 @@ int importMediaIndex(kest_core &core, const char *indexDirectory, LibraryChange 
     return static_cast<int>(count);
 }
 
+int keepMediaFolders(kest_core &core, std::span<const char *const> paths)
+{
+    const std::lock_guard alone(core.importLock);
+    std::vector<std::string> folders;
+    for (const char *path : paths) {
+        std::optional<std::string> folder = readPathText(path);
+        if (!folder || folder->empty()) {
+            recordError(core, pathRefused);
+            return kest_core_song_count(&core);
+        }
+        folders.push_back(std::move(*folder));
+    }
+    return static_cast<int>(keepFolders(core, std::move(folders)));
+}
+
 int importGuarded(kest_core *core, const char *indexDirectory, LibraryChange change)
 {
     return core && indexDirectory ? guarded(0, [=] { return importMediaIndex(*core, indexDirectory, change); }) : 0;
@@ -164,4 +181,10 @@ int kest_core_import_media_index(kest_core *core, const char *index_directory)
 int kest_core_import_media_index_keeping_queue(kest_core *core, const char *index_directory)
 {
     return importGuarded(core, index_directory, LibraryChange::replaceKeepingQueue);
+}
+
+int kest_core_keep_media_folders(kest_core *core, const char *const *folders, int folder_count)
+{
+    const std::size_t count = folders && folder_count > 0 ? static_cast<std::size_t>(folder_count) : 0;
+    return core ? guarded(0, [=] { return keepMediaFolders(*core, {folders, count}); }) : 0;
 }

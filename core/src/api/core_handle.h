@@ -91,6 +91,9 @@ std::optional<std::string> readProvider(const char *text);
 /// number of songs in the library.
 std::size_t changeLibrary(kest_core &core, std::vector<Song> songs, LibraryChange change);
 
+/// Takes out the songs below none of these folders in the same way. Those that the queue needs stay.
+std::size_t keepFolders(kest_core &core, std::vector<std::string> folders);
+
 /// To be called under the lock after every change of the library: what searches left behind no longer holds.
 void noteLibraryChanged(kest_core &core);
 /// The same, then the first songs of the library are the search result.

@@ -1,7 +1,9 @@
 #include "api/core_handle.h"
 
 #include <algorithm>
+#include <iterator>
 #include <numeric>
+#include <set>
 
 namespace kest::core {
 namespace {
@@ -61,6 +63,33 @@ std::size_t changeLibrary(kest_core &core, std::vector<Song> songs, LibraryChang
         if (change != LibraryChange::extend)
             songs = std::move(*next).releaseSongs();
     }
+}
+
+std::size_t keepFolders(kest_core &core, std::vector<std::string> folders)
+{
+    for (std::string &folder : folders) {
+        if (!folder.ends_with('/'))
+            folder += '/';
+    }
+    std::vector<Song> songs;
+    {
+        std::unique_lock hold(core.lock);
+        const BorrowedLibrary present(core);
+        std::set<std::int32_t> needed;
+        for (const QueueEntry &entry : core.state.queueList())
+            needed.insert(entry.song.id);
+        if (core.state.currentEntry())
+            needed.insert(core.state.currentEntry()->song.id);
+        hold.unlock();
+        std::ranges::copy_if(present->songs(), std::back_inserter(songs), [&](const Song &song) {
+            return needed.contains(song.id) || std::ranges::any_of(folders, [&](const std::string &folder) {
+                       return song.path.starts_with(folder);
+                   });
+        });
+        if (songs.size() == present->songs().size())
+            return songs.size(); // and no search loses its results
+    }
+    return changeLibrary(core, std::move(songs), LibraryChange::replaceKeepingQueue);
 }
 
 void noteLibraryChanged(kest_core &core)

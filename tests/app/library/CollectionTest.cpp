@@ -84,8 +84,9 @@ TEST_F(CollectionTest, AFolderBecomesSongsThatAreFoundAndQueued)
 
 TEST_F(CollectionTest, TwoVersionsOfASongShowTheirDiscs)
 {
-    const SongFolder folder(
-        {"DK-01 - Queens - Radio.mp3", "SC8125-04 - Queens - Radio.mp3", "SC8125-05 - Queens - Radio Gaga.mp3"});
+    const SongFolder folder({"DK-01 - Queens - Radio.mp3", "SC8125-04 - Queens - Radio.mp3",
+                             "SC8125-05 - Queens - Radio Gaga.mp3", "Moon/Queens - Hello.mp3",
+                             "Sun/Queens - Hello.mp3"});
     add(folder);
     EXPECT_EQ(found("radio"), QStringList({"Queens - Radio  [MP3]  [DK-01]", "Queens - Radio  [MP3]  [SC8125-04]",
                                            "Queens - Radio Gaga  [MP3]"}));
@@ -94,6 +95,7 @@ TEST_F(CollectionTest, TwoVersionsOfASongShowTheirDiscs)
     for (const QVariant &row : state.libraryPages->libraryRows())
         discs.append(row.toMap()["disc"].toString());
     EXPECT_EQ(discs, QStringList({"DK-01", "SC8125-04", ""}));
+    EXPECT_EQ(found("hello"), QStringList({"Queens - Hello  [MP3]  [Moon]", "Queens - Hello  [MP3]  [Sun]"}));
 }
 
 TEST_F(CollectionTest, ARemovedFolderTakesItsSongsAlong)
@@ -115,10 +117,23 @@ TEST_F(CollectionTest, ARemovedFolderTakesItsSongsAlong)
     EXPECT_EQ(status(), "No media folder is in use");
     EXPECT_EQ(queued(ann), QStringList("Two")) << "it can still be sung";
     EXPECT_EQ(found("three"), QStringList());
-    EXPECT_EQ(found("mine").size(), 1) << "a song from nowhere near the folder";
+    EXPECT_EQ(found("mine"), QStringList());
 
     indexed([&] { state.mediaFolders->setMediaFolderSourceActive(0, true); });
     EXPECT_EQ(state.mediaIndex->songCount(), 2);
+}
+
+TEST_F(CollectionTest, ARemovedFolderTakesItsSongsAlongWhenTheOthersAreEmpty)
+{
+    const SongFolder first({"A - One.mp3"}), second({"B - Two.mp3"});
+    add(first);
+    add(second);
+    second.remove("B - Two.mp3");
+    indexed([&] { state.mediaFolders->removeMediaFolderSource(0); });
+    EXPECT_EQ(found("one"), QStringList());
+    EXPECT_EQ(found("two").size(), 1) << "its drive may be away";
+    indexed([&] { state.mediaFolders->addMediaFolderSource(first.path()); });
+    EXPECT_EQ(found("one").size(), 1);
 }
 
 TEST_F(CollectionTest, AMissingFolderKeepsItsSongsAndTheOthersGetNewOnes)
@@ -442,7 +457,7 @@ TEST(LibraryAtTheStart, IsScannedAndCheckedAsTheOperatorChose)
         EXPECT_TRUE(QTest::qWaitFor([&] { return state.mediaIndex->songCount() == c.songs; }, 20000));
         EXPECT_EQ(state.findChild<KestFuzzyIndexController *>()->isRunning(), c.songs == 2);
         QCoreApplication::processEvents(); // a check begins in the turn after the load
-        EXPECT_EQ(isChecked(), c.checked);
+        EXPECT_TRUE(QTest::qWaitFor([&] { return isChecked() == c.checked; }));
     }
 }
 

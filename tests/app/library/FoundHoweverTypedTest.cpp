@@ -24,15 +24,26 @@ const struct
 {
     const char *typed, *song;
 } cases[] = {
-    {"beyonce", "Beyoncé"},     {"BEYONCÉ", "Beyoncé"},
-    {"buble", "Bublé"},         {"celine dion", "Céline Dion"},
-    {"sinead", "Sinéad"},       {"senorita", "Señorita"},
-    {"motorhead", "Motörhead"}, {"creme brulee", "Crème Brûlée"},
+    {"beyonce", "Beyoncé"},
+    {"BEYONCÉ", "Beyoncé"},
+    {"buble", "Bublé"},
+    {"celine dion", "Céline Dion"},
+    {"sinead", "Sinéad"},
+    {"senorita", "Señorita"},
+    {"motorhead", "Motörhead"},
+    {"creme brulee", "Crème Brûlée"},
     {"Björk", "Bjo\u0308rk"}, // as some disks store it
-    {"bjork", "Bjo\u0308rk"},   {"Tina O’Dell", "Tina O'Dell"},
-    {"strasse", "Straße"},      {"STRASSE", "Straße"},
-    {"москва", "Москва"},       {"елка", "Ёлка"},
-    {"がらす", "ガラス"},       {"雪", "雪"},
+    {"bjork", "Bjo\u0308rk"},
+    {"Tina O’Dell", "Tina O'Dell"},
+    {"strasse", "Straße"},
+    {"STRASSE", "Straße"},
+    {"москва", "Москва"},
+    {"елка", "Ёлка"},
+    {"がらす", "ガラス"},
+    {"雪", "雪"},
+    {"รักครั้งแรก", "รักครั้งแรก"},
+    {"사랑", "사랑"},
+    {"Mo\u0308torhead", "Motörhead"}, // as a Mac may paste it
 };
 
 struct EverySearch : Event

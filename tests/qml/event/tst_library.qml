@@ -54,15 +54,18 @@ TestCase {
         search("no such song")
         verify(find("libraryHint").visible)
         compare(find("libraryHint").text, "No songs found")
+        library.setProviderFilter("SC", "tune")
+        compare(find("libraryHint").text, "No songs found. A filter is on.")
+        library.setProviderFilter("", "tune")
     }
 
     function initTestCase() {
         operatorState.closeSongPickerAfterQueue = false
         operatorState.safetyMode = true
-        for (let i = 0; i < 120; ++i)
-            night.song(title(i))
     }
     function init() {
+        for (let i = 0; i < 120; ++i) // again, for they leave with the last media folder
+            night.song(title(i))
         ann = night.sing("Ann")
         library.pageSize = 100
         present(createTemporaryObject(libraryDialog, test))
