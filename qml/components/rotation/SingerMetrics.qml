@@ -21,14 +21,15 @@ QtObject {
     readonly property int nameFontSize: Math.round(loudness * (Math.max(13, operatorState.applicationFontSize) - 1))
     readonly property int timingFontSize: Math.round(loudness * (Math.max(12, operatorState.applicationFontSize - 2) - 1))
     readonly property int headingFontSize: Math.max(11, timingFontSize - 3)
-    readonly property real leastNameScale: 0.8 ///< how much a name shrinks before it is cut
+    readonly property real leastNameScale: 0.8 ///< how much the longest names shrink before a time gives way
     readonly property real baseTimeColumnWidth: Math.ceil(Math.max(time.advanceWidth, length.advanceWidth, heading.advanceWidth)) + 14
     readonly property real widestName: singers.reduce((widest, row) => Math.max(widest, name.advanceWidth(row.name)), 0)
                                        * nameFontSize / name.font.pixelSize
     readonly property real leastNameWidth: singerChitAreaWidth + 8 // the longest names of all take no times away
                                          + Math.ceil(Math.max(6 * nameFontSize, leastNameScale * Math.min(14 * nameFontSize, widestName)))
     /// A narrow panel shows whole names and whole times. The times that find no room are reached by scrolling.
-    readonly property int shownTimes: Math.max(2, Math.min(timeColumns.length, Math.floor((availableWidth - leastNameWidth) / baseTimeColumnWidth)))
+    readonly property int shownTimes: Math.max(availableWidth > 2 * baseTimeColumnWidth + 8 * nameFontSize ? 2 : 1,
+                                               Math.min(timeColumns.length, Math.floor((availableWidth - leastNameWidth) / baseTimeColumnWidth)))
     readonly property real tableWidth: availableWidth + (timeColumns.length - shownTimes) * baseTimeColumnWidth
     readonly property real timeColumnWidth: baseTimeColumnWidth
         + Math.max(0, Math.min(24, (tableWidth - 2 * leastNameWidth - timeColumns.length * baseTimeColumnWidth) / timeColumns.length))

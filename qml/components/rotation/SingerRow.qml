@@ -108,8 +108,11 @@ HoverRow {
                 text: singerDelegate.row.name
                 color: singerDelegate.rowTextColor
                 font { bold: true; pixelSize: singerDelegate.metrics.nameFontSize }
-                fontSizeMode: Text.HorizontalFit
-                minimumPixelSize: singerDelegate.metrics.leastNameScale * font.pixelSize
+                // A name that is too long shrinks a little, and then takes a second line.
+                fontSizeMode: Text.Fit
+                minimumPixelSize: 0.7 * font.pixelSize
+                wrapMode: Text.WordWrap
+                maximumLineCount: 2
                 verticalAlignment: Text.AlignVCenter
                 elide: Text.ElideRight
             }
