@@ -144,9 +144,14 @@ void CurrentSong::performanceRestored(bool completed, double heardMilliseconds, 
                          .beganAt = beganAt};
 }
 
-void CurrentSong::performanceStarted()
+void CurrentSong::performanceBegins()
 {
     m_currentMediaReloadRequested |= m_performance.failed; // the drive may be back
+    refreshCurrentPlayback();
+}
+
+void CurrentSong::performanceStarted()
+{
     m_performance = {.currentPerformanceStarted = true,
                      .singerMoved = m_performance.singerMoved,
                      .heardMilliseconds = m_performance.heardMilliseconds,

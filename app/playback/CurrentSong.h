@@ -65,7 +65,9 @@ public:
     void performanceUnloaded();
     /// A saved event came back, with or without a loaded song.
     void performanceRestored(bool completed, double heardMilliseconds = 0, double beganAt = 0);
-    // These four are for Transport, where every song starts and ends.
+    // These five are for Transport, where every song starts and ends.
+    /// The player gets the song before it is told where to begin.
+    void performanceBegins();
     void performanceStarted();
     void performanceStopped();
     void performanceFinished();

@@ -78,7 +78,7 @@ bool Transport::startSong()
     CurrentSong &song = *m_features.currentSong;
     const bool begins = event().loadedSongId() > 0 && !song.performance().isUnderWay();
     if (begins) {
-        song.refreshCurrentPlayback(); // the player must know the new song before it is told where to begin
+        song.performanceBegins();
         m_features.seeking->rewindToSongStart();
         m_playbackStartedAt = QDateTime::currentMSecsSinceEpoch();
     }

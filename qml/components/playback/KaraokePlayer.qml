@@ -18,11 +18,11 @@ MediaPlayer {
         if (pendingPath !== operatorState.currentPath)
             pendingPosition = -1
         // The property `source` knows nothing of devices: to clear it would leave the last song playing.
-        if (uiSmokeMode || operatorState.currentPath === "")
-            setSource("")
-        else if (operatorState.currentMediaDevice)
+        if (uiSmokeMode || !operatorState.currentMediaDevice)
+            setSource("") // or the same file would not be opened again, after its drive was away
+        if (!uiSmokeMode && operatorState.currentMediaDevice)
             setSourceDevice(operatorState.currentMediaDevice, operatorState.currentMediaUrl)
-        else
+        else if (!uiSmokeMode && operatorState.currentPath !== "")
             setSource(operatorState.currentMediaUrl)
         follow()
     }

@@ -8,8 +8,15 @@ MediaPlayer {
 
     property bool shown: false
     property bool broken: false ///< The current song's picture cannot be shown.
+    property bool reopening: false
     property real pace: 1       ///< Above 1 while the picture catches up with the sound.
 
+    /// Of a file whose drive went away the player sees no more, even when the drive is back.
+    function reopen() {
+        reopening = true
+        broken = false
+        reopening = false
+    }
     function syncTransport() {
         const status = operatorState.playbackStatus
         if (!shown || source == "") {
@@ -33,7 +40,7 @@ MediaPlayer {
         pace = Math.abs(behind) < 15 ? 1 : 1 + Math.max(-0.2, Math.min(0.2, behind / 500))
     }
 
-    source: shown ? operatorState.currentMediaUrl : ""
+    source: shown && !reopening ? operatorState.currentMediaUrl : ""
     playbackRate: operatorState.playbackTempo * pace
 
     onSourceChanged: syncTransport()
@@ -52,10 +59,12 @@ MediaPlayer {
         function onChanged() { follower.syncTransport() }
         function onPlaybackControlsChanged() { follower.syncTransport() }
         function onCurrentMediaSourceChanged() {
-            follower.broken = false
+            follower.reopen()
             follower.syncTransport()
         }
         function onSeekRequested(positionMilliseconds) {
+            if (follower.broken)
+                follower.reopen()
             if (follower.shown && follower.seekable)
                 follower.position = positionMilliseconds
         }

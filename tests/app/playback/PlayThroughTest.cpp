@@ -267,10 +267,15 @@ TEST_F(PlayThrough, VideoWhoseDriveIsPulledOutIsNotFiledAsSung)
     ASSERT_TRUE(QTest::qWaitFor([this] { return kest_core_queue_count(state().core.get()) == 1; }, 30s));
     state().transport->nextPerformance();
     ASSERT_TRUE(soundGoesOn(500ms));
-    ASSERT_TRUE(QFile::resize(video, 0) && QFile::remove(video));
+    ASSERT_TRUE(QFile::copy(video, folder.filePath("again")) && QFile::resize(video, 0) && QFile::remove(video));
     EXPECT_TRUE(QTest::qWaitFor([this] { return state().transport->playbackStatus() == "stopped"; }, 30s));
     EXPECT_EQ(state().property("status").toString(), "The song broke off, because its drive or file is gone");
     EXPECT_TRUE(state().currentSong->hasLoadedPerformance());
+
+    ASSERT_TRUE(QFile::rename(folder.filePath("again"), video));
+    state().transport->playPause();
+    ASSERT_TRUE(soundGoesOn(500ms));
+    EXPECT_GT(state().sound->karaoke().heardMilliseconds().value_or(0), 3000) << "the beginning is skipped";
 }
 
 /// The sound output keeps the converter of the first frame: what does not fit it used to end the program.
