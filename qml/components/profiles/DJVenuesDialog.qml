@@ -21,11 +21,7 @@ OperatorDialogWindow {
         venueNameField.text = venue?.name ?? ""
     }
     function loadVenue(row: var) {
-        const load = () => operatorState.loadActiveDJVenue(venueList.indexOfId(row.id))
-        if (row.isSelected)
-            load() // Tonight goes on, or an empty event gets the last night there.
-        else
-            nightQuestion.ask(row.name, load)
+        nightQuestion.askForVenue(row, () => operatorState.loadActiveDJVenue(venueList.indexOfId(row.id)))
     }
     function saveCurrent(keepLastNight: bool) {
         operatorState.saveDJVenue(profileIndex, venueList.highlightedIndex, venueNameField.text, "", keepLastNight)

@@ -17,6 +17,14 @@ OperatorConfirmationDialog {
         open()
     }
 
+    /// The loaded venue needs no question either: tonight goes on there, or an empty event gets its last night.
+    function askForVenue(row: var, load: var) {
+        if (row.isSelected)
+            load()
+        else
+            ask(row.name, load)
+    }
+
     title: "End this event?"
     acceptText: "End Event"
     standardButtons: Dialog.Ok | Dialog.Cancel

@@ -25,10 +25,8 @@ Item {
             operatorState.startNewEvent()
     }
 
-    /// The loaded venue is tonight's already.
     function askForVenue(row: var) {
-        if (!row.isSelected)
-            venue.ask(row.name, () => operatorState.loadActiveDJVenue(operatorState.activeDJVenueRows.findIndex(other => other.id === row.id)))
+        venue.askForVenue(row, () => operatorState.loadActiveDJVenue(operatorState.activeDJVenueRows.findIndex(other => other.id === row.id)))
     }
 
     component Question: OperatorConfirmationDialog {

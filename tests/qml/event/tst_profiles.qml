@@ -166,6 +166,17 @@ TestCase {
         compare(operatorState.activeDJVenueRows[1].singerCount, 1)
     }
 
+    function test_theLoadedVenueBringsItsLastNightIntoAnEmptyEvent() {
+        const window = createTemporaryObject(operatorWindow, test)
+        night.sing("Ann")
+        operatorState.createDJVenue(2, "First", "")
+        night.clear()
+        const venues = window.menuBar.menuAt(1).menuAt(1)
+        venues.aboutToShow()
+        venues.itemAt(1).triggered()
+        compare(night.singers(), ["Ann"])
+    }
+
     function test_anEmptyNightDoesNotEmptyAVenueUnasked() {
         night.sing("Ann")
         operatorState.createDJVenue(2, "First", "")
