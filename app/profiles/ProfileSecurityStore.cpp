@@ -28,9 +28,9 @@ const QString currentEnvelope = u"kest-profile-security-envelope-v2"_s;
 const QString earlierEnvelope = u"kest-profile-security-envelope-v1"_s;
 const QString cipher = u"xor-sha256-v1"_s;
 
-QByteArray authenticationCode(const QByteArray &ciphertext, MakerIdentity identity)
+QByteArray authenticationCode(const QByteArray &ciphertext, const QByteArray &key)
 {
-    return QMessageAuthenticationCode::hash(ciphertext, deriveProfileSecurityKey(identity), QCryptographicHash::Sha256);
+    return QMessageAuthenticationCode::hash(ciphertext, key, QCryptographicHash::Sha256);
 }
 
 QJsonObject completed(QJsonObject document)
@@ -46,11 +46,18 @@ QJsonObject completed(QJsonObject document)
 
 } // namespace
 
-QByteArray deriveProfileSecurityKey(MakerIdentity identity)
+/// Qt may know only the place where D-Bus keeps a copy, which not every system has.
+QByteArray thisMachine()
+{
+    const QByteArray id = QSysInfo::machineUniqueId();
+    return id.isEmpty() ? readWholeFile(u"/etc/machine-id"_s, 4096).bytes.trimmed() : id;
+}
+
+QByteArray deriveProfileSecurityKey(MakerIdentity identity, const QByteArray &machine)
 {
     QCryptographicHash key(QCryptographicHash::Sha256);
     key.addData("Kest profile security store\n");
-    key.addData(QSysInfo::machineUniqueId());
+    key.addData(machine);
     key.addData("\n");
     key.addData(QDir::homePath().toUtf8());
     key.addData("\n");
@@ -58,9 +65,8 @@ QByteArray deriveProfileSecurityKey(MakerIdentity identity)
     return key.result();
 }
 
-QByteArray applyProfileSecurityKeystream(const QByteArray &data, MakerIdentity identity)
+QByteArray applyProfileSecurityKeystream(const QByteArray &data, const QByteArray &key)
 {
-    const QByteArray key = deriveProfileSecurityKey(identity);
     QByteArray result = data, block;
     for (qsizetype i = 0; i < result.size(); ++i) {
         if (i % 32 == 0)
@@ -73,11 +79,12 @@ QByteArray applyProfileSecurityKeystream(const QByteArray &data, MakerIdentity i
 QJsonObject sealProfileSecurityStore(const QJsonObject &document)
 {
     const QByteArray text = QJsonDocument(document).toJson(QJsonDocument::Compact);
-    const QByteArray ciphertext = applyProfileSecurityKeystream(text, MakerIdentity::Current);
+    const QByteArray key = deriveProfileSecurityKey(MakerIdentity::Current, thisMachine());
+    const QByteArray ciphertext = applyProfileSecurityKeystream(text, key);
     return {{schemaKey, currentEnvelope},
             {cipherKey, cipher},
             {payloadKey, QString::fromLatin1(ciphertext.toBase64())},
-            {macKey, QString::fromLatin1(authenticationCode(ciphertext, MakerIdentity::Current).toHex())}};
+            {macKey, QString::fromLatin1(authenticationCode(ciphertext, key).toHex())}};
 }
 
 bool isEarlierEnvelope(const QJsonObject &envelope)
@@ -93,9 +100,13 @@ QJsonObject openProfileSecurityStore(const QJsonObject &envelope, bool &opened)
     const MakerIdentity identity = isEarlierEnvelope(envelope) ? MakerIdentity::Earlier : MakerIdentity::Current;
     const QByteArray ciphertext = QByteArray::fromBase64(envelope[payloadKey].toString().toLatin1());
     const QByteArray mac = QByteArray::fromHex(envelope[macKey].toString().toLatin1());
-    if (ciphertext.isEmpty() || !isSameSecret(authenticationCode(ciphertext, identity), mac))
+    const auto fits = [&](const QByteArray &key) { return isSameSecret(authenticationCode(ciphertext, key), mac); };
+    QByteArray key = deriveProfileSecurityKey(identity, thisMachine());
+    if (!fits(key)) // Sealed where the machine could not be told.
+        key = deriveProfileSecurityKey(identity, {});
+    if (ciphertext.isEmpty() || !fits(key))
         return {};
-    const QJsonObject document = QJsonDocument::fromJson(applyProfileSecurityKeystream(ciphertext, identity)).object();
+    const QJsonObject document = QJsonDocument::fromJson(applyProfileSecurityKeystream(ciphertext, key)).object();
     opened = document[schemaKey] == documentSchema;
     return opened ? document : QJsonObject();
 }
@@ -119,7 +130,7 @@ bool ProfileSecurityStore::open(const QString &path, const QJsonObject &legacyRe
         return lock(u"%1 is damaged or comes from another computer. Put back a good copy of it and start Kest again, "
                     "or export the profile on the other computer and import it here."_s);
     }
-    if (!isEarlierEnvelope(envelope))
+    if (sealProfileSecurityStore(document) == envelope) // Else it was sealed otherwise, and is written anew.
         m_written = document;
     addLegacyRecords(legacyRecords);
     save(); // When this fails, the next save of the settings tries again.

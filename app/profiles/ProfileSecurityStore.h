@@ -39,9 +39,10 @@ private:
 /// The two identities under which the program's maker has sealed stores.
 enum class MakerIdentity { Current, Earlier };
 
-QByteArray deriveProfileSecurityKey(MakerIdentity identity);
+QByteArray thisMachine();
+QByteArray deriveProfileSecurityKey(MakerIdentity identity, const QByteArray &machine);
 /// Encrypts and decrypts.
-QByteArray applyProfileSecurityKeystream(const QByteArray &data, MakerIdentity identity);
+QByteArray applyProfileSecurityKeystream(const QByteArray &data, const QByteArray &key);
 QJsonObject sealProfileSecurityStore(const QJsonObject &document);
 /// The document of an envelope that is whole and ours, else an empty one.
 QJsonObject openProfileSecurityStore(const QJsonObject &envelope, bool &opened);

@@ -258,20 +258,29 @@ TEST_F(SecurityStoreTest, FlippedByteLosesNothing)
     EXPECT_GT(locked, original.size() * 9 / 10);
 }
 
-TEST_F(SecurityStoreTest, EarlierSealIsRenewed)
+TEST_F(SecurityStoreTest, EarlierSealsAreRenewed)
 {
-    const QByteArray document = R"({"schema":"kest-profile-security-v1","version":2,"profiles":{"a":{"hash":"x"}}})";
-    const QByteArray ciphertext = applyProfileSecurityKeystream(document, MakerIdentity::Earlier);
-    const QByteArray mac = QMessageAuthenticationCode::hash(
-        ciphertext, deriveProfileSecurityKey(MakerIdentity::Earlier), QCryptographicHash::Sha256);
-    write(QJsonDocument(QJsonObject{{"schema", "kest-profile-security-envelope-v1"},
-                                    {"cipher", "xor-sha256-v1"},
-                                    {"payload", QString::fromLatin1(ciphertext.toBase64())},
-                                    {"mac", QString::fromLatin1(mac.toHex())}})
-              .toJson());
-    ProfileSecurityStore store;
-    ASSERT_TRUE(store.open(path, {}));
-    EXPECT_TRUE(store.holdsRecords());
-    EXPECT_TRUE(file().contains("envelope-v2"));
-    EXPECT_TRUE(ProfileSecurityStore().open(path, {}));
+    const QByteArray document = R"({"profiles":{"a":{"hash":"x"}},"schema":"kest-profile-security-v1","version":2})";
+    const struct
+    {
+        const char *schema;
+        MakerIdentity identity;
+        QByteArray machine;
+    } seals[] = {{"kest-profile-security-envelope-v1", MakerIdentity::Earlier, thisMachine()},
+                 {"kest-profile-security-envelope-v2", MakerIdentity::Current, {}}};
+    for (const auto &seal : seals) {
+        const QByteArray key = deriveProfileSecurityKey(seal.identity, seal.machine);
+        const QByteArray ciphertext = applyProfileSecurityKeystream(document, key);
+        const QByteArray mac = QMessageAuthenticationCode::hash(ciphertext, key, QCryptographicHash::Sha256);
+        write(QJsonDocument(QJsonObject{{"schema", seal.schema},
+                                        {"cipher", "xor-sha256-v1"},
+                                        {"payload", QString::fromLatin1(ciphertext.toBase64())},
+                                        {"mac", QString::fromLatin1(mac.toHex())}})
+                  .toJson());
+        ProfileSecurityStore store;
+        ASSERT_TRUE(store.open(path, {})) << seal.schema;
+        EXPECT_TRUE(store.holdsRecords());
+        const QByteArray present = deriveProfileSecurityKey(MakerIdentity::Current, thisMachine());
+        EXPECT_TRUE(file().contains(applyProfileSecurityKeystream(document, present).toBase64())) << seal.schema;
+    }
 }
