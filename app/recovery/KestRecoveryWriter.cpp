@@ -14,6 +14,12 @@
 
 namespace kest::qtquick {
 
+namespace {
+
+const QString takenMessage = u"Another Kest process owns this event; close it before editing or saving"_s;
+
+} // namespace
+
 bool writeFileAtomically(const QString &path, const QByteArray &bytes, QString *errorText)
 {
     const auto fail = [errorText](const QString &reason) {
@@ -36,14 +42,10 @@ KestRecoveryWriter::KestRecoveryWriter(const EventRecoveryPaths &paths, Callback
     : m_paths(paths)
     , m_callback(std::move(callback))
 {
-    if (!QFileInfo(paths.recoveryFile).absoluteDir().mkpath(u"."_s))
-        m_refusal = u"Could not create the event recovery folder"_s;
-    else if (m_lock.emplace(paths.recoveryFile + u".lock"_s).held())
-        m_thread = std::thread([this] { run(); });
-    else if (m_lock->state() == ProcessLock::Taken)
-        m_refusal = u"Another Kest process owns this event; close it before editing or saving"_s;
+    if (takeLock() == ProcessLock::Taken)
+        m_refusal = takenMessage;
     else
-        m_refusal = u"Could not lock event recovery; the event is protected from writes"_s;
+        m_thread = std::thread([this] { run(); });
 }
 
 KestRecoveryWriter::~KestRecoveryWriter()
@@ -99,7 +101,15 @@ void KestRecoveryWriter::run()
     }
 }
 
-KestRecoveryWriter::Result KestRecoveryWriter::write(const Snapshot &snapshot) const
+ProcessLock::State KestRecoveryWriter::takeLock()
+{
+    if (m_lock && m_lock->held())
+        return ProcessLock::Held;
+    QFileInfo(m_paths.recoveryFile).absoluteDir().mkpath(u"."_s); // without a folder there is no lock either
+    return m_lock.emplace(m_paths.recoveryFile + u".lock"_s).state();
+}
+
+KestRecoveryWriter::Result KestRecoveryWriter::write(const Snapshot &snapshot)
 {
     const Stopwatch clock;
     Result result{.generation = snapshot.generation, .unattended = snapshot.unattended};
@@ -116,8 +126,15 @@ KestRecoveryWriter::Result KestRecoveryWriter::write(const Snapshot &snapshot) c
     return result;
 }
 
-void KestRecoveryWriter::writeRecoverySnapshot(const QJsonObject &document, Result &result) const
+void KestRecoveryWriter::writeRecoverySnapshot(const QJsonObject &document, Result &result)
 {
+    if (const ProcessLock::State lock = takeLock(); lock != ProcessLock::Held) {
+        result.isProtected = lock == ProcessLock::Taken;
+        result.message = result.isProtected
+                             ? takenMessage
+                             : u"%1 cannot be written"_s.arg(QFileInfo(m_paths.recoveryFile).absolutePath());
+        return;
+    }
     if (!isValidEventRecoveryDocument(document)) {
         result.message = u"Event recovery snapshot did not validate"_s;
         return;

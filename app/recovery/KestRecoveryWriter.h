@@ -15,6 +15,9 @@ bool writeFileAtomically(const QString &path, const QByteArray &bytes, QString *
 
 /// Owns the saved event and writes it on a thread of its own, the previous good file becoming the backup. Snapshots
 /// that come while it writes replace each other, so the newest is always the next one.
+///
+/// A disk that cannot be written keeps nobody from a show: the event is ours all the same, every write fails, and the
+/// lock is taken as soon as that is possible.
 class KestRecoveryWriter
 {
 public:
@@ -54,8 +57,9 @@ private:
     };
 
     void run();
-    Result write(const Snapshot &snapshot) const;
-    void writeRecoverySnapshot(const QJsonObject &document, Result &result) const;
+    ProcessLock::State takeLock();
+    Result write(const Snapshot &snapshot);
+    void writeRecoverySnapshot(const QJsonObject &document, Result &result);
     bool keepPrevious(Result &result) const;
 
     const EventRecoveryPaths m_paths;

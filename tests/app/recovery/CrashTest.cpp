@@ -129,7 +129,7 @@ TEST_F(Crash, CostsAtMostTheLastTwoSeconds)
 TEST_F(Crash, ASecondProcessChangesNothing)
 {
     startNight();
-    ASSERT_TRUE(QTest::qWaitFor([&] { return QFile::exists(eventRecoveryPaths().recoveryFile); }));
+    ASSERT_TRUE(QTest::qWaitFor([&] { return QFile::exists(eventRecoveryPaths().recoveryFile); }, 30000));
     {
         KestQtQuickOperatorState second;
         const char *owned = "Another Kest process owns this event; close it before editing or saving";

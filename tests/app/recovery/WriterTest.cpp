@@ -91,6 +91,23 @@ TEST_F(Writer, BelongsToOneAtATimeAndLeavesNoLockBehind)
     EXPECT_FALSE(QFile::exists(paths.recoveryFile));
 }
 
+TEST_F(Writer, SavesOnceAFolderThatCouldNotBeWrittenCanBe)
+{
+    const QString blocked = root.path() + "/new";
+    put(blocked, "no folder");
+    KestRecoveryWriter writer(paths, {});
+    EXPECT_TRUE(writer.available()) << "the show goes on";
+    writer.submit(night("tonight"), true);
+    const auto refused = writer.waitForIdle();
+    EXPECT_TRUE(!refused.ok && !refused.isProtected);
+    EXPECT_EQ(refused.message, root.path() + "/new/folder cannot be written");
+    ASSERT_TRUE(QFile::remove(blocked));
+    writer.submit(night("tonight"), true);
+    EXPECT_TRUE(writer.waitForIdle().ok);
+    EXPECT_EQ(name(paths.recoveryFile), "tonight");
+    EXPECT_FALSE(KestRecoveryWriter(paths, {}).available()) << "the lock is held by now";
+}
+
 TEST_F(Writer, TakesOverALockThatNoLivingProcessHolds)
 {
     const QString lock = paths.recoveryFile + ".lock";
