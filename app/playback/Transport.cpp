@@ -367,7 +367,7 @@ void Transport::setStartStopProtection(const QString &value)
 
 void Transport::setKaraokeSkipSeconds(int value)
 {
-    const int seconds = std::clamp(value, 0, 10);
+    const int seconds = kest_settings_clamp_karaoke_skip_seconds(value);
     changeControl(settings.karaokeSkipSeconds, seconds, u"Karaoke tracks start at %1 seconds"_s.arg(seconds));
 }
 

@@ -4,8 +4,6 @@
 
 namespace kest::core {
 
-int clampKaraokeSkipSeconds(int seconds);
-int clampJogSeconds(int seconds);
 int clampScheduledAdDurationSeconds(int seconds);
 int clampScheduledAdIntervalSeconds(int seconds);
 
