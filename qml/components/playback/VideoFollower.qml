@@ -33,8 +33,9 @@ MediaPlayer {
             stop()
     }
     function syncPosition() {
+        const untilSeen = 20 // a frame is painted a little after it is due
         const heard = operatorState.mainAudioPipeline.heardPosition(operatorState.playbackPositionMilliseconds)
-        const behind = Math.max(0, heard) - position
+        const behind = Math.max(0, heard) + untilSeen * operatorState.playbackTempo - position
         if (shown && seekable && Math.abs(behind) > 450)
             position = Math.max(0, heard)
         pace = Math.abs(behind) < 15 ? 1 : 1 + Math.max(-0.2, Math.min(0.2, behind / 500))
