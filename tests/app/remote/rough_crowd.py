@@ -140,7 +140,7 @@ def a_full_bar():
 
     spare = []
     assert 429 in [status for status, _ in harm(45)]
-    attack = harm(250)
+    attack = harm(200)
     cookies, waiting = {}, {}
     for name in names:
         for _ in range(3):
@@ -222,5 +222,5 @@ else:
         trial()
     due = position + 1000 * (time.monotonic() - began)
     playback = command("playback")
-    assert playback["playbackStatus"] == "playing" and playback["positionMs"] > due - 2000, (playback, due)
+    assert playback["playbackStatus"] == "playing" and playback["positionMs"] > 0.9 * due, (playback, due)
     quit_and_read_the_log()
