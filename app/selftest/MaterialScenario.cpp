@@ -6,6 +6,7 @@
 #include "settings/Settings.h"
 
 #include <QImage>
+#include <QQmlProperty>
 #include <QQuickItem>
 #include <QQuickWindow>
 #include <QSettings>
@@ -43,11 +44,11 @@ struct Material
             item->setProperty("motionResponse", motion);
         }
     }
-    /// The moving light alone would pass for any other change.
+    /// For good: the moving light alone would pass for any other change.
     void holdLightStill() const
     {
         if (QQuickItem *item = surface())
-            item->setProperty("liveAmplitude", 0);
+            QQmlProperty::write(item, "liveAmplitude", 0); // unlike setProperty, it ends the binding
     }
     /// Without the live light, which would pass for the effect of any change, and with the trim that a panel leaves
     /// out.

@@ -28,7 +28,6 @@
 
 #include <QDeadlineTimer>
 #include <QDir>
-#include <QElapsedTimer>
 #include <QMediaPlayer>
 
 #include <algorithm>
@@ -77,7 +76,7 @@ private:
     bool m_complete = false;
     FrameCadence m_cadence;
     int m_syncStressChanges = 0;
-    QElapsedTimer m_sinceSeek;
+    bool m_playerHasMoved = false; ///< With the seek, at once.
 
     /// How things stood when the song was paused.
     struct
@@ -185,8 +184,8 @@ void PlaybackSmoke::checkPause(const QMediaPlayer &player)
     m_show.keyAndTempo->setPlaybackKeySemitones(3);
     m_show.keyAndTempo->setPlaybackTempo(seekTempo);
     m_show.seeking->seekPlayback(seekTarget);
+    m_playerHasMoved = player.position() >= seekTarget; // playing on, it would get there too
     m_show.transport->playPause();
-    m_sinceSeek.start();
     m_stage = Stage::Seek;
 }
 
@@ -220,9 +219,7 @@ void PlaybackSmoke::checkDoubleClickResets()
 void PlaybackSmoke::checkSeek(const QMediaPlayer &player)
 {
     const QString frameUrl = m_show.cdgFeed->cdgFrameDataUrl();
-    // Playing on without the seek would come here, too, only later.
-    const double reachedByPlaying = m_pause.position + seekTempo * m_sinceSeek.elapsed();
-    m_checks["seekAndResume"] = player.isPlaying() && player.position() > reachedByPlaying + 1000;
+    m_checks["seekAndResume"] = player.isPlaying() && m_playerHasMoved;
     m_checks["tempoApplied"] =
         std::abs(player.playbackRate() - seekTempo * m_show.sound->karaoke().decodingPace()) < 0.001;
     m_checks["cdgChangedAfterSeek"] = !frameUrl.isEmpty() && frameUrl != m_pause.cdgFrameUrl;
