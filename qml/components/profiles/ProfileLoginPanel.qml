@@ -47,8 +47,9 @@ Window {
         profileList.positionViewAtIndex(target, ListView.Contain)
         passwordField.clear()
     }
+    /// A second Return may still arrive once the first has hidden the window.
     function chooseProfile() {
-        if (!choosing)
+        if (!visible || !choosing)
             return
         if (operatorState.loadDJProfile(profileList.currentIndex, passwordField.text)) {
             accepted()
@@ -59,6 +60,8 @@ Window {
         passwordField.forceActiveFocus()
     }
     function createProfile() {
+        if (!visible)
+            return
         const before = operatorState.djProfileRows.length
         operatorState.createDJProfile(newNameField.text, newPasswordField.text)
         if (operatorState.djProfileRows.length > before)

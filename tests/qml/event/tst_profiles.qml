@@ -126,6 +126,19 @@ TestCase {
         compare(operatorState.profileName, "Ann")
     }
 
+    function test_returnPressedTwiceAnswersOnce() {
+        const window = createTemporaryObject(chooser, test)
+        window.accepted.connect(() => window.visible = false)
+        accepted.target = window
+        for (const answer of [window.chooseProfile, window.createProfile]) {
+            accepted.clear()
+            window.visible = true
+            answer()
+            answer()
+            compare(accepted.count, 1)
+        }
+    }
+
     function test_returnPressesTheChoosersButtons() {
         operatorState.loadDJProfile(0, "")
         const window = createTemporaryObject(chooser, test)
