@@ -79,6 +79,17 @@ QString setFileAside(const QString &path)
     return {};
 }
 
+QString keepUnderAnotherName(const QString &path)
+{
+    const QString aside = freeNameBeside(path);
+    const std::filesystem::path file = QFileInfo(path).filesystemFilePath();
+    std::error_code failure;
+    if (std::filesystem::hard_link_count(file, failure) != 1) // It got one at an earlier start.
+        return {};
+    std::filesystem::create_hard_link(file, QFileInfo(aside).filesystemFilePath(), failure);
+    return failure ? QString() : remember(path, aside, u"Could not be read and was kept as %1"_s);
+}
+
 QString copyFileAside(const QString &path)
 {
     return keepCopy(path, u"Could be read only in part; a copy was kept as %1"_s);

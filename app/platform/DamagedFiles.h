@@ -18,6 +18,9 @@ QString setFileAside(const QString &path);
 QString copyFileAside(const QString &path);
 /// The same for a file that reads well but is not what the program has written. Answers whether it was so.
 bool copyAsideIfAltered(const QString &path);
+/// For a file that cannot be read now, but perhaps later: it has two names then. The answer is the second one, empty
+/// where the disk knows no such thing.
+QString keepUnderAnotherName(const QString &path);
 /// For a file that stays where it is. It is mentioned again only when it has changed; by its name, unless the operator
 /// would not know what that is.
 void noteDamagedFile(const QString &path, const QString &description = {});

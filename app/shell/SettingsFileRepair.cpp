@@ -46,8 +46,11 @@ void repairSettingsFile(const QString &path)
     const FileContent file = readWholeFile(target, maximumBytes);
     if (file.state == FileContent::Missing)
         return;
-    if (file.state == FileContent::Unreadable)
-        return noteDamagedFile(target);
+    if (file.state == FileContent::Unreadable) { // The next save would replace it.
+        if (keepUnderAnotherName(target).isEmpty())
+            noteDamagedFile(target);
+        return;
+    }
     QByteArray sound = soundBeginning(file.bytes);
     if (file.state == FileContent::Read && sound.size() == file.bytes.size()) {
         copyAsideIfAltered(target);
