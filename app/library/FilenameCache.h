@@ -1,6 +1,8 @@
 #pragma once
 #include "base/Feature.h"
 
+#include "kest_core.h"
+
 #include <QString>
 
 namespace kest::qtquick {
@@ -32,7 +34,7 @@ public:
     /// What stays between nights.
     struct Settings
     {
-        int commonSearchCacheWordLimit = 25000;
+        int commonSearchCacheWordLimit = kest_core_default_common_cache_word_limit();
     } settings;
 
 private:

@@ -1,6 +1,5 @@
 #include "api/core_handle.h"
 #include "kest_absent_song.h"
-#include "kest_media_folders.h"
 #include "library/index_import.h"
 #include "library/media_scan.h"
 #include "library/providers.h"
@@ -89,7 +88,7 @@ int addAbsentSong(kest_core &core, const SongTexts &given, const char *cdgPathTe
     });
 }
 
-int importMediaIndex(kest_core &core, const char *indexDirectory, LibraryChange change)
+int importMediaIndex(kest_core &core, const char *indexDirectory)
 {
     const std::lock_guard alone(core.importLock);
     const auto folder = readPathText(indexDirectory);
@@ -104,7 +103,7 @@ int importMediaIndex(kest_core &core, const char *indexDirectory, LibraryChange 
         recordError(core, failure.what());
         return 0;
     }
-    const std::size_t count = changeLibrary(core, std::move(songs), change);
+    const std::size_t count = changeLibrary(core, std::move(songs), LibraryChange::replaceKeepingQueue);
     recordError(core, "");
     return static_cast<int>(count);
 }
@@ -122,11 +121,6 @@ int keepMediaFolders(kest_core &core, std::span<const char *const> paths)
         folders.push_back(std::move(*folder));
     }
     return static_cast<int>(keepFolders(core, std::move(folders)));
-}
-
-int importGuarded(kest_core *core, const char *indexDirectory, LibraryChange change)
-{
-    return core && indexDirectory ? guarded(0, [=] { return importMediaIndex(*core, indexDirectory, change); }) : 0;
 }
 
 } // namespace
@@ -173,14 +167,9 @@ uint64_t kest_core_library_generation(kest_core *core)
     return answer(core, uint64_t{0}, [=] { return core->libraryGeneration; });
 }
 
-int kest_core_import_media_index(kest_core *core, const char *index_directory)
-{
-    return importGuarded(core, index_directory, LibraryChange::replace);
-}
-
 int kest_core_import_media_index_keeping_queue(kest_core *core, const char *index_directory)
 {
-    return importGuarded(core, index_directory, LibraryChange::replaceKeepingQueue);
+    return core && index_directory ? guarded(0, [=] { return importMediaIndex(*core, index_directory); }) : 0;
 }
 
 int kest_core_keep_media_folders(kest_core *core, const char *const *folders, int folder_count)

@@ -146,7 +146,8 @@ TEST_F(PastNights, ShowAnEndedShowAsItWas)
     sing("Bob");
     queue(ann, {"One", "Two", "Three"});
     kest_core_activate_queued_entry(core, kest_core_queue_id(core, 0));
-    ASSERT_TRUE(kest_core_advance_for_singer(core, ann));
+    kest_core_operation_parameter_set(core, "singerId", QByteArray::number(ann));
+    ASSERT_TRUE(kest_core_operation_run(core, "advance_for_singer"));
     state.refreshPublishedState();
     open();
     EXPECT_EQ(column("auditSessionRows", "detail"), "Snapshot-only · loaded: Two");
