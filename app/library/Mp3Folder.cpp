@@ -1,6 +1,7 @@
 #include "library/Mp3Folder.h"
 
 #include "base/Literals.h"
+#include "base/ShownTime.h"
 #include "library/Mp3Tags.h"
 
 #include <QCollator>
@@ -40,11 +41,10 @@ std::optional<Mp3Folder> listMp3Folder(const QString &path, const std::atomic_bo
 QVariantMap mp3FileRow(const QString &path)
 {
     const QFileInfo file(path);
-    const QLocale locale;
     return {{u"name"_s, file.fileName()},
             {u"path"_s, path},
-            {u"size"_s, locale.formattedDataSize(file.size())},
-            {u"modified"_s, locale.toString(file.lastModified(), QLocale::ShortFormat)}};
+            {u"size"_s, QLocale().formattedDataSize(file.size())},
+            {u"modified"_s, shownDateAndTime(file.lastModified())}};
 }
 
 } // namespace kest::qtquick

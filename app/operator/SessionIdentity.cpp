@@ -1,10 +1,9 @@
 #include "operator/SessionIdentity.h"
 
+#include "base/ShownTime.h"
 #include "profiles/DjProfiles.h"
 #include "recovery/EventRecovery.h"
 #include "rotation/SessionTimeline.h"
-
-#include <QLocale>
 
 namespace kest::qtquick {
 
@@ -40,7 +39,7 @@ QString SessionIdentity::sessionDisplayName() const
     const QString profile = m_features.profiles->profileName().trimmed();
     const QDateTime started = m_sessionStartedAt.isValid() ? m_sessionStartedAt : QDateTime::currentDateTime();
     return u"%1 — %2"_s.arg(profile.isEmpty() ? u"Default"_s : profile,
-                            QLocale::system().toString(started, QLocale::ShortFormat));
+                            shownDateAndTime(started));
 }
 
 bool SessionIdentity::renameSession(const QString &name)
@@ -59,8 +58,7 @@ bool SessionIdentity::renameSession(const QString &name)
 
 QString SessionIdentity::sessionStartText() const
 {
-    return QLocale::system().toString(m_sessionStartedAt.isValid() ? m_sessionStartedAt : QDateTime::currentDateTime(),
-                                      QLocale::LongFormat);
+    return shownDateAndTime(m_sessionStartedAt.isValid() ? m_sessionStartedAt : QDateTime::currentDateTime());
 }
 
 QString SessionIdentity::sessionStartedAtIso() const
