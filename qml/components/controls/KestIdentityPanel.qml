@@ -1,5 +1,6 @@
 import QtQuick
 import QtQuick.Layouts
+import "../theme/KestFormatters.js" as KestFormatters
 
 /// The product's name, version and start-up progress. It also serves before any theme exists: all it shows is given.
 Rectangle {
@@ -118,7 +119,7 @@ Rectangle {
                     horizontalAlignment: Text.AlignRight
                 }
                 Line {
-                    text: panel.appReleaseDate ? "Released " + panel.appReleaseDate : ""
+                    text: panel.appReleaseDate ? "Released " + KestFormatters.day(panel.appReleaseDate) : ""
                     color: panel.textSecondaryColor
                     font.pixelSize: 12
                     horizontalAlignment: Text.AlignRight
