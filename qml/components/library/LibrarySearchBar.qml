@@ -11,23 +11,6 @@ ColumnLayout {
         librarySearch.forceActiveFocus()
     }
 
-    component LibrarySearchFilterPill: OperatorPillButton {
-        required property string label
-        required property int leastWidth
-
-        signal rotated()
-
-        implicitWidth: Math.max(leastWidth, implicitContentWidth + leftPadding + rightPadding)
-        leftPadding: 13
-        rightPadding: 13
-        font.pixelSize: KestThemeLibrary.scaled(14)
-        text: label
-        helpText: "Change library search filter: " + label
-        checkable: false
-        checked: down
-        onClicked: rotated()
-    }
-
     spacing: 12
 
     Timer {
@@ -49,7 +32,7 @@ ColumnLayout {
         Layout.minimumWidth: 180
         Layout.preferredHeight: Math.max(40, implicitHeight)
         rightPadding: 42
-        placeholderText: "Search songs, artists, providers, or filenames..."
+        placeholderText: "Search by title, artist, brand, or file name..."
         Accessible.name: "Library search"
         onTextChanged: searchDelay.restart()
         onAccepted: searchNow()
@@ -87,9 +70,9 @@ ColumnLayout {
             textRole: "label"
             valueRole: "code"
             currentIndex: chosenIndex
-            displayText: "Provider: " + currentText
-            helpText: "Choose a karaoke provider"
-            Accessible.name: "Karaoke provider filter"
+            displayText: "Brand: " + currentText
+            helpText: "Choose a karaoke brand"
+            Accessible.name: "Karaoke brand filter"
             onActivated: index => {
                 operatorState.library.setProviderFilter(valueAt(index), librarySearch.text)
                 currentIndex = Qt.binding(() => chosenIndex)
@@ -114,22 +97,20 @@ ColumnLayout {
             topPadding: 3 // level with the box beside them
             spacing: 8
 
-            LibrarySearchFilterPill {
+            SearchFilterPill {
                 objectName: "libraryFieldFilter"
                 leastWidth: 104
                 label: operatorState.library.fieldFilter
-                onRotated: operatorState.library.cycleFieldFilter(librarySearch.text)
+                onClicked: operatorState.library.cycleFieldFilter(librarySearch.text)
             }
-            LibrarySearchFilterPill {
+            SearchFilterPill {
                 leastWidth: 126
                 label: operatorState.library.wordFilter
-                onRotated: operatorState.library.cycleWordFilter(librarySearch.text)
+                onClicked: operatorState.library.cycleWordFilter(librarySearch.text)
             }
-            LibrarySearchFilterPill {
+            RecentFilterPill {
                 objectName: "libraryRecentFilter"
-                leastWidth: 138
-                label: operatorState.library.recentFilter === "Recently Hide" ? "Hide recent" : "Show recent"
-                onRotated: operatorState.library.cycleRecentFilter(librarySearch.text)
+                onClicked: operatorState.library.cycleRecentFilter(librarySearch.text)
             }
         }
     }

@@ -16,43 +16,6 @@ Flow {
     signal changeRequested(change: var)
     signal providerChosen()
 
-    component SearchFilterPill: Button {
-        id: pill
-
-        property string label: ""
-        property string helpText: "Change search filter: " + label
-
-        signal rotated()
-
-        text: label
-        focusPolicy: Qt.TabFocus
-        implicitHeight: KestThemeLibrary.room(30)
-        leftPadding: 13
-        rightPadding: 13
-        font { family: KestThemeLibrary.bodyFont; pixelSize: KestThemeLibrary.scaled(14) }
-        Accessible.name: helpText
-        ToolTip.delay: 700
-        ToolTip.text: helpText
-        ToolTip.visible: hovered
-        onClicked: rotated()
-
-        contentItem: ThemeText {
-            text: pill.text
-            font: pill.font
-            color: operatorState.surfaceTextColor(pill.down ? operatorState.selectionColor : operatorState.raisedColor)
-            horizontalAlignment: Text.AlignHCenter
-            verticalAlignment: Text.AlignVCenter
-            elide: Text.ElideRight
-        }
-        background: Rectangle {
-            radius: height / 2
-            color: pill.down ? operatorState.selectionColor
-                 : pill.hovered ? Qt.lighter(operatorState.raisedColor, 1.08) : operatorState.raisedColor
-            border.width: pill.activeFocus ? 2 : 1
-            border.color: pill.activeFocus || pill.hovered ? operatorState.accentColor : operatorState.borderColor
-        }
-    }
-
     objectName: "songSearchFilters"
     spacing: 8
 
@@ -60,7 +23,7 @@ Flow {
         objectName: "karaokeProviderFilter"
         width: 190
         height: KestThemeLibrary.room(30)
-        Accessible.name: "Karaoke provider filter"
+        Accessible.name: "Karaoke brand filter"
         textRole: "label"
         model: operatorState.library.providerOptions
         currentIndex: Math.max(0, model.findIndex(option => option.code === operatorState.library.providerFilter))
@@ -71,18 +34,14 @@ Flow {
     }
     SearchFilterPill {
         objectName: "songSearchFieldFilter"
-        width: 104
+        leastWidth: 104
         label: operatorState.library.fieldFilter
-        onRotated: filters.changeRequested(operatorState.library.cycleFieldFilter)
+        onClicked: filters.changeRequested(operatorState.library.cycleFieldFilter)
     }
     SearchFilterPill {
-        width: 126
+        leastWidth: 126
         label: operatorState.library.wordFilter
-        onRotated: filters.changeRequested(operatorState.library.cycleWordFilter)
+        onClicked: filters.changeRequested(operatorState.library.cycleWordFilter)
     }
-    SearchFilterPill {
-        width: 138
-        label: operatorState.library.recentFilter
-        onRotated: filters.changeRequested(operatorState.library.cycleRecentFilter)
-    }
+    RecentFilterPill { onClicked: filters.changeRequested(operatorState.library.cycleRecentFilter) }
 }

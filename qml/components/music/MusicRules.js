@@ -25,11 +25,6 @@ function deckViewMode(showEqualizer, deckAVisible, deckBVisible) {
 }
 function deckViewModeLabel(view) { return view === "aEq" ? "A+EQ" : view === "bEq" ? "EQ+B" : "A+B" }
 
-// Where a list stands after a turn of the wheel, counted from its top.
-function wheeled(position, angleDelta, contentHeight, height) {
-    return Math.max(0, Math.min(contentHeight - height, position - 42 * angleDelta / 120))
-}
-
 // How far a long title has moved to the left: it rests, moves a pixel each 45 ms, rests again and jumps back.
 function titleOffset(milliseconds, distance) {
     const moving = Math.max(5000, 45 * distance)

@@ -1,7 +1,7 @@
 pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Controls.Basic
-import "MusicRules.js" as Rules
+import "../controls/ListScroll.js" as ListScroll
 
 /// A list of Music tracks: how it scrolls, and the picture of a row that is being carried.
 ListView {
@@ -20,9 +20,7 @@ ListView {
 
     WheelHandler {
         acceptedDevices: PointerDevice.Mouse | PointerDevice.TouchPad
-        onWheel: event => {
-            list.contentY = list.originY + Rules.wheeled(list.contentY - list.originY, event.angleDelta.y, list.contentHeight, list.height)
-        }
+        onWheel: event => ListScroll.scrollTo(list, ListScroll.place(list) - 42 * event.angleDelta.y / 120)
     }
     DragGhost { id: ghost }
 }

@@ -2,6 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Controls.Basic
 import QtQuick.Layouts
+import "../controls/ListScroll.js" as ListScroll
 
 /// The state of the phones' service and everything they have asked for tonight, answered or not.
 OperatorDialogWindow {
@@ -10,10 +11,10 @@ OperatorDialogWindow {
     readonly property int shownRevision: visible ? operatorState.remoteQueueRequestRowsRevision : -1
 
     function reload() {
-        const place = requestList.contentY - requestList.originY
+        const place = ListScroll.place(requestList)
         requestList.model = Array.from(operatorState.remoteQueueRequestRows)
         requestList.forceLayout()
-        requestList.contentY = requestList.originY + Math.max(0, Math.min(place, requestList.contentHeight - requestList.height))
+        ListScroll.scrollTo(requestList, place)
     }
     /// New requests push the others down, so the menu looks its request up when an entry is chosen.
     function indexOfMenuRequest(): int {

@@ -1,4 +1,5 @@
 import QtQuick
+import "../controls/ListScroll.js" as ListScroll
 
 /// Scrolls a list while something is held over its upper or lower edge.
 Timer {
@@ -12,8 +13,5 @@ Timer {
     interval: 16
     repeat: true
     running: direction !== 0
-    onTriggered: {
-        const room = Math.max(0, list.contentHeight - list.height)
-        list.contentY = list.originY + Math.max(0, Math.min(room, list.contentY - list.originY + 6 * direction))
-    }
+    onTriggered: ListScroll.scrollTo(list, ListScroll.place(list) + 6 * direction)
 }

@@ -2,6 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Controls.Basic
 import "../controls/AccessibleListKeys.js" as AccessibleListKeys
+import "../controls/ListScroll.js" as ListScroll
 
 /// The selected singer's songs in a list: chosen, loaded, carried about, and with their menu.
 Item {
@@ -47,7 +48,7 @@ Item {
     }
     /// The row before which a drop at that height goes. Nothing goes before the loaded song.
     function insertionRow(y: real): int {
-        const row = Math.round((y + queueList.contentY - queueList.originY) / rowStep)
+        const row = Math.round((y + ListScroll.place(queueList)) / rowStep)
         return Math.max(songs.rows[0]?.playing ? 1 : 0, Math.min(songs.rows.length, row))
     }
     function takeDrop(drop: var) {
@@ -115,7 +116,7 @@ Item {
         Rectangle {
             readonly property int row: queueDrop.containsDrag ? queue.insertionRow(queueDrop.drag.y) : 0
 
-            y: row * queue.rowStep - queueList.contentY + queueList.originY - (row > 0 ? 2 : 0)
+            y: row * queue.rowStep - ListScroll.place(queueList) - (row > 0 ? 2 : 0)
             width: parent.width
             height: 2
             visible: queueDrop.containsDrag
@@ -142,7 +143,7 @@ Item {
         Command { text: "To Top"; onTriggered: operatorState.moveQueueEntriesToTop(queue.songs.chosenIds()) }
         Command { text: "To Bottom"; onTriggered: operatorState.moveQueueEntriesToBottom(queue.songs.chosenIds()) }
         MenuSeparator {}
-        MenuItem { text: "Reveal"; onTriggered: operatorState.revealQueueEntries(queue.songs.chosenIds()) }
+        MenuItem { text: "Show File"; onTriggered: operatorState.revealQueueEntries(queue.songs.chosenIds()) }
         MenuItem { text: "Remove"; onTriggered: queue.songs.removeChosen() }
     }
 }

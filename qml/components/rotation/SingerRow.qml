@@ -19,10 +19,7 @@ HoverRow {
     readonly property bool hasQueuedSongs: Number(row.queueCount) > 0 || activeCurrent
     readonly property bool next: row.badge === "NEXT" ///< whom Start or Next calls
     readonly property int nextMinute: rows.nextMinutes[index] ?? -1
-    readonly property bool rowActive: selected || rowHovered
-    readonly property color rowFaceColor: faceColor
-    readonly property color activeRowTextColor: operatorState.surfaceTextColor(rowFaceColor)
-    readonly property color rowTextColor: rowActive ? activeRowTextColor : operatorState.textPrimaryColor
+    readonly property color rowTextColor: selected || rowHovered ? operatorState.surfaceTextColor(faceColor) : operatorState.textPrimaryColor
     readonly property string queueText: Number(row.queueCount) + " song" + (Number(row.queueCount) === 1 ? "" : "s")
     readonly property bool wantsTimingCard: rowHovered && !rowMouse.pressed
 

@@ -2,6 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Controls.Basic
 import "../controls/AccessibleListKeys.js" as AccessibleListKeys
+import "../controls/ListScroll.js" as ListScroll
 
 /// The singers under their headings: selection, keys and whatever is dropped on them. When somebody else is next to sing the
 /// list shows them, but it stays where it is while a hand works in it.
@@ -59,7 +60,7 @@ Item {
 
     /// How many rows, and parts of one, lie above that height of the list.
     function rowsAbove(y: real): real {
-        return (y + singerList.contentY - singerList.originY) / (metrics.singerRowHeight + singerList.spacing)
+        return (y + ListScroll.place(singerList)) / (metrics.singerRowHeight + singerList.spacing)
     }
     /// The row before which a singer dropped there goes; past the last one is the end of the rotation. Nobody goes before
     /// the singer on stage.
@@ -199,9 +200,7 @@ Item {
             onWheel: event => {
                 hand.restart()
                 const delta = event.pixelDelta.y !== 0 ? 1.8 * event.pixelDelta.y : event.angleDelta.y / 120 * 90
-                const room = Math.max(0, singerList.contentHeight - singerList.height)
-                const top = singerList.originY
-                singerList.contentY = top + Math.max(0, Math.min(room, singerList.contentY - top - delta))
+                ListScroll.scrollTo(singerList, ListScroll.place(singerList) - delta)
             }
         }
         MouseArea {
@@ -228,7 +227,7 @@ Item {
             objectName: "singerInsertionLine"
             // Above the first row and below the last one the list would hide it.
             y: Math.max(0, Math.min(parent.height - 2, row * (table.metrics.singerRowHeight + singerList.spacing)
-                                                       - singerList.contentY + singerList.originY - 2))
+                                                       - ListScroll.place(singerList) - 2))
             width: parent.width
             height: 2
             visible: singerDrop.kind === "singer"

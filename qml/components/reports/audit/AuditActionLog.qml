@@ -2,9 +2,10 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Layouts
 import "../../controls/AccessibleListKeys.js" as AccessibleListKeys
+import "../../controls/ListScroll.js" as ListScroll
 import "AuditTexts.js" as AuditTexts
 
-/// What happened in the selected session, with the searched words marked. Each session's log stays where it was left.
+/// What happened in the selected event, with the searched words marked. Each event's log stays where it was left.
 ColumnLayout {
     id: log
 
@@ -22,11 +23,9 @@ ColumnLayout {
     readonly property string searchText: operatorState.auditSessionSearchText
     readonly property var words: AuditTexts.searchTokens(searchText)
     readonly property real logMaxY: Math.max(0, auditActionList.contentHeight - auditActionList.height)
-    readonly property real offset: auditActionList.contentY - auditActionList.originY
+    readonly property real offset: ListScroll.place(auditActionList)
 
-    function scrollTo(y: real) {
-        auditActionList.contentY = auditActionList.originY + Math.max(0, Math.min(logMaxY, y))
-    }
+    function scrollTo(y: real) { ListScroll.scrollTo(auditActionList, y) }
     function pageLog(delta: int) {
         scrollTo(offset + delta * Math.max(1, auditActionList.height - 64))
     }
@@ -91,7 +90,7 @@ ColumnLayout {
             highlightFollowsCurrentItem: false
             reuseItems: true
             Accessible.role: Accessible.List
-            Accessible.name: "Session report details"
+            Accessible.name: "Event report details"
             Keys.onPressed: event => AccessibleListKeys.handleNavigation(auditActionList, event)
 
             delegate: AuditLogRow {
