@@ -200,7 +200,7 @@ void AudienceDisplay::set(T &setting, const T &value, const QString &status)
     commit(status);
 }
 
-/// A value that is no colour changes nothing.
+/// A value that is no color changes nothing.
 void AudienceDisplay::setColor(QString &color, const QString &value)
 {
     set(color, normalizeHexColor(value, color));
@@ -325,7 +325,7 @@ void AudienceDisplay::setCardColor(QStringList &colors, int index, const QString
 
 void AudienceDisplay::setAudienceTextFieldColor(int index, const QString &value)
 {
-    setCardColor(settings.audienceTextColors, index, value, u"Audience message colour updated"_s);
+    setCardColor(settings.audienceTextColors, index, value, u"Audience message color updated"_s);
 }
 
 void AudienceDisplay::setAudienceTextFieldBackgroundColor(int index, const QString &value)

@@ -38,8 +38,7 @@ QString SessionIdentity::sessionDisplayName() const
         return m_sessionCustomName;
     const QString profile = m_features.profiles->profileName().trimmed();
     const QDateTime started = m_sessionStartedAt.isValid() ? m_sessionStartedAt : QDateTime::currentDateTime();
-    return u"%1 — %2"_s.arg(profile.isEmpty() ? u"Default"_s : profile,
-                            shownDateAndTime(started));
+    return u"%1 — %2"_s.arg(profile.isEmpty() ? u"Default"_s : profile, shownDateAndTime(started));
 }
 
 bool SessionIdentity::renameSession(const QString &name)
@@ -71,13 +70,13 @@ void SessionIdentity::showSessionDialog()
 {
     m_sessionDialogVisible = true;
     m_features.recovery->refreshRecoveryArchives();
-    tell(u"Sessions visible"_s);
+    tell(u"Events visible"_s);
 }
 
 void SessionIdentity::hideSessionDialog()
 {
     m_sessionDialogVisible = false;
-    tell(u"Sessions hidden"_s);
+    tell(u"Events hidden"_s);
 }
 
 void SessionIdentity::restore(const QString &customName, const QDateTime &startedAt)

@@ -109,13 +109,14 @@ void EventRecovery::shutdown()
 void EventRecovery::setAutomaticallyLoadLastSession(bool value)
 {
     change(settings.automaticallyLoadLastSession, value, &OperatorSignals::changed,
-           value ? u"Last event will load automatically"_s : u"Last event will not load automatically"_s);
+           value ? u"The last event will be restored at startup"_s
+                 : u"The last event will not be restored at startup"_s);
 }
 
 void EventRecovery::setSaveSessionOnQuit(bool value)
 {
     change(settings.saveSessionOnQuit, value, &OperatorSignals::changed,
-           value ? u"Event will be saved when Kest closes"_s : u"Save on quit disabled"_s);
+           value ? u"Event will be saved when Kest closes"_s : u"Event will not be saved when Kest closes"_s);
 }
 
 // --- What the operator is told ---------------------------------------------------------------------------------------
@@ -304,7 +305,7 @@ bool EventRecovery::skipRestore()
     }
     m_restoreJob.cancel();
     m_recoveryProtected = false;
-    report(u"Restore skipped; keeping current event"_s);
+    report(u"The saved event was left out; tonight's goes on"_s);
     Q_EMIT m_notify.recoveryStateChanged();
     m_features.feedback->showToast(m_recoveryStatus);
     return true;
@@ -323,7 +324,7 @@ void EventRecovery::startNewEvent()
     }
     QString archive;
     if (hasEventContent(m_features.core.get()) && !archiveCurrentSession(archive)) {
-        tell(u"Could not verify a recovery archive; the current event was kept"_s);
+        tell(u"The event could not be archived and goes on"_s);
         return;
     }
     beginFreshEvent();
@@ -334,7 +335,7 @@ bool EventRecovery::replaceEvent(const std::function<void()> &fill)
     if (!m_features.timeline->ensureEventEditable())
         return false;
     if (!preserveBeforeReplacing() || (m_recoveryProtected && !removeSavedFiles())) {
-        tell(u"Could not verify a recovery archive; the current event was kept"_s);
+        tell(u"The event could not be archived and goes on"_s);
         return false;
     }
     m_recoveryProtected = false;

@@ -10,7 +10,7 @@
 
 namespace kest::qtquick {
 
-/// The list of the Session History: one row a session, and the filters that narrow it.
+/// The list of the Event History: one row a session, and the filters that narrow it.
 
 /// The first and the last performance. Without one that has a time, both are the fallback, or now.
 std::pair<QDateTime, QDateTime> auditSessionRange(const QJsonArray &history, const QDateTime &fallback);

@@ -46,9 +46,9 @@ function complaint(card) {
     if (isText && !text.trim())
         return "Add the message to display."
     if (!isText && !card.mediaPath?.trim())
-        return "Choose a media source."
+        return "Choose a file."
     if (!isText && card.placement === "marquee")
-        return "Marquee placement supports text. Choose Fullscreen or Overlay for media."
+        return "A marquee shows text only. Choose Fullscreen or Overlay."
     return ""
 }
 

@@ -35,7 +35,7 @@ OperatorDialogWindow {
                 OperatorButton {
                     objectName: "diagnosticsDumpButton"
                     Layout.preferredWidth: Math.max(96, implicitWidth)
-                    text: "Write Dump"
+                    text: "Write Report"
                     onClicked: operatorState.writeDiagnosticDump()
                 },
                 OperatorButton {

@@ -105,7 +105,7 @@ Rectangle {
         Command {
             id: readId3Button
 
-            text: "Read ID3"
+            text: "Read Tags"
             enabled: pane.rowSelected
             onClicked: pane.readRequested()
         }
@@ -113,7 +113,7 @@ Rectangle {
             id: saveId3Button
 
             objectName: "saveId3Button"
-            text: "Save ID3"
+            text: "Save Tags"
             prominent: enabled
             enabled: pane.fileLoaded && pane.dirty
             onClicked: pane.saveRequested()

@@ -72,7 +72,7 @@ OperatorDialogWindow {
         DialogHeader {
             title: "Venues"
             subtitle: operatorState.selectedDJProfileId === "default" ? "Load a DJ profile to manage venues."
-                                                                      : "Singer repository for " + operatorState.profileName
+                                                                      : "Venues of " + operatorState.profileName
             onCloseRequested: venuesWindow.hide()
         }
         Rectangle {
@@ -106,7 +106,7 @@ OperatorDialogWindow {
 
                     ProfileSentence {
                         visible: venuesWindow.profileIndex < 0
-                        text: "Load a custom DJ profile before creating venue settings."
+                        text: "Load a profile other than Default to keep venues."
                     }
                     OperatorTextField {
                         id: venueNameField
@@ -127,7 +127,7 @@ OperatorDialogWindow {
                     }
                     OperatorCheckBox {
                         Layout.fillWidth: true
-                        text: "Share this Venue singer repository"
+                        text: "Share this venue's singers"
                         helpText: "Share singers, regular status, queue, and history with other DJ profiles that use this same venue name."
                         enabled: venuesWindow.venue !== null
                         checked: venuesWindow.venue?.shared ?? false

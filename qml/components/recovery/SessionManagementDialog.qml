@@ -8,7 +8,7 @@ OperatorDialogWindow {
     id: sessionWindow
 
     objectName: "sessionWindow"
-    title: "Session Properties"
+    title: "Event Properties"
     height: 620
     minimumHeight: 500
     maximumAutoHeight: KestThemeLibrary.room(700)
@@ -94,14 +94,14 @@ OperatorDialogWindow {
                 objectName: "sessionNameField"
                 Layout.fillWidth: true
                 maximumLength: operatorState.sessionNameMaximumLength
-                placeholderText: "Use calculated name"
-                helpText: "Event name. Leave empty to use the calculated name."
+                placeholderText: "Use automatic name"
+                helpText: "Event name. Leave empty for the automatic one."
                 selectByMouse: true
                 onAccepted: renameDialog.accept()
             }
             Sentence {
                 Layout.fillWidth: true
-                text: "Saved with this event. Leave empty to use the calculated name."
+                text: "Saved with this event. Leave empty for the automatic one."
                 color: operatorState.textSecondaryColor
             }
         }
@@ -135,8 +135,8 @@ OperatorDialogWindow {
     PathChooser {
         id: nativeSessionPicker
 
-        title: "Import legacy session (current event will be archived)"
-        nameFilters: ["Kest session (*.json)"]
+        title: "Import an old event (the current one will be archived)"
+        nameFilters: ["Kest event (*.json)"]
         onAccepted: operatorState.importLegacySession(selectedFile)
     }
 }

@@ -61,7 +61,7 @@ ColumnLayout {
         }
     }
     EditorSection {
-        title: "Semantic Colors"
+        title: "Colors by Use"
 
         Repeater {
             model: Rules.paletteTokens

@@ -247,7 +247,7 @@ TEST_F(Sounds, ClipThatCannotBeReadSaysWhy)
         sounds().playSoundboardClip(0);
         settle();
         EXPECT_EQ(said.last(),
-                  u"Soundboard error: Could not load soundboard audio without disk streaming: "_s + c.reason);
+                  u"Soundboard error: Could not load the clip: "_s + c.reason);
         EXPECT_EQ(board().activeClip(), QString());
     }
 }

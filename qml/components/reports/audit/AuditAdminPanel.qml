@@ -1,7 +1,7 @@
 pragma ComponentBehavior: Bound
 import QtQuick
 
-/// The Session History: every night, behind the owner's password. Closing it locks it.
+/// The Event History: every night, behind the owner's password. Closing it locks it.
 OperatorDialogWindow {
     id: auditWindow
 
@@ -31,7 +31,7 @@ OperatorDialogWindow {
     }
 
     objectName: "auditAdminPanel"
-    title: "Session History"
+    title: "Event History"
     height: 640
     minimumHeight: 500
     visible: operatorState.auditAdminVisible

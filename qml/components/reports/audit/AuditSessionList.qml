@@ -1,7 +1,7 @@
 pragma ComponentBehavior: Bound
 import QtQuick
 
-/// A card for each session.
+/// A card for each event.
 ReportList {
     id: auditSessionList
 
@@ -26,7 +26,7 @@ ReportList {
 
     objectName: "auditSessionList"
     spacing: 8
-    Accessible.name: "Session history"
+    Accessible.name: "Events"
     onSelectedIndexChanged: Qt.callLater(followSelection)
     onCountChanged: Qt.callLater(followSelection)
 

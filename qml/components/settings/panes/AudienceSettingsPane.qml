@@ -30,7 +30,7 @@ SettingsPane {
 
     SettingsSectionHeader { text: "Audience Background" }
     SettingsColorTextRow {
-        label: "Background colour"
+        label: "Background color"
         currentColor: operatorState.audienceBackgroundColor
         commitColor: text => operatorState.audienceBackgroundColor = text
     }
@@ -58,12 +58,12 @@ SettingsPane {
         commitValue: value => operatorState.lyricDisplayScale = value
     }
     SettingsColorTextRow {
-        label: "Lyric text colour"
+        label: "Lyric text color"
         currentColor: operatorState.lyricDisplayColor
         commitColor: text => operatorState.lyricDisplayColor = text
     }
 
-    SettingsSectionHeader { text: "Operator Lyrics Window" }
+    SettingsSectionHeader { text: "Lyrics in Your Preview" }
     SettingsColorTextRow {
         label: "Light background"
         currentColor: operatorState.operatorLyricsLightBackgroundColor
@@ -82,7 +82,7 @@ SettingsPane {
 
     SettingsSectionHeader { text: "Progress Bar" }
     SettingsColorTextRow {
-        label: "Bar colour"
+        label: "Bar color"
         currentColor: operatorState.audienceProgressBarColor
         commitColor: text => operatorState.audienceProgressBarColor = text
     }
@@ -137,12 +137,12 @@ SettingsPane {
         commitId: id => operatorState.audienceMarqueeDirection = id
     }
     SettingsColorTextRow {
-        label: "Background colour"
+        label: "Background color"
         currentColor: operatorState.audienceMarqueeBackgroundColor
         commitColor: text => operatorState.audienceMarqueeBackgroundColor = text
     }
     SettingsColorTextRow {
-        label: "Text colour"
+        label: "Text color"
         currentColor: operatorState.audienceMarqueeTextColor
         commitColor: text => operatorState.audienceMarqueeTextColor = text
     }

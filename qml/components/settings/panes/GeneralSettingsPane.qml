@@ -125,9 +125,8 @@ SettingsPane {
         spanningLabelWidth: 0
 
         SettingsButton { text: "Open UI Preview"; leastWidth: 150; onClicked: pane.typographyPreviewRequested() }
-        SettingsRemark { text: "Shows representative controls at the current font and theme settings." }
+        SettingsRemark { text: "Shows buttons, lists, and messages in the present sizes and colors." }
     }
-    SettingsNote { text: "Control types: panel headers, compact queue headers, Music controls, playback focal controls, and shared chrome." }
     SizeRow {
         label: "Main panel header text"
         stretches: true
@@ -142,7 +141,7 @@ SettingsPane {
         currentValue: operatorState.interfaceCompactControlFontSize
         commitValue: size => operatorState.interfaceCompactControlFontSize = size
 
-        SettingsRemark { text: "px  Queue and dense controls" }
+        SettingsRemark { text: "px  Queue and small controls" }
     }
     SizeRow {
         label: "Row and control height"
@@ -161,8 +160,7 @@ SettingsPane {
         commitValue: scale => operatorState.interfaceControlWidthScale = scale
     }
     SettingsNote {
-        text: "Playback focal controls keep the tuned layout: singer 28 px, song 24 px, tempo/key labels and values 23 px, "
-              + "transport buttons 18 px. Their buttons fill the playback control surface."
+        text: "The playback panel keeps its own sizes."
     }
 
     SettingsSectionHeader { text: "Command Labels" }
@@ -198,16 +196,13 @@ SettingsPane {
     }
 
     SettingsSectionHeader { text: "Shared Colors" }
-    SettingsNote {
-        text: "Font/glyph color uses textPrimary. Button backgrounds use raised and surface. Borders use border and accent trim. "
-              + "Switch to Custom theme to edit these directly."
-    }
+    SettingsNote { text: "These colors belong to the theme. Customize it to choose your own." }
     SettingsButton { text: "Customize Theme"; leastWidth: 150; onClicked: operatorState.themePreset = "custom" }
     SettingsGrid {
         visible: operatorState.themePreset === "custom"
 
         Repeater {
-            model: [{ label: "Font / glyph", key: "textPrimary" }, { label: "Secondary text", key: "textSecondary" },
+            model: [{ label: "Text and icons", key: "textPrimary" }, { label: "Secondary text", key: "textSecondary" },
                     { label: "Button background", key: "raised" }, { label: "Panel background", key: "surface" },
                     { label: "Border", key: "border" }, { label: "Trim / accent", key: "accent" }]
 

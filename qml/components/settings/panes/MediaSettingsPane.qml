@@ -24,7 +24,7 @@ SettingsPane {
             spacing: 4
 
             SettingsText { text: "Library folders"; font { bold: true; pixelSize: KestThemeLibrary.bodyPixelSize } }
-            SettingsNote { text: "Checked folders are merged into the master library."; font.pixelSize: KestThemeLibrary.smallPixelSize }
+            SettingsNote { text: "The checked folders make up the library."; font.pixelSize: KestThemeLibrary.smallPixelSize }
         }
         SettingsButton { text: "Add Folder"; leastWidth: 124; enabled: !pane.indexing; onClicked: pane.folderRequested() }
     }
@@ -44,7 +44,7 @@ SettingsPane {
         }
     }
 
-    SettingsSectionHeader { text: "Indexing" }
+    SettingsSectionHeader { text: "At Startup" }
     SettingsOptionRow {
         label: "Rebuild library at startup"
         enabled: !operatorState.skipStartupMediaIndex
@@ -62,7 +62,7 @@ SettingsPane {
         value: pane.library.indexProgressProcessed
         indeterminate: visible && (pane.checking || pane.library.indexProgressTotal === 0)
         ToolTip.delay: 700
-        ToolTip.text: pane.checking ? "Media preflight is checking files." : "Media library indexing progress."
+        ToolTip.text: pane.checking ? "Checking the media files" : "Renewing the library"
         ToolTip.visible: hovered
     }
     SettingsNote {
@@ -79,9 +79,9 @@ SettingsPane {
     }
     SettingsMediaIssueList { visible: pane.issueCount > 0 }
 
-    SettingsSectionHeader { text: "Search Acceleration" }
+    SettingsSectionHeader { text: "Faster Search" }
     SettingsSliderRow {
-        label: "Common-word cache size"
+        label: "Common words kept ready"
         minimumValue: operatorState.commonSearchCacheMinimumWords
         maximumValue: operatorState.commonSearchCacheMaximumWords
         step: 100
@@ -96,7 +96,7 @@ SettingsPane {
 
         SettingsRemark { text: operatorState.commonSearchCacheStatus; elide: Text.ElideMiddle }
         SettingsButton {
-            text: "Rebuild Cache"
+            text: "Gather Again"
             leastWidth: 116
             enabled: !pane.indexing
             onClicked: operatorState.rebuildCommonSearchCache()

@@ -14,7 +14,7 @@ Rectangle {
     color: operatorState.raisedColor
 
     Accessible.role: Accessible.Grouping
-    Accessible.name: "Safety confirmations are off. Duplicate song, and play stop protections are being bypassed."
+    Accessible.name: "Safety confirmations are off. A song is queued twice, started and stopped without a question."
 
     RowLayout {
         id: content
@@ -28,15 +28,15 @@ Rectangle {
 
             SettingsText { text: "Safety confirmations off"; font.bold: true }
             SettingsNote {
-                text: "Duplicate song and play/stop protections are currently bypassed."
+                text: "A song is queued twice, started and stopped without a question."
                 font.pixelSize: KestThemeLibrary.smallPixelSize
             }
         }
         SettingsButton {
             text: "View"
             leastWidth: 86
-            Accessible.name: "View safety confirmations option"
-            ToolTip.text: "Move focus to the safety confirmations option."
+            Accessible.name: "Show the option"
+            ToolTip.text: "Go to the option that switches them on."
             onClicked: banner.viewRequested()
         }
     }
