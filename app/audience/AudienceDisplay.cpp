@@ -325,7 +325,7 @@ void AudienceDisplay::setCardColor(QStringList &colors, int index, const QString
 
 void AudienceDisplay::setAudienceTextFieldColor(int index, const QString &value)
 {
-    setCardColor(settings.audienceTextColors, index, value, u"Audience message color updated"_s);
+    setCardColor(settings.audienceTextColors, index, value, u"Audience message colour updated"_s);
 }
 
 void AudienceDisplay::setAudienceTextFieldBackgroundColor(int index, const QString &value)

@@ -56,7 +56,7 @@ ColumnLayout {
         OperatorButton {
             Layout.preferredWidth: Math.max(110, implicitWidth)
             Layout.preferredHeight: Math.max(30, implicitContentHeight)
-            text: "Gather Again"
+            text: "Rebuild Cache"
             enabled: !operatorState.library.indexing
             onClicked: operatorState.rebuildCommonSearchCache()
         }

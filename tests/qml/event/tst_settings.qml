@@ -93,8 +93,8 @@ TestCase {
             { tag: "colour", pane: "Playback", label: "GO", typed: "#12ab34", member: "playbackGoColor", shows: "#12AB34" },
             { tag: "no colour", pane: "Playback", label: "NO GO", typed: "green", member: "playbackNoGoColor" },
             { tag: "accent", pane: "Theme", label: "Accent color", typed: "#12", member: "accentColor" },
-            { tag: "port", pane: "Remote", label: "Port", typed: "18765", member: "remoteQueuePort", shows: "18765" },
-            { tag: "half a port", pane: "Remote", label: "Port", typed: "87", member: "remoteQueuePort" },
+            { tag: "port", pane: "Remote", label: "Server port", typed: "18765", member: "remoteQueuePort", shows: "18765" },
+            { tag: "half a port", pane: "Remote", label: "Server port", typed: "87", member: "remoteQueuePort" },
             { tag: "no number", pane: "Playback", label: "Jog interval", typed: "x", member: "jogSeconds" }
         ]
     }

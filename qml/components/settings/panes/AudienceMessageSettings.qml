@@ -1,7 +1,7 @@
 import QtQuick
 import "../SettingsValues.js" as SettingsValues
 
-/// The words, size, place and colors of one message on the audience's screen.
+/// The words, size, place and colours of one message on the audience's screen.
 SettingsGrid {
     id: message
 
@@ -44,17 +44,17 @@ SettingsGrid {
         resetPosition: () => operatorState.resetAudienceTextFieldPosition(message.index)
     }
     SettingsColorTextRow {
-        label: "Text color"
+        label: "Text colour"
         currentColor: operatorState.audienceTextColors[message.index] ?? ""
         commitColor: text => operatorState.setAudienceTextFieldColor(message.index, text)
     }
     SettingsColorTextRow {
-        label: "Background color"
+        label: "Background colour"
         currentColor: operatorState.audienceTextBackgroundColors[message.index] ?? ""
         commitColor: text => operatorState.setAudienceTextFieldBackgroundColor(message.index, text)
     }
     SettingsColorTextRow {
-        label: "Outline color"
+        label: "Outline colour"
         currentColor: operatorState.audienceTextBorderColors[message.index] ?? ""
         commitColor: text => operatorState.setAudienceTextFieldBorderColor(message.index, text)
     }

@@ -30,7 +30,7 @@ SettingsPane {
 
     SettingsSectionHeader { text: "Audience Background" }
     SettingsColorTextRow {
-        label: "Background color"
+        label: "Background colour"
         currentColor: operatorState.audienceBackgroundColor
         commitColor: text => operatorState.audienceBackgroundColor = text
     }
@@ -58,12 +58,12 @@ SettingsPane {
         commitValue: value => operatorState.lyricDisplayScale = value
     }
     SettingsColorTextRow {
-        label: "Lyric text color"
+        label: "Lyric text colour"
         currentColor: operatorState.lyricDisplayColor
         commitColor: text => operatorState.lyricDisplayColor = text
     }
 
-    SettingsSectionHeader { text: "Lyrics in Your Preview" }
+    SettingsSectionHeader { text: "Operator Lyrics Window" }
     SettingsColorTextRow {
         label: "Light background"
         currentColor: operatorState.operatorLyricsLightBackgroundColor
@@ -82,7 +82,7 @@ SettingsPane {
 
     SettingsSectionHeader { text: "Progress Bar" }
     SettingsColorTextRow {
-        label: "Bar color"
+        label: "Bar colour"
         currentColor: operatorState.audienceProgressBarColor
         commitColor: text => operatorState.audienceProgressBarColor = text
     }
@@ -137,12 +137,12 @@ SettingsPane {
         commitId: id => operatorState.audienceMarqueeDirection = id
     }
     SettingsColorTextRow {
-        label: "Background color"
+        label: "Background colour"
         currentColor: operatorState.audienceMarqueeBackgroundColor
         commitColor: text => operatorState.audienceMarqueeBackgroundColor = text
     }
     SettingsColorTextRow {
-        label: "Text color"
+        label: "Text colour"
         currentColor: operatorState.audienceMarqueeTextColor
         commitColor: text => operatorState.audienceMarqueeTextColor = text
     }

@@ -202,7 +202,7 @@ SettingsPane {
         visible: operatorState.themePreset === "custom"
 
         Repeater {
-            model: [{ label: "Text and icons", key: "textPrimary" }, { label: "Secondary text", key: "textSecondary" },
+            model: [{ label: "Font / glyph", key: "textPrimary" }, { label: "Secondary text", key: "textSecondary" },
                     { label: "Button background", key: "raised" }, { label: "Panel background", key: "surface" },
                     { label: "Border", key: "border" }, { label: "Trim / accent", key: "accent" }]
 

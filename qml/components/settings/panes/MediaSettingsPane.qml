@@ -44,7 +44,7 @@ SettingsPane {
         }
     }
 
-    SettingsSectionHeader { text: "At Startup" }
+    SettingsSectionHeader { text: "Indexing" }
     SettingsOptionRow {
         label: "Rebuild library at startup"
         enabled: !operatorState.skipStartupMediaIndex
@@ -79,9 +79,9 @@ SettingsPane {
     }
     SettingsMediaIssueList { visible: pane.issueCount > 0 }
 
-    SettingsSectionHeader { text: "Faster Search" }
+    SettingsSectionHeader { text: "Search Acceleration" }
     SettingsSliderRow {
-        label: "Common words kept ready"
+        label: "Common-word cache size"
         minimumValue: operatorState.commonSearchCacheMinimumWords
         maximumValue: operatorState.commonSearchCacheMaximumWords
         step: 100
@@ -96,7 +96,7 @@ SettingsPane {
 
         SettingsRemark { text: operatorState.commonSearchCacheStatus; elide: Text.ElideMiddle }
         SettingsButton {
-            text: "Gather Again"
+            text: "Rebuild Cache"
             leastWidth: 116
             enabled: !pane.indexing
             onClicked: operatorState.rebuildCommonSearchCache()

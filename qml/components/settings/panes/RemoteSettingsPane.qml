@@ -10,7 +10,7 @@ SettingsPane {
         commitChecked: on => operatorState.remoteQueueEnabled = on
     }
     SettingsNumberRow {
-        label: "Port"
+        label: "Server port"
         minimumValue: 1024
         maximumValue: 65535
         currentValue: operatorState.remoteQueuePort
