@@ -14,9 +14,12 @@ Window {
     readonly property bool creating: createProfileVisible
     readonly property var shownRow: selectedRow()
     readonly property bool choosing: !creating && !shownRow?.isShut
+    readonly property bool askingPassword: choosing && shownRow?.isProtected === true
     readonly property string lastName: operatorState.djProfileRows.find(row => row.isSelected)?.name ?? "Default"
-    /// A profile that stays shut may have been the last one, and Default stands in for it.
-    readonly property string lastHint: lastName + (operatorState.profileSecurityStatus === "" ? ", in use last time, is preselected." : " is preselected.")
+    /// Where Default is the only one, this may be the first start. A profile that stays shut may have been the last one,
+    /// and Default stands in for it.
+    readonly property bool isLastKnown: operatorState.djProfileRows.length > 1 && operatorState.profileSecurityStatus === ""
+    readonly property string lastHint: lastName + (isLastKnown ? ", in use last time, is preselected." : " is preselected.")
 
     signal accepted()
     signal quitRequested()
@@ -28,7 +31,7 @@ Window {
     }
     function focusStart() {
         gateContent.forceActiveFocus()
-        const start = creating ? newNameField : choosing && shownRow?.isProtected ? passwordField : profileList
+        const start = creating ? newNameField : askingPassword ? passwordField : profileList
         start.forceActiveFocus()
     }
     function selectedRow(): var {
@@ -174,7 +177,8 @@ Window {
                         id: profileList
 
                         readonly property var rows: operatorState.djProfileRows
-                        readonly property Item firstField: profileGate.creating ? newNameField : profileGate.choosing ? passwordField : quitButton
+                        readonly property Item firstField: profileGate.creating ? newNameField : profileGate.askingPassword ? passwordField
+                                                        : profileGate.choosing ? chooseProfileButton : quitButton
 
                         anchors { fill: parent; margins: 8 }
                         spacing: 7
@@ -249,8 +253,8 @@ Window {
                         id: passwordField
 
                         Layout.fillWidth: true
-                        visible: profileGate.choosing
-                        placeholderText: profileGate.shownRow?.isProtected ? "Password" : "Password, if required"
+                        visible: profileGate.askingPassword
+                        placeholderText: "Password"
                         onAccepted: profileGate.chooseProfile()
                         KeyNavigation.tab: chooseProfileButton
                         KeyNavigation.backtab: profileList
@@ -291,7 +295,7 @@ Window {
                         prominent: true
                         onClicked: profileGate.chooseProfile()
                         KeyNavigation.tab: quitButton
-                        KeyNavigation.backtab: passwordField
+                        KeyNavigation.backtab: profileGate.askingPassword ? passwordField : profileList
                     },
                     GateButton {
                         id: createProfileDecisionButton

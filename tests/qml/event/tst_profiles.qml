@@ -96,6 +96,30 @@ TestCase {
         compare(operatorState.profileName, "Bo")
     }
 
+    function test_theFirstStartKnowsNoLastTime() {
+        operatorState.deleteDJProfile(2, "")
+        operatorState.deleteDJProfile(1, "secret")
+        const window = createTemporaryObject(chooser, test)
+        window.visible = true
+        shown(window, "Choose a profile to continue. Default is preselected.")
+    }
+
+    function test_aPasswordIsAskedOfProtectedProfilesOnly() {
+        operatorState.loadDJProfile(0, "")
+        const window = createTemporaryObject(chooser, test)
+        const root = window.contentItem.parent ?? window.contentItem
+        const isAsked = () => find(root, item => item.echoMode === TextInput.Password) !== null
+        window.visible = true
+        tryVerify(() => window.active && window.activeFocusItem?.profile?.name === "Default")
+        verify(!isAsked())
+        keyClick(Qt.Key_Right)
+        compare(window.activeFocusItem.text, "Choose Profile")
+        keyClick(Qt.Key_Backtab)
+        compare(window.activeFocusItem.profile.name, "Default")
+        keyClick(Qt.Key_Down)
+        verify(isAsked())
+    }
+
     function test_nobodyHasToChoose() {
         const window = createTemporaryObject(chooser, test)
         const quit = createTemporaryObject(spy, test, { target: window, signalName: "quitRequested" })
