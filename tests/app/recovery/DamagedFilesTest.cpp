@@ -26,6 +26,8 @@
 #include <QRegularExpression>
 #include <QTest>
 
+#include <sys/resource.h>
+
 using namespace kest::qtquick;
 using kest::test::contentOf;
 
@@ -184,6 +186,22 @@ TEST_F(UsedHome, AFlippedByteIsNoticedBeforeItIsWrittenOver)
         EXPECT_EQ(told.first().path, path);
         EXPECT_EQ(contentOf(told.first().keptAs), damage);
     }
+}
+
+/// The disk may be in order again by the time they are saved.
+TEST_F(UsedHome, SettingsThatCannotBeOpenedOutliveTheNextSave)
+{
+    rlimit usual = {};
+    ASSERT_EQ(getrlimit(RLIMIT_NOFILE, &usual), 0);
+    const rlimit noFileMore = {0, usual.rlim_max};
+    ASSERT_EQ(setrlimit(RLIMIT_NOFILE, &noFileMore), 0);
+    repairSettingsFile(settingsFile);
+    ASSERT_EQ(setrlimit(RLIMIT_NOFILE, &usual), 0);
+
+    const QList<DamagedFile> told = takeDamagedFiles();
+    ASSERT_EQ(told.size(), 1);
+    ASSERT_TRUE(replaceWholeFile(settingsFile, "[later]\n"));
+    EXPECT_EQ(contentOf(told.first().keptAs), healthy.value(settingsFile));
 }
 
 TEST_F(UsedHome, MistypedSettingsChangeNothing)
