@@ -1,3 +1,4 @@
+pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Layouts
 import "../theme/KestFormatters.js" as KestFormatters
@@ -21,6 +22,9 @@ Rectangle {
     property color fillColor: "#4F9BFF"
     property bool versionInteractive: false
     property bool updateAvailable: false
+    property int titleSize: 35
+    property int textSize: 13
+    property string fontFamily: Qt.application.font.family
 
     signal versionRequested()
 
@@ -32,6 +36,7 @@ Rectangle {
     component Line: Text {
         Layout.fillWidth: true
         textFormat: Text.PlainText
+        font { family: panel.fontFamily; pixelSize: panel.textSize }
         elide: Text.ElideRight
     }
 
@@ -63,19 +68,19 @@ Rectangle {
                 Line {
                     text: "Kest Karaoke"
                     color: panel.textPrimaryColor
-                    font.pixelSize: 35
+                    font.pixelSize: panel.titleSize
                     font.bold: true
                 }
             }
             ColumnLayout {
-                Layout.preferredWidth: 170
+                Layout.preferredWidth: 13 * panel.textSize
                 spacing: 2
 
                 FocusScope {
                     id: versionLink
 
                     Layout.fillWidth: true
-                    Layout.preferredHeight: panel.updateAvailable ? 48 : 28
+                    Layout.preferredHeight: versionText.implicitHeight + 10
                     visible: panel.versionInteractive
                     activeFocusOnTab: visible
 
@@ -93,11 +98,13 @@ Rectangle {
                         border.color: panel.fillColor
                     }
                     Text {
+                        id: versionText
+
                         anchors.fill: parent
                         text: "Version " + panel.appVersion + (panel.updateAvailable ? "\nUpdate available" : "")
                         textFormat: Text.PlainText
                         color: panel.fillColor
-                        font { pixelSize: 13; bold: true; underline: true }
+                        font { family: panel.fontFamily; pixelSize: panel.textSize; bold: true; underline: true }
                         horizontalAlignment: Text.AlignRight
                         verticalAlignment: Text.AlignVCenter
                     }
@@ -114,14 +121,13 @@ Rectangle {
                     visible: !panel.versionInteractive
                     text: panel.appVersion ? "Version " + panel.appVersion : ""
                     color: panel.textPrimaryColor
-                    font.pixelSize: 13
                     font.bold: true
                     horizontalAlignment: Text.AlignRight
                 }
                 Line {
                     text: panel.appReleaseDate ? "Released " + KestFormatters.day(panel.appReleaseDate) : ""
                     color: panel.textSecondaryColor
-                    font.pixelSize: 12
+                    font.pixelSize: panel.textSize - 1
                     horizontalAlignment: Text.AlignRight
                 }
             }
@@ -156,7 +162,6 @@ Rectangle {
             visible: panel.showProgress && panel.stage.length > 0
             text: panel.stage
             color: panel.textSecondaryColor
-            font.pixelSize: 13
         }
         Item {
             Layout.fillHeight: true

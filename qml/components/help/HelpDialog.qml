@@ -10,7 +10,7 @@ OperatorDialogWindow {
     property int selectedChapter: 0
     property int selectedSection: -1 ///< highlighted; -1 for none
     property int fontSizeOffset: 0
-    readonly property int helpBaseFontSize: 15 + fontSizeOffset
+    readonly property int helpBaseFontSize: KestThemeLibrary.scaled(17 + fontSizeOffset)
     readonly property var chapters: KestHelpLibrary.chapters
     readonly property var activeChapter: chapters[selectedChapter] ?? ({ title: "", summary: "", sections: [] })
 
@@ -129,7 +129,7 @@ OperatorDialogWindow {
                         PageText {
                             text: helpWindow.activeChapter.title
                             color: operatorState.textPrimaryColor
-                            font { bold: true; pixelSize: helpWindow.helpBaseFontSize + 12 }
+                            font { bold: true; pixelSize: Math.round(1.7 * helpWindow.helpBaseFontSize) }
                         }
                         PageText {
                             text: helpWindow.activeChapter.summary

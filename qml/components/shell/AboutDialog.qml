@@ -5,9 +5,9 @@ OperatorDialogWindow {
 
     title: "About Kest Karaoke"
     minimumWidth: 480
-    minimumHeight: 240
-    maximumAutoWidth: 560
-    maximumAutoHeight: 300
+    minimumHeight: 200
+    maximumAutoWidth: KestThemeLibrary.room(560)
+    maximumAutoHeight: KestThemeLibrary.room(200)
     visible: operatorState.aboutDialogVisible
     onDismissRequested: operatorState.hideAboutDialog()
 
@@ -19,6 +19,9 @@ OperatorDialogWindow {
         updateAvailable: updates.updateAvailable
         panelRadius: 0
         showRail: false
+        titleSize: KestThemeLibrary.scaled(35)
+        textSize: KestThemeLibrary.labelPixelSize
+        fontFamily: KestThemeLibrary.bodyFont
         backgroundColor: operatorState.canvasColor
         textPrimaryColor: operatorState.textPrimaryColor
         textSecondaryColor: operatorState.textSecondaryColor

@@ -61,7 +61,7 @@ OperatorDialogWindow {
                 readonly property var action: operatorState.hotkeyRows[index] ?? ({})
 
                 width: list.width - 14
-                height: KestThemeLibrary.room(48)
+                height: Math.max(KestThemeLibrary.room(48), detail.implicitHeight + 12)
                 rowIndex: index
 
                 RowLayout {
@@ -70,7 +70,7 @@ OperatorDialogWindow {
 
                     Cell { text: row.action.title ?? ""; font.bold: true; Layout.preferredWidth: KestThemeLibrary.room(220) }
                     Cell { text: row.action.scope ?? ""; color: operatorState.textSecondaryColor; Layout.preferredWidth: KestThemeLibrary.room(70) }
-                    Cell { text: row.action.detail ?? ""; color: operatorState.textSecondaryColor; Layout.fillWidth: true }
+                    Cell { id: detail; text: row.action.detail ?? ""; color: operatorState.textSecondaryColor; maximumLineCount: 4; Layout.fillWidth: true }
                     OperatorTextField {
                         id: keys
 
