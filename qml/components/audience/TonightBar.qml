@@ -92,6 +92,8 @@ Rectangle {
                     text: chip.row.value ?? ""
                     color: chip.faceTextColor
                     font.pixelSize: KestThemeLibrary.scaled(14)
+                    fontSizeMode: Text.HorizontalFit
+                    minimumPixelSize: KestThemeLibrary.scaled(11)
                     elide: Text.ElideRight
                 }
             }

@@ -65,7 +65,7 @@ Rectangle {
         TrackTitleMarquee {
             Layout.fillWidth: true
             Layout.preferredHeight: 1.35 * pixelSize
-            title: card.deck.trackTitle
+            title: card.deck.path === "" ? card.deck.trackTitle : card.deck.trackTitle.replace(/\.\w{2,4}$/, "")
             scrolls: card.deck.running
             leastPixelSize: card.deck.path === "" ? 10 : 0.8 * pixelSize
             pixelSize: card.compact ? KestThemeLibrary.labelPixelSize : KestThemeLibrary.titlePixelSize

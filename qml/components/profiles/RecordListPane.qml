@@ -87,7 +87,13 @@ Rectangle {
                 RowLayout {
                     anchors { fill: parent; leftMargin: 8; rightMargin: 8 }
 
-                    ReportLabel { Layout.fillWidth: true; text: entry.record.name ?? ""; font.bold: entry.current }
+                    ReportLabel {
+                        Layout.fillWidth: true
+                        text: entry.record.name ?? ""
+                        font.bold: entry.current
+                        fontSizeMode: Text.HorizontalFit
+                        minimumPixelSize: KestThemeLibrary.scaled(14)
+                    }
                     ReportLabel { text: pane.tagOf(entry.record); quiet: true; font.pixelSize: KestThemeLibrary.scaled(13) }
                 }
                 MouseArea {

@@ -61,12 +61,22 @@ HoverRow {
             Layout.fillWidth: true
             spacing: 1
 
-            ThemeText {
-                Layout.fillWidth: true
-                text: queueRow.row.title
-                color: queueRow.textColor
-                font { bold: true; pixelSize: Math.max(13, operatorState.applicationFontSize - 2) }
-                elide: Text.ElideRight
+            RowLayout {
+                spacing: 8
+
+                ThemeText {
+                    Layout.fillWidth: true
+                    text: queueRow.row.title
+                    color: queueRow.textColor
+                    font { bold: true; pixelSize: Math.max(13, operatorState.applicationFontSize - 2) }
+                    elide: Text.ElideRight
+                }
+                ThemeText {
+                    text: queueRow.loadedLength > 0 ? KestFormatters.timeLabel(queueRow.loadedLength)
+                        : queueRow.row.path ? operatorState.queueEntryDurationText(queueRow.row.path) : ""
+                    color: queueRow.textColor
+                    font { family: KestThemeLibrary.monospaceFont; pixelSize: Math.max(12, operatorState.applicationFontSize - 5) }
+                }
             }
             ThemeText {
                 Layout.fillWidth: true
@@ -76,12 +86,6 @@ HoverRow {
                 font.pixelSize: Math.max(12, operatorState.applicationFontSize - 6)
                 elide: Text.ElideRight
             }
-        }
-        ThemeText {
-            text: queueRow.loadedLength > 0 ? KestFormatters.timeLabel(queueRow.loadedLength)
-                : queueRow.row.path ? operatorState.queueEntryDurationText(queueRow.row.path) : ""
-            color: queueRow.textColor
-            font { family: KestThemeLibrary.monospaceFont; pixelSize: Math.max(12, operatorState.applicationFontSize - 5) }
         }
     }
     DraggableRow {
