@@ -9,6 +9,7 @@ Item {
     required property bool showsVideo
     required property bool showsImage
     required property bool showsText
+    property real unit: 1 ///< which the audience's other texts are scaled by
 
     readonly property real margin: fullscreen ? 0 : Math.max(24, layout.audienceContentPadding)
 
@@ -59,8 +60,8 @@ Item {
         id: card
 
         anchors.centerIn: parent
-        width: ad.fullscreen ? ad.width : Math.min(ad.width - 96, 1120)
-        height: ad.fullscreen ? ad.height : adText.contentHeight + 72
+        width: ad.fullscreen ? ad.width : Math.min(ad.width - 96, 1120 * ad.unit)
+        height: ad.fullscreen ? ad.height : adText.contentHeight + 72 * ad.unit
         visible: ad.showsText
         radius: ad.fullscreen ? 0 : 8
         color: ad.fullscreen ? "#B0000000" : "#D0111827"
@@ -71,12 +72,15 @@ Item {
 
             objectName: "scheduledAdText"
             anchors.centerIn: parent
-            width: card.width - (ad.fullscreen ? 144 : 48)
-            height: ad.height - (ad.fullscreen ? 72 : 96 + 72)
+            width: card.width - (ad.fullscreen ? 144 : 48 * ad.unit)
+            height: ad.height - (ad.fullscreen ? 72 : 96 + 72 * ad.unit)
             text: ad.showsText ? operatorState.activeScheduledAudienceAdText : ""
             textFormat: Text.PlainText
             color: operatorState.lyricDisplayColor
-            font { bold: true; pixelSize: ad.fullscreen ? Math.max(42, Math.min(96, Math.floor(card.width / 16))) : 38 }
+            font {
+                bold: true
+                pixelSize: ad.fullscreen ? Math.max(42, Math.min(Math.max(96, 64 * ad.unit), Math.floor(card.width / 16))) : Math.round(38 * ad.unit)
+            }
             fontSizeMode: Text.Fit
             minimumPixelSize: 10
             wrapMode: Text.Wrap

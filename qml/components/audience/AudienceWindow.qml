@@ -170,6 +170,7 @@ Window {
                 showsVideo: audienceWindow.scheduledAdVideo && audienceWindow.visible
                 showsImage: audienceWindow.scheduledAdImage && audienceWindow.visible
                 showsText: audienceWindow.scheduledAdText
+                unit: audienceWindow.unit
             }
         }
         MarqueeStrip {

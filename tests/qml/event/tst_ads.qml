@@ -114,6 +114,21 @@ TestCase {
         verify(!words.visible)
     }
 
+    function test_aMessageGrowsWithTheScreen() {
+        const room = createTemporaryObject(rooms, test), words = findChild(room.contentItem, "scheduledAdText")
+        operatorState.scheduledAudienceAdIntervalSeconds = 600
+        operatorState.showAudience()
+        for (const placement of ["fullscreen", "overlay"]) {
+            const sizes = [[1920, 1080], [3840, 2160]].map(([width, height]) => {
+                Object.assign(room, { width, height })
+                store([card("Short", { text: "Two for one", placement })])
+                tryVerify(() => words.visible && words.parent.parent.width === width)
+                return words.font.pixelSize
+            })
+            compare(sizes[1], 2 * sizes[0], placement)
+        }
+    }
+
     function test_aClipThatIsNoneIsReportedOnceAndLeavesTheSongAlone() {
         const room = createTemporaryObject(rooms, test), player = findChild(room, "scheduledAdVideoPlayer")
         operatorState.scheduledAudienceAdIntervalSeconds = 600
