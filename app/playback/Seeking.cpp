@@ -140,6 +140,12 @@ void Seeking::returnToStart()
     movePlayer(0);
 }
 
+void Seeking::skipSilentBeginning()
+{
+    cancelPendingSeek();
+    movePlayer(std::max(m_progress.position, m_features.transport->karaokeSkipSeconds() * 1000.0));
+}
+
 void Seeking::resetProgress()
 {
     m_progress = {};

@@ -32,6 +32,8 @@ public:
     /// Where a karaoke track starts, behind its silent beginning.
     void rewindToSongStart();
     void returnToStart();
+    /// A song begins where its bar stands, but never in its silent beginning.
+    void skipSilentBeginning();
     /// Back to the beginning of a song whose length is not known yet.
     void resetProgress();
     void clearProgressWhenStopped();

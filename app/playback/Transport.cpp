@@ -78,8 +78,9 @@ bool Transport::startSong()
     CurrentSong &song = *m_features.currentSong;
     const bool begins = event().loadedSongId() > 0 && !song.performance().isUnderWay();
     if (begins) {
+        const bool triesAgain = song.performance().failed;
         song.performanceBegins();
-        m_features.seeking->rewindToSongStart();
+        triesAgain ? m_features.seeking->rewindToSongStart() : m_features.seeking->skipSilentBeginning();
         m_playbackStartedAt = QDateTime::currentMSecsSinceEpoch();
     }
     if (!kest_core_play(m_features.core.get()))

@@ -145,8 +145,8 @@ int kest_core_song_id_for_path(kest_core *core, const char *media_path);
 /// Changes with every change of the library; never 0.
 uint64_t kest_core_library_generation(kest_core *core);
 
-/// Makes the tracks of an index generation the library, beside the songs that the queue or the loaded performance needs,
-/// and answers the number of songs. Known paths keep their song ids. Reads its files without blocking the core.
+/// Makes the tracks of an index generation the library, beside the songs that the queue or the loaded performance
+/// needs, and answers the number of songs. Known paths keep their song ids. Reads its files without blocking the core.
 int kest_core_import_media_index_keeping_queue(kest_core *core, const char *index_directory);
 /// Takes the songs out of the library that lie below none of these folders, except those that the queue or the loaded
 /// performance needs, and answers how many are left.

@@ -171,10 +171,15 @@ TEST_F(LoadedSong, StopThenPlayRestartsTheSongAndEndThenPlayMovesOn)
     state.transport->playPause();
     EXPECT_EQ(loaded(), "a");
     EXPECT_EQ(state.transport->playbackStatus(), "playing");
+    state.seeking->seekPlayback(50000);
     state.transport->stopPlayback();
     state.transport->playPause();
     EXPECT_EQ(loaded(), "a");
     EXPECT_EQ(state.seeking->playbackPositionMilliseconds(), 3000);
+    state.transport->stopPlayback();
+    state.seeking->seekPlayback(20000);
+    state.transport->playPause();
+    EXPECT_EQ(state.seeking->playbackPositionMilliseconds(), 20000) << "Start begins where the bar stands";
     state.transport->finishCurrentPlayback();
     EXPECT_EQ(singers(), (QStringList{"Bob", "Ann"}));
     state.transport->playPause();

@@ -52,6 +52,10 @@ TEST_F(Night, ComesBackWholeAfterACrash)
     EXPECT_EQ(state->session->sessionCustomName(), "Friday");
     EXPECT_EQ(state->property("undoCount").toInt(), 0);
     EXPECT_EQ(archived(), "");
+
+    state->transport->playPause();
+    EXPECT_EQ(state->currentSong->currentTitle(), "Two");
+    EXPECT_EQ(state->seeking->playbackPositionMilliseconds(), 61000) << "the song goes on where the crash cut it off";
 }
 
 TEST_F(Night, ComesBackWithTheRequestsThatPhonesStillCountOn)

@@ -246,8 +246,7 @@ TEST_F(Sounds, ClipThatCannotBeReadSaysWhy)
         c.spoil();
         sounds().playSoundboardClip(0);
         settle();
-        EXPECT_EQ(said.last(),
-                  u"Soundboard error: Could not load the clip: "_s + c.reason);
+        EXPECT_EQ(said.last(), u"Soundboard error: Could not load the clip: "_s + c.reason);
         EXPECT_EQ(board().activeClip(), QString());
     }
 }
