@@ -265,7 +265,11 @@ Item {
                 results: overlay.results
                 selected: overlay.selectedIndexMap
                 onChosen: (row, extend) => overlay.moveSelectionTo(row, extend)
-                onQueueRequested: overlay.queueSelectedRows()
+                onQueueRequested: {
+                    // The first click of a double click on "Add Song" opens the search, and the second one lands here.
+                    if (overlay.rowWasChosen)
+                        overlay.queueSelectedRows()
+                }
             }
             RowLayout {
                 spacing: 10

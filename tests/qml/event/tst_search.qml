@@ -58,6 +58,23 @@ TestCase {
         compare(night.queued(ann), [])
     }
 
+    function test_aDoubleClickQueuesASongButNotTheOneThatOpenedTheSearch() {
+        const behind = createTemporaryObject(workspace, test, { z: -1 })
+        behind.clicked.connect(() => overlay.openWithText(""))
+        overlay.openWithText("")
+        const list = findChild(overlay, "searchList")
+        tryVerify(() => list.itemAtIndex(2) !== null)
+        const place = list.itemAtIndex(2).mapToItem(test, 50, 10)
+        overlay.closeOverlay()
+
+        mouseDoubleClickSequence(test, place.x, place.y)
+        verify(overlay.visible)
+        compare(night.queued(ann), [])
+        wait(Application.styleHints.mouseDoubleClickInterval) // another gesture
+        mouseDoubleClickSequence(test, place.x, place.y)
+        compare(night.queued(ann), ["Arrow"])
+    }
+
     function test_keysChooseRows_data() {
         return [
             { tag: "down", keys: "down", songs: ["Apple"] },
