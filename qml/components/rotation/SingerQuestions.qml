@@ -13,6 +13,7 @@ Item {
     property string singer: ""
     property string pendingSingerKey: ""
     readonly property int pendingSingerIndex: rows.coreIndexOf(pendingSingerKey)
+    readonly property bool sings: pendingSingerKey === rows.liveKey && operatorState.playbackStatus !== "stopped"
     property string pendingRestoreSingerName: ""
     property int pendingRestoreQueueCount: 0
 
@@ -106,7 +107,8 @@ Item {
 
         contentItem: Words {
             padding: 12
-            text: "This removes the singer and all songs currently queued for them. History keeps the displayed singer name."
+            text: (questions.sings ? questions.singer + " is on stage, and the song ends at once. " : "")
+                  + "This removes the singer and all songs currently queued for them. History keeps the displayed singer name."
             color: operatorState.statusColors.warning
         }
     }

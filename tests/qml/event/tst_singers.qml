@@ -54,6 +54,22 @@ TestCase {
         compare(night.singers(), ["Ann", "Dee"])
     }
 
+    function test_theQuestionSaysThatTheSongWouldEnd() {
+        night.queue(ids.Ann, ["One"])
+        night.playNext()
+        const words = name => {
+            tryVerify(() => row(name) !== null)
+            dialog("singerQuestions").requestDelete(row(name).rowKey)
+            const question = dialog("deleteSingerDialog")
+            question.close()
+            return question.contentItem.text
+        }
+        verify(words("Ann").startsWith("Ann is on stage"), words("Ann"))
+        verify(words("Bob").startsWith("This removes"), words("Bob"))
+        operatorState.stopPlayback()
+        verify(words("Ann").startsWith("This removes"), words("Ann"))
+    }
+
     function test_waitsFollowTheSongWithoutNewRows() {
         night.queue(ids.Ann, ["One"])
         night.queue(ids.Bob, ["Two"])
