@@ -185,8 +185,11 @@ void EventRecovery::applyRestoredSession(const Restore &restore)
     m_features.rotation->marks = restore.context->marks;
     takeMediaFolder(restore.context->mediaFolder);
     const RecoveryRestorePlan plan = applyRestorePlan(restore);
+    // Ending an event prepares the next one, which may be a week away: that one begins when the program does.
     const QDateTime startedAt =
-        QDateTime::fromString(restore.document[u"sessionStartedAt"].toString(), Qt::ISODateWithMs);
+        hasEventContent(restore.document)
+            ? QDateTime::fromString(restore.document[u"sessionStartedAt"].toString(), Qt::ISODateWithMs)
+            : QDateTime();
     m_features.session->restore(normalizedSessionName(restore.document[u"sessionCustomName"].toString()),
                                 startedAt.isValid() ? startedAt : QDateTime::currentDateTime());
 

@@ -58,6 +58,21 @@ TEST_F(Night, ComesBackWholeAfterACrash)
     EXPECT_EQ(state->seeking->playbackPositionMilliseconds(), 61000) << "the song goes on where the crash cut it off";
 }
 
+TEST_F(Night, BeginsAnewWhenNobodyHadComeYet)
+{
+    for (const bool begun : {false, true}) {
+        if (begun)
+            sing("Ann", {});
+        ASSERT_TRUE(saveNow()) << status();
+        crash();
+        QJsonObject saved = QJsonDocument::fromJson(contentOf(paths.recoveryFile)).object();
+        saved["sessionStartedAt"] = "2026-01-03T01:30:00.000";
+        write(paths.recoveryFile, QJsonDocument(saved).toJson());
+        begin();
+        EXPECT_EQ(state->session->sessionStartedAtIso() == "2026-01-03T01:30:00.000", begun);
+    }
+}
+
 TEST_F(Night, ComesBackWithTheRequestsThatPhonesStillCountOn)
 {
     const auto rows = [&] { return state->remoteRequests->remoteQueueRequestRows(); };
