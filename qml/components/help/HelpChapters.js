@@ -270,7 +270,7 @@ const chapters = [
             {
                 heading: "After a crash or a power cut",
                 tags: ["autosave", "power cut", "restart", "recovery", "lost", "continue"],
-                body: "Kest saves singers, queues and history as you work, and brings them back at the next start while Restore last event at startup is on in Settings > Recovery. Choose the same profile again, press I Confirm, show the audience window, see that Live is on, and start the broken-off song, which plays from its beginning."
+                body: "Kest saves singers, queues and history as you work, and brings them back at the next start while Restore last event at startup is on in Settings > Recovery. Choose the same profile again, press I Confirm, show the audience window, see that Live is on, and start the broken-off song, which goes on where it was; drag its position to the left to begin again."
             },
             {
                 heading: "Tonight is not being saved",
