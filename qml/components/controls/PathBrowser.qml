@@ -181,12 +181,15 @@ ColumnLayout {
                     }
                 }
                 MouseArea {
+                    property bool wasClicked: false ///< else the first click was for the button that opened the chooser
+
                     anchors.fill: parent
                     onPressed: mouse => {
                         list.forceActiveFocus()
                         browser.mark(entryRow.index, mouse.modifiers)
                     }
-                    onDoubleClicked: browser.activate(entryRow.index)
+                    onClicked: wasClicked = true
+                    onDoubleClicked: if (wasClicked) browser.activate(entryRow.index)
                 }
             }
 

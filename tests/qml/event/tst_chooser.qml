@@ -14,6 +14,7 @@ TestCase {
     property string songs: ""
     property PathChooser chooser: null
 
+    Component { id: buttons; MouseArea { z: 9; width: 200; height: 30; onClicked: visible = false } }
     Component { id: choosers; PathChooser { nameFilters: fileMode === PathChooser.OpenFiles ? ["Songs (*.mp3)", "All files (*)"] : [] } }
 
     function initTestCase() {
@@ -46,6 +47,15 @@ TestCase {
         row.act()
         compare(answer(), row.chosen)
         compare(chooser.visible, row.chosen.length === 0)
+    }
+    function test_aDoubleClickChoosesAFileButNotTheOneThatOpenedTheChooser() {
+        open({ fileMode: PathChooser.OpenFiles }, 3)
+        createTemporaryObject(buttons, entry(1))
+        mouseDoubleClickSequence(entry(1), 20, 5)
+        compare(answer(), [])
+        verify(chooser.visible)
+        mouseDoubleClickSequence(entry(1), 20, 5)
+        compare(answer(), ["/b.mp3"])
     }
     function test_severalFilesOfOneKind() {
         open({ fileMode: PathChooser.OpenFiles }, 3)
