@@ -334,11 +334,15 @@ bool EventRecovery::replaceEvent(const std::function<void()> &fill)
 {
     if (!m_features.timeline->ensureEventEditable())
         return false;
+    const bool ended = hasEventContent(m_features.core.get());
     if (!preserveBeforeReplacing() || (m_recoveryProtected && !removeSavedFiles())) {
         tell(u"The event could not be archived and goes on"_s);
         return false;
     }
     m_recoveryProtected = false;
+    // A name given before the first singer came is meant for what begins now.
+    m_features.session->restore(ended ? QString() : m_features.session->sessionCustomName(),
+                                QDateTime::currentDateTime());
     clearRunningEvent();
     fill();
     m_features.timeline->eventReplaced();

@@ -178,7 +178,8 @@ void describeDocument(QVariantMap &row, const QJsonObject &document, const QDate
     row[u"profileName"_s] = textOr("profileName", u"Default"_s);
     row[u"searchIndex"_s] = sessionSearchIndex(document, document[u"profileName"].toString());
     // Noted while the file is open, so that the Event History filters its list without reading any.
-    const auto [start, end] = auditSessionRange(history, modified);
+    const auto [start, end] = auditSessionRange(document, modified);
+    row[u"date"_s] = auditTimestampText(end); // It may have been put away on another day.
     row[u"startedAt"_s] = start;
     row[u"endedAt"_s] = end;
     row[u"failed"_s] = countFailedPerformances(history);

@@ -70,18 +70,20 @@ bool mentions(const QVariantMap &row, const QString &search)
 
 } // namespace
 
-std::pair<QDateTime, QDateTime> auditSessionRange(const QJsonArray &history, const QDateTime &fallback)
+std::pair<QDateTime, QDateTime> auditSessionRange(const QJsonObject &document, const QDateTime &putAway)
 {
+    const QDateTime began = QDateTime::fromString(document[u"sessionStartedAt"].toString(), Qt::ISODateWithMs);
+    const qint64 since = began.isValid() ? began.toSecsSinceEpoch() : 0;
     qint64 first = -1, last = -1;
-    for (const QJsonValue &entry : history) {
-        if (const std::optional<qint64> time = recordedTime(entry[u"playedAt"])) {
+    for (const QJsonValue &entry : document[u"history"].toArray()) {
+        if (const std::optional<qint64> time = recordedTime(entry[u"playedAt"]); time && *time >= since) {
             first = first < 0 ? *time : std::min(first, *time);
             last = std::max(last, *time);
         }
     }
     if (first >= 0)
         return {QDateTime::fromSecsSinceEpoch(first), QDateTime::fromSecsSinceEpoch(last)};
-    const QDateTime time = fallback.isValid() ? fallback : QDateTime::currentDateTime();
+    const QDateTime time = began.isValid() ? began : putAway.isValid() ? putAway : QDateTime::currentDateTime();
     return {time, time};
 }
 
@@ -94,7 +96,7 @@ QVariantMap auditSessionSummaryRow(const QJsonObject &document, const QString &p
 {
     const QJsonArray history = document[u"history"].toArray();
     const QJsonObject current = document[u"current"].toObject();
-    const auto [start, end] = auditSessionRange(history, {});
+    const auto [start, end] = auditSessionRange(document, {});
     const QString detail = current.isEmpty()
                                ? u"Snapshot-only · no current song loaded"_s
                                : u"Snapshot-only · loaded: %1"_s.arg(current[u"title"].toString(u"Untitled"_s));

@@ -12,8 +12,9 @@ namespace kest::qtquick {
 
 /// The list of the Event History: one row a session, and the filters that narrow it.
 
-/// The first and the last performance. Without one that has a time, both are the fallback, or now.
-std::pair<QDateTime, QDateTime> auditSessionRange(const QJsonArray &history, const QDateTime &fallback);
+/// The first and the last performance of the event itself: a venue brings those of earlier nights along. Without one
+/// that has a time, both are when the event began, or else was put away, or now.
+std::pair<QDateTime, QDateTime> auditSessionRange(const QJsonObject &document, const QDateTime &putAway);
 QString auditTimestampText(const QDateTime &time);
 
 /// The row of the running event.

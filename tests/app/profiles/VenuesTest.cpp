@@ -1,7 +1,9 @@
 #include "ProfilesFixture.h"
 
+#include "base/ShownTime.h"
 #include "music/MusicDecks.h"
 #include "music/MusicPlaylists.h"
+#include "operator/SessionIdentity.h"
 #include "playback/Transport.h"
 #include "profiles/StoredSession.h"
 #include "recovery/EventRecovery.h"
@@ -104,6 +106,22 @@ TEST_F(Venues, SongsComeBackByTheirFilesAndTonightIsArchived)
     EXPECT_EQ(night(), "Bo:First Cy:Second");
     finishWriting();
     EXPECT_EQ(state->recovery->recoveryArchivePaths().size(), archives + 1);
+}
+
+/// Most DJs change the venue when the next night begins.
+TEST_F(Venues, AnotherVenueBeginsAnEventWithItsOwnDate)
+{
+    sing("Bo", "First");
+    venues().createDJVenue(1, "Bar", "");
+    venues().createDJVenue(1, "Home", "");
+    kest_core_restore_history_entry_with_song(core(), "/songs/a.mp3", "Song", "Band", 0, "Di", 100); // long ago
+    const QDateTime yesterday = QDateTime::currentDateTime().addDays(-1);
+    state->session->restore("Birthday", yesterday);
+
+    ASSERT_TRUE(venues().loadActiveDJVenue(0));
+    EXPECT_EQ(state->session->sessionCustomName(), "");
+    EXPECT_GT(state->session->sessionStartedAt(), yesterday.addSecs(3600));
+    EXPECT_EQ(onlyArchive()["date"], shownDateAndTime(yesterday));
 }
 
 TEST_F(Venues, RunningRestoreRefusesAVenue)
