@@ -5,9 +5,9 @@ OperatorDialogWindow {
 
     title: "About Kest Karaoke"
     minimumWidth: 480
-    minimumHeight: 200
+    minimumHeight: 240
     maximumAutoWidth: KestThemeLibrary.room(560)
-    maximumAutoHeight: KestThemeLibrary.room(200)
+    maximumAutoHeight: KestThemeLibrary.room(300)
     visible: operatorState.aboutDialogVisible
     onDismissRequested: operatorState.hideAboutDialog()
 
