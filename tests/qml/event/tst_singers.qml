@@ -1,4 +1,5 @@
 import QtQuick
+import QtQuick.Controls.Basic
 import QtTest
 import KestQtQuick
 import "qrc:/qt/qml/KestQtQuick/qml/components/rotation/SingerTimes.js" as SingerTimes
@@ -16,6 +17,7 @@ TestCase {
     property Item panel: null
     readonly property Item list: findChild(panel, "singerList")
 
+    Component { id: entries; MouseArea { z: 9; width: 100; height: 30; onClicked: visible = false } }
     Component { id: singers; SingersPanel { width: 600; height: 500 } }
     SignalSpy { id: songWanted; target: test.panel; signalName: "addSongRequested" }
 
@@ -52,6 +54,18 @@ TestCase {
         operatorState.deleteSinger(1)
         question.accept()
         compare(night.singers(), ["Ann", "Dee"])
+    }
+
+    function test_theSecondClickOfTheOneThatAskedIsNoAnswer() {
+        dialog("singerQuestions").requestDelete(row("Bob").rowKey)
+        const question = dialog("deleteSingerDialog")
+        tryVerify(() => question.opened)
+        const yes = question.standardButton(Dialog.Yes)
+        createTemporaryObject(entries, yes)
+        mouseDoubleClickSequence(yes, 20, 10)
+        verify(question.opened)
+        mouseClick(yes, 20, 10)
+        compare(night.singers(), ["Ann", "Cid", "Dee"])
     }
 
     function test_theQuestionSaysThatTheSongWouldEnd() {
