@@ -37,6 +37,7 @@ Item {
             onClicked: operatorState.previousFillerTrackForDeck(strip.deck.deckA)
         }
         Command {
+            objectName: "deckPlay"
             baseWidth: strip.compact ? 54 : strip.icons ? 42 : 74
             tabStyle: strip.compact
             prominent: !strip.compact
@@ -44,6 +45,7 @@ Item {
             commandText: strip.deck.running ? "Pause" : "Play"
             commandIcon: strip.deck.running ? "pause" : "play"
             onClicked: strip.deck.togglePlayback()
+            onDoubleClicked: {} // takes the second click, which would pause what the first has started
         }
         Command {
             commandText: "Next"

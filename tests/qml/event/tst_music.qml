@@ -104,6 +104,14 @@ TestCase {
         verify(player.position > 2200)
     }
 
+    function test_aDoubleClickOnPlayPlays() {
+        const play = findChild(findChild(panel, "fillerCardA"), "deckPlay")
+        mouseDoubleClickSequence(play)
+        tryCompare(operatorState, "fillerDeckAStatus", "playing")
+        mouseClick(play)
+        tryCompare(operatorState, "fillerDeckAStatus", "paused")
+    }
+
     function test_equalizerEditsItsOwnDeck() {
         operatorState.cycleFillerDeckView()
         operatorState.cycleFillerDeckView()
