@@ -132,14 +132,6 @@ int EventReader::firstQueueEntryId(int singerId) const
     return 0;
 }
 
-QSet<int> EventReader::singersWithSongs() const
-{
-    QSet<int> ids;
-    for (int index = 0, count = queueCount(); index < count; ++index)
-        ids.insert(kest_core_queue_singer_id(m_core, index));
-    return ids;
-}
-
 QList<HistoryEntry> EventReader::history(int limit) const
 {
     const int count = historyCount();

@@ -2,7 +2,6 @@
 #include "kest_core.h"
 
 #include <QList>
-#include <QSet>
 #include <QString>
 
 #include <optional>
@@ -92,7 +91,6 @@ public:
     int queueIndex(int entryId) const;
     std::optional<QueueEntry> queueEntry(int entryId) const { return queueEntryAt(queueIndex(entryId)); }
     int firstQueueEntryId(int singerId) const;
-    QSet<int> singersWithSongs() const;
 
     /// Oldest first; with a limit, only so many of the newest.
     QList<HistoryEntry> history(int limit = -1) const;
