@@ -369,9 +369,10 @@ DeckStep fillerAutomaticCrossfadeTransition(const KestFillerState &now, DeckId f
 {
     const DeckId to = otherDeck(from);
     const Deck &outgoing = now.decks[from], &incoming = now.decks[to];
+    constexpr double nextReport = 200; // would come too late: the track would be over before its fade is
     if (now.crossfade || outgoing.status != Playing || !now.isHeard(from) || !now.hasTrack(outgoing.index) ||
         !kest_filler_should_auto_transition(now.autoTransitionEnabled, now.autoFadeEnabled[from], now.isAutoplay(),
-                                            outgoing.positionMilliseconds, outgoing.durationMilliseconds,
+                                            outgoing.positionMilliseconds + nextReport, outgoing.durationMilliseconds,
                                             now.autoTransitionSeconds))
         return std::nullopt;
     if (incoming.isActive()) // unheard so far, and it plays on from where it is

@@ -1,4 +1,5 @@
 // What the two stores hold, and what becomes of it when the program reads it.
+#include "FreePort.h"
 #include "SettingsFixture.h"
 
 #include "music/MusicDecks.h"
@@ -68,6 +69,7 @@ bool changeValue(QObject &state, const QMetaProperty &property)
 TEST_F(SettingsTest, EveryOneSurvivesARestart)
 {
     start();
+    state->setProperty("remoteQueuePort", freePort()); // the usual one may belong to a running program
     const QMetaObject *meta = state->metaObject();
     QMap<QByteArray, QVariant> chosen;
     for (int i = QObject::staticMetaObject.propertyCount(); i < meta->propertyCount(); ++i) {
