@@ -1,6 +1,7 @@
 #include "recovery/SessionDocument.h"
 
 #include "base/Literals.h"
+#include "operator/SessionIdentity.h"
 #include "playback/CurrentSong.h"
 #include "reports/HistoryPanel.h"
 #include "rotation/SingerRotation.h"
@@ -52,7 +53,11 @@ QJsonObject sessionDocument(const Features &features)
     if (!song.currentTitle().isEmpty() || !song.currentSinger().isEmpty())
         current = {
             {singerKey, song.currentSinger()}, {titleKey, song.currentTitle()}, {artistKey, song.currentArtist()}};
-    return {{u"singers"_s, singers}, {u"queue"_s, queue}, {u"history"_s, history}, {u"current"_s, current}};
+    return {{u"sessionStartedAt"_s, features.session->sessionStartedAtIso()},
+            {u"singers"_s, singers},
+            {u"queue"_s, queue},
+            {u"history"_s, history},
+            {u"current"_s, current}};
 }
 
 bool auditPerformanceStopped(const QJsonObject &entry)

@@ -8,6 +8,7 @@
 #include "profiles/StoredSession.h"
 #include "recovery/EventRecovery.h"
 #include "remote/RemoteSingers.h"
+#include "reports/SessionHistory.h"
 #include "rotation/RemovedSingers.h"
 #include "rotation/SingerRotation.h"
 
@@ -122,6 +123,13 @@ TEST_F(Venues, AnotherVenueBeginsAnEventWithItsOwnDate)
     EXPECT_EQ(state->session->sessionCustomName(), "");
     EXPECT_GT(state->session->sessionStartedAt(), yesterday.addSecs(3600));
     EXPECT_EQ(onlyArchive()["date"], shownDateAndTime(yesterday));
+
+    // The venue brings the performances of earlier nights along.
+    kest_core_restore_history_entry_with_song(core(), "/songs/a.mp3", "Song", "Band", 0, "Di", 100);
+    state->refreshPublishedState();
+    ASSERT_TRUE(state->sessionHistory->unlockAuditAdmin({}));
+    EXPECT_EQ(read("auditSessionRows").toList().first().toMap()["name"],
+              shownDateAndTime(QDateTime::currentDateTime()));
 }
 
 TEST_F(Venues, RunningRestoreRefusesAVenue)
