@@ -369,11 +369,12 @@ DeckStep fillerAutomaticCrossfadeTransition(const KestFillerState &now, DeckId f
 {
     const DeckId to = otherDeck(from);
     const Deck &outgoing = now.decks[from], &incoming = now.decks[to];
-    constexpr double nextReport = 200; // would come too late: the track would be over before its fade is
+    // The next report of the position may come too late: the track would be over before its fade is.
+    const double position = std::max(outgoing.positionMilliseconds,
+                                     std::min(outgoing.positionMilliseconds + 200, outgoing.durationMilliseconds - 1));
     if (now.crossfade || outgoing.status != Playing || !now.isHeard(from) || !now.hasTrack(outgoing.index) ||
         !kest_filler_should_auto_transition(now.autoTransitionEnabled, now.autoFadeEnabled[from], now.isAutoplay(),
-                                            outgoing.positionMilliseconds + nextReport, outgoing.durationMilliseconds,
-                                            now.autoTransitionSeconds))
+                                            position, outgoing.durationMilliseconds, now.autoTransitionSeconds))
         return std::nullopt;
     if (incoming.isActive()) // unheard so far, and it plays on from where it is
         return now.isHeard(to) ? std::nullopt : DeckStep(crossfadeStart(now, {from, true}, u"Crossfading"_s));
