@@ -144,12 +144,11 @@ void MusicDecks::startCrossfade()
 {
     if (!m_crossfade) // a player has failed meanwhile
         return;
-    constexpr int heardLater = 350; // the device still holds the end of the fade when it is over
     const int fade = wholeMilliseconds(settings.fillerAutoTransitionSeconds);
     const QVariant end = crossfaderEnd(otherDeck(m_crossfade->from));
-    m_crossfadeAnimation->setDuration(fade + heardLater);
+    m_crossfadeAnimation->setDuration(fade + heardLaterMilliseconds());
     m_crossfadeAnimation->setKeyValues({{0.0, crossfaderEnd(m_crossfade->from)}, {1.0, end}});
-    m_crossfadeAnimation->setKeyValueAt(double(fade) / (fade + heardLater), end);
+    m_crossfadeAnimation->setKeyValueAt(double(fade) / (fade + heardLaterMilliseconds()), end);
     m_crossfadeAnimation->start();
 }
 

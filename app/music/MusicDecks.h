@@ -111,6 +111,8 @@ public:
     void setFillerFadeInSeconds(double value) { setSeconds(settings.fillerFadeInSeconds, value); }
     double fillerFadeOutSeconds() const { return settings.fillerFadeOutSeconds; }
     void setFillerFadeOutSeconds(double value) { setSeconds(settings.fillerFadeOutSeconds, value); }
+    /// A fade is heard to its end only so long after it is over: the device still holds it.
+    static constexpr int heardLaterMilliseconds() { return 350; }
     double fillerAutoTransitionSeconds() const { return settings.fillerAutoTransitionSeconds; }
     void setFillerAutoTransitionSeconds(double value) { setSeconds(settings.fillerAutoTransitionSeconds, value); }
     bool fillerAutoTransitionEnabled() const { return settings.fillerAutoTransitionEnabled; }

@@ -284,6 +284,7 @@ class KestQtQuickOperatorState : public OperatorSignals, public Features
     Q_PRIVATE_PROPERTY(music, double fillerDeckBGain READ fillerDeckBGain WRITE setFillerDeckBGain NOTIFY playbackControlsChanged)
     Q_PRIVATE_PROPERTY(music, double fillerFadeInSeconds READ fillerFadeInSeconds WRITE setFillerFadeInSeconds NOTIFY playbackControlsChanged)
     Q_PRIVATE_PROPERTY(music, double fillerFadeOutSeconds READ fillerFadeOutSeconds WRITE setFillerFadeOutSeconds NOTIFY playbackControlsChanged)
+    Q_PRIVATE_PROPERTY(music, int fillerHeardLaterMilliseconds READ heardLaterMilliseconds CONSTANT)
     Q_PRIVATE_PROPERTY(music, double fillerAutoTransitionSeconds READ fillerAutoTransitionSeconds WRITE setFillerAutoTransitionSeconds NOTIFY playbackControlsChanged)
     Q_PRIVATE_PROPERTY(music, bool fillerAutoTransitionEnabled READ fillerAutoTransitionEnabled WRITE setFillerAutoTransitionEnabled NOTIFY playbackControlsChanged)
     Q_PRIVATE_PROPERTY(music, bool fillerDeckAAutoFadeEnabled READ fillerDeckAAutoFadeEnabled WRITE setFillerDeckAAutoFadeEnabled NOTIFY playbackControlsChanged)

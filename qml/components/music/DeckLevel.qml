@@ -49,7 +49,7 @@ QtObject {
 
     readonly property NumberAnimation fadeAnimation: NumberAnimation { target: level; property: "fadeLevel" }
     readonly property Timer fadeOutEnd: Timer {
-        interval: level.fadeOutMilliseconds + 350 // the device still holds the end of the fade
+        interval: level.fadeOutMilliseconds + operatorState.fillerHeardLaterMilliseconds
         running: level.status === "fadingOut"
         onTriggered: operatorState.completeFillerFadeOut(level.deckA)
     }

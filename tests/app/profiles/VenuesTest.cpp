@@ -129,7 +129,7 @@ TEST_F(Venues, AnotherVenueBeginsAnEventWithItsOwnDate)
     state->refreshPublishedState();
     ASSERT_TRUE(state->sessionHistory->unlockAuditAdmin({}));
     EXPECT_EQ(read("auditSessionRows").toList().first().toMap()["name"],
-              shownDateAndTime(QDateTime::currentDateTime()));
+              shownDateAndTime(state->session->sessionStartedAt()));
 }
 
 TEST_F(Venues, RunningRestoreRefusesAVenue)
