@@ -148,7 +148,7 @@ void EventRecovery::archiveCurrentSessionAndStartFresh()
     save(false); // the second save takes the ended event out of the backup as well
     if (!flushRecoveryWriter(true))
         return;
-    report(u"The event is archived. A new one has begun"_s);
+    report(u"Event archived as %1. A new one has begun"_s.arg(name));
     refreshRecoveryArchives();
     Q_EMIT m_notify.changed();
 }
