@@ -322,7 +322,7 @@ void MediaIndexing::onMediaIndexLoaded(const MediaIndexImport &result, const QBy
     }
     if (imported > 0 || isWithoutFolder) {
         m_progress = quint64(imported);
-        show(isWithoutFolder ? u"No media folder is in use"_s : u"Library ready: %1 songs"_s.arg(imported));
+        show(isWithoutFolder ? u"No media folder is in use"_s : u"Kest media index ready: %1 songs"_s.arg(imported));
     } else {
         show(u"The library could not be loaded: %1"_s.arg(result.error.isEmpty() ? u"no songs were found"_s
                                                                                  : result.error));

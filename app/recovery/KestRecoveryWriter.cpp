@@ -16,7 +16,7 @@ namespace kest::qtquick {
 
 namespace {
 
-const QString takenMessage = u"This event is open in another Kest; close that one first"_s;
+const QString takenMessage = u"Another Kest process owns this event; close it before editing or saving"_s;
 
 } // namespace
 

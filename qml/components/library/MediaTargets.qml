@@ -78,7 +78,7 @@ Rectangle {
                 width: parent.width - 20
                 spacing: 2
 
-                DropLine { text: mediaSourceDropBox.awaiting ? "Drop to add" : "Drop folders here"; font.bold: true }
+                DropLine { text: mediaSourceDropBox.awaiting ? "Drop to add target" : "Drop folders here"; font.bold: true }
                 DropLine { text: "Their songs join the library at once."; font.pixelSize: KestThemeLibrary.scaled(14); opacity: 0.8 }
             }
         }
