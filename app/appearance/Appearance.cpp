@@ -191,7 +191,7 @@ void Appearance::setAccentColor(const QString &value)
 {
     const QString color = value.trimmed().toUpper();
     if (!isHexColor(color)) {
-        tell(u"Write the color as # and six digits, such as #3388FF"_s);
+        tell(u"Accent color must be #RRGGBB"_s);
         return;
     }
     if (color == settings.accentColor)
@@ -333,13 +333,13 @@ void Appearance::setThemeEffectValue(const QString &group, const QString &key, d
                                     u"textureOverlay"_s, u"shadow"_s,   u"highlight"_s};
     if (groups.contains(group.trimmed()) &&
         setOverride(settings.themeEffects, group, key, std::clamp(finiteOr(value, 0), 0.0, 10.0)))
-        commitStep(u"Theme finish updated"_s);
+        commitStep(u"Theme material updated"_s);
 }
 
 void Appearance::setThemeComponentMetric(const QString &component, const QString &key, double value)
 {
     if (setOverride(settings.themeComponentMetrics, component, key, std::clamp(finiteOr(value, 0), 0.0, 256.0)))
-        commitStep(u"Theme sizes updated"_s);
+        commitStep(u"Theme component metrics updated"_s);
 }
 
 bool Appearance::setOverride(QVariantMap &overrides, const QString &group, const QString &key, double value)
@@ -361,7 +361,7 @@ void Appearance::resetThemeMaterialOverrides()
         return;
     settings.themeEffects.clear();
     settings.themeComponentMetrics.clear();
-    commit(u"Theme finish reset"_s);
+    commit(u"Theme material overrides reset"_s);
 }
 
 void Appearance::saveThemeEditorSettings()
@@ -383,23 +383,23 @@ void Appearance::setApplicationFontSize(int value)
 {
     const int size = kest_settings_clamp_application_font_size(value);
     useApplicationFontSize(size);
-    setSize(settings.applicationFontSize, size, u"Interface text size %1 px"_s);
+    setSize(settings.applicationFontSize, size, u"Application font size %1 px"_s);
 }
 
 void Appearance::setInterfacePanelControlFontSize(int value)
 {
-    setSize(settings.interfacePanelControlFontSize, clampControlFontSize(value), u"Main panel header text %1 px"_s);
+    setSize(settings.interfacePanelControlFontSize, clampControlFontSize(value), u"Panel control font size %1 px"_s);
 }
 
 void Appearance::setInterfaceCompactControlFontSize(int value)
 {
     setSize(settings.interfaceCompactControlFontSize, clampControlFontSize(value),
-            u"Compact panel header text %1 px"_s);
+            u"Compact control font size %1 px"_s);
 }
 
 void Appearance::setInterfaceControlHeight(int value)
 {
-    setSize(settings.interfaceControlHeight, clampControlHeight(value), u"Row and control height %1 px"_s);
+    setSize(settings.interfaceControlHeight, clampControlHeight(value), u"Control height %1 px"_s);
 }
 
 void Appearance::setInterfaceControlWidthScale(double value)
@@ -408,7 +408,7 @@ void Appearance::setInterfaceControlWidthScale(double value)
     if (std::abs(scale - settings.interfaceControlWidthScale) < sameNumber)
         return;
     settings.interfaceControlWidthScale = scale;
-    commitStep(u"Control width %1x"_s.arg(scale, 0, 'f', 2));
+    commitStep(u"Control width scale %1x"_s.arg(scale, 0, 'f', 2));
 }
 
 void Appearance::setAnimationMode(const QString &value)
@@ -482,7 +482,7 @@ void Appearance::setSignalColor(QString &setting, const QString &value, const QS
 {
     const QString color = value.trimmed().toUpper();
     if (!isHexColor(color))
-        return tell(u"Write the color as # and six digits, such as #3388FF"_s);
+        return tell(u"Playback signal colors must be #RRGGBB"_s);
     if (color == setting) {
         Q_EMIT m_notify.changed(); // the field shows it as it is stored again
         return;
@@ -493,17 +493,17 @@ void Appearance::setSignalColor(QString &setting, const QString &value, const QS
 
 void Appearance::setPlaybackGoColor(const QString &value)
 {
-    setSignalColor(settings.playbackGoColor, value, u"GO color updated"_s);
+    setSignalColor(settings.playbackGoColor, value, u"Playback GO color updated"_s);
 }
 
 void Appearance::setPlaybackNoGoColor(const QString &value)
 {
-    setSignalColor(settings.playbackNoGoColor, value, u"NO GO color updated"_s);
+    setSignalColor(settings.playbackNoGoColor, value, u"Playback NO GO color updated"_s);
 }
 
 void Appearance::setPlaybackHotColor(const QString &value)
 {
-    setSignalColor(settings.playbackHotColor, value, u"HOT color updated"_s);
+    setSignalColor(settings.playbackHotColor, value, u"Playback HOT color updated"_s);
 }
 
 } // namespace kest::qtquick

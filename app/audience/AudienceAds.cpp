@@ -30,7 +30,7 @@ void AudienceAds::setScheduledAudienceAds(const QVariantList &value)
     if (cards == settings.schedule.cards)
         return;
     settings.schedule.cards = cards;
-    say(u"Ads saved"_s);
+    say(u"Scheduled audience ads updated"_s);
     saveSoon();
     scheduleChanged();
     Q_EMIT m_notify.changed();
@@ -48,17 +48,19 @@ void AudienceAds::setScheduledAudienceAdsJson(const QString &value)
         setScheduledAudienceAds(document.array().toVariantList());
         return;
     }
-    tell(u"The ads could not be read"_s);
+    tell(u"Scheduled ad JSON could not be parsed"_s);
 }
 
 void AudienceAds::setScheduledAudienceAdIntervalSeconds(int value)
 {
-    commitTiming(settings.schedule.intervalSeconds, clampScheduledAdIntervalSeconds(value), u"Ad interval updated"_s);
+    commitTiming(settings.schedule.intervalSeconds, clampScheduledAdIntervalSeconds(value),
+                 u"Scheduled audience ad interval updated"_s);
 }
 
 void AudienceAds::setScheduledAudienceAdDurationSeconds(int value)
 {
-    commitTiming(settings.schedule.durationSeconds, clampScheduledAdDurationSeconds(value), u"Ad length updated"_s);
+    commitTiming(settings.schedule.durationSeconds, clampScheduledAdDurationSeconds(value),
+                 u"Scheduled audience ad length updated"_s);
 }
 
 void AudienceAds::commitTiming(int &setting, int value, const QString &status)

@@ -200,7 +200,7 @@ void AudienceDisplay::set(T &setting, const T &value, const QString &status)
     commit(status);
 }
 
-/// A value that is no color changes nothing.
+/// A value that is no colour changes nothing.
 void AudienceDisplay::setColor(QString &color, const QString &value)
 {
     set(color, normalizeHexColor(value, color));

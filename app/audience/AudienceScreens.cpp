@@ -77,7 +77,7 @@ AudienceTonightItem buildAudienceTonightItem(bool visible, bool fullscreen, int 
     if (isMissing)
         place = u" - display missing"_s;
     else if (isOnOperatorDisplay)
-        place = u" - your screen"_s;
+        place = u" - operator display"_s;
     else if (screenCount > 1)
         place = u" - "_s + labels.value(screenIndex, u"Display"_s);
     return {(fullscreen ? u"Fullscreen"_s : u"Windowed"_s) + place,

@@ -75,7 +75,7 @@ QVariantMap TonightBar::mediaRow() const
     if (!folders.mediaFolder().isEmpty() && !folders.mediaFolderAvailable())
         return settings(u"Folder missing"_s);
     if (m_features.mediaIndex->mediaIndexing())
-        return check(u"Loading"_s, "busy");
+        return check(u"Indexing"_s, "busy");
     if (m_features.preflight->mediaPreflightInProgress())
         return check(u"Checking"_s, "busy");
     if (const int issues = m_features.preflight->issueCount(); issues > 0)

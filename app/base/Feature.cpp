@@ -87,7 +87,7 @@ void Feature::submitJob(LatestJob *latest, std::function<void(const std::atomic_
         if (refusal.isEmpty())
             apply();
         else
-            failed(refusal.value(u"error"_s, u"The work on your media files was cancelled"_s).toString());
+            failed(refusal.value(u"error"_s, u"Media work was cancelled"_s).toString());
     };
     ++m_features.mediaWorkInFlight;
     m_features.workQueue->submit(std::move(run), std::move(whenDone), lane, cancel);

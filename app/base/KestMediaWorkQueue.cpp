@@ -53,9 +53,7 @@ void KestMediaWorkQueue::submit(Work work, Completion completion, Lane lane, Can
         job = waiting.erase(job);
     }
     if (m_closed || waiting.size() >= m_lanes[lane].capacity) {
-        answerLater(std::move(completion),
-                    {{u"error"_s, u"Kest is still busy with your media files. Try again in a moment"_s},
-                     {u"cancelled"_s, m_closed}});
+        answerLater(std::move(completion), {{u"error"_s, u"Media work queue is full"_s}, {u"cancelled"_s, m_closed}});
         return;
     }
     waiting.push_back({std::move(work), std::move(completion), std::move(cancel)});

@@ -67,7 +67,7 @@ void Diagnostics::setDiagnosticCapabilitiesAtStartup(bool value)
     if (std::exchange(settings.diagnosticCapabilitiesAtStartup, value) == value)
         return;
     saveSoon();
-    tell(value ? u"Report at startup enabled"_s : u"Report at startup disabled"_s);
+    tell(value ? u"Startup capabilities report enabled"_s : u"Startup capabilities report disabled"_s);
 }
 
 void Diagnostics::setDebuggingMode(bool value)
@@ -86,7 +86,7 @@ void Diagnostics::setDebuggingMode(bool value)
 void Diagnostics::showDiagnostics()
 {
     if (!settings.diagnosticsEnabled) {
-        tell(u"Check Enable diagnostics in Settings > General first"_s);
+        tell(u"Enable diagnostics in Settings before opening diagnostics"_s);
         return;
     }
     m_diagnosticsVisible = true;
@@ -168,7 +168,7 @@ void Diagnostics::recordTimingMetric(const QString &name, double milliseconds, c
 void Diagnostics::resetTimingMetrics()
 {
     m_timingMetrics.clear();
-    rebuildAndTell(u"Timings reset"_s);
+    rebuildAndTell(u"Timing metrics reset"_s);
 }
 
 // --- For support -----------------------------------------------------------------------------------------------------
@@ -182,7 +182,7 @@ void Diagnostics::writeDiagnosticDump()
         !m_diagnosticsFolder.isEmpty() &&
         replaceWholeFile(QDir(m_diagnosticsFolder).filePath(name),
                          QJsonDocument(diagnosticDumpJson(m_features, now)).toJson(), FileReaders::OwnerOnly, &reason);
-    tell(written ? u"Report written: %1"_s.arg(name) : u"The report could not be written: %1"_s.arg(reason));
+    tell(written ? u"Diagnostic dump written: %1"_s.arg(name) : u"Diagnostic dump failed: %1"_s.arg(reason));
 }
 
 void Diagnostics::openDiagnosticsFolder()

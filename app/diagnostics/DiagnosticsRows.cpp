@@ -2,7 +2,6 @@
 
 #include "base/Literals.h"
 #include "base/TextChoice.h"
-#include "base/Version.h"
 
 #include <QLocale>
 #include <QSysInfo>
@@ -37,7 +36,7 @@ DiagnosticsRows systemRows(const Snapshot::System &system)
         return measured ? dataSize(bytes) : u"Updating"_s;
     };
     return {{section, u"Platform"_s, system.platform, QSysInfo::currentCpuArchitecture()},
-            {section, u"Program"_s, u"Kest %1"_s.arg(appVersion()), u"Qt %1"_s.arg(QString::fromLatin1(qVersion()))},
+            {section, u"Shell"_s, u"Qt Quick"_s, u"Operator and audience surfaces active"_s},
             {section, u"Disk Usage"_s, size(storage.total - storage.available),
              u"%1 available of %2"_s.arg(size(storage.available), size(storage.total))},
             {section, u"Media Folder"_s, orElse(system.mediaFolder, u"Not set"_s), system.indexProgress},
@@ -50,41 +49,42 @@ DiagnosticsRows libraryRows(const Snapshot::Library &library)
     const QString section = u"Library"_s;
     const auto &cache = library.cache;
     return {{section, u"Media Library Size"_s, u"%1 tracks"_s.arg(library.songCount), library.preflightSummary},
-            {section, u"Library Page"_s, u"%1 rows"_s.arg(library.pageRows),
+            {section, u"Published Page"_s, u"%1 rows"_s.arg(library.pageRows),
              u"page %1 of %2, %3 total"_s.arg(library.page).arg(library.pageCount).arg(library.total)},
             {section, u"Media Issues"_s, number(library.issueCount),
-             library.checking ? u"checking"_s : u"found by the last media check"_s},
-            {section, u"Common Words"_s, library.cacheStatus,
-             cache ? u"edition %1, %2, made in %3 ms"_s.arg(number(cache->generation), dataSize(cache->residentBytes),
-                                                            fixed(cache->buildMilliseconds, 1))
-                   : u"up to %1 words"_s.arg(library.cacheWordLimit)}};
+             library.checking ? u"checking"_s : u"stored issue rows"_s},
+            {section, u"Filename CommonCache"_s, library.cacheStatus,
+             cache ? u"generation %1, %2, %3 ms build"_s.arg(number(cache->generation), dataSize(cache->residentBytes),
+                                                             fixed(cache->buildMilliseconds, 1))
+                   : u"target %1 words"_s.arg(library.cacheWordLimit)}};
 }
 
 DiagnosticsRows sessionRows(const Snapshot::Session &session)
 {
-    const QString section = u"Event"_s;
+    const QString section = u"Session"_s;
     const QString idle = u"idle"_s;
     return {
-        {section, u"Event Log"_s, session.traceFileName, u"What happened tonight; Open Logs shows it"_s},
+        {section, u"Session Log"_s, session.traceFileName, u"Automatic local breadcrumbs; Open Logs to view"_s},
         {section, u"Singers"_s, number(session.singers), u"selected %1"_s.arg(session.selectedSingerIndex + 1)},
         {section, u"Queue"_s, number(session.queue), u"playback %1"_s.arg(orElse(session.playbackStatus, idle))},
         {section, u"Recent History"_s, number(session.history),
          u"undo %1, redo %2"_s.arg(session.undoCount).arg(session.redoCount)},
-        {section, u"Recovery"_s, session.recoveryStatus, session.recoveryProtected ? u"protected"_s : u"being saved"_s},
+        {section, u"Recovery"_s, session.recoveryStatus, session.recoveryProtected ? u"protected"_s : u"writable"_s},
         {section, u"Music Tracks"_s, number(session.musicTracks), u"mode %1"_s.arg(session.musicMode)},
         {section, u"Soundboard Clips"_s, number(session.clips), orElse(session.activeClip, idle)}};
 }
 
 DiagnosticsRows remoteRows(const Snapshot::Remote &remote)
 {
-    const QString section = u"Remote"_s;
+    const QString section = u"Remote and Jobs"_s;
     DiagnosticsRows rows{
         {section, u"Remote Queue"_s, remote.enabled ? u"Listening"_s : u"Stopped"_s, remote.status},
         {section, u"Remote Requests"_s, number(remote.requests), u"%1 active connections"_s.arg(remote.connections)},
-        {section, u"Remote Jobs"_s, number(remote.retainedJobs), u"results still kept"_s}};
+        {section, u"Remote Jobs"_s, number(remote.retainedJobs), u"retained shell job results"_s}};
     if (const auto &jobs = remote.jobQueue) {
-        rows.append({section, u"Background Work"_s, u"%1 begun, %2 done"_s.arg(jobs->submitted).arg(jobs->completed),
-                     u"%1 failed, %2 running, %3 waiting, %4 kept, %5 at a time"_s.arg(
+        rows.append({section, u"Core Job Queue"_s,
+                     u"%1 submitted, %2 completed"_s.arg(jobs->submitted).arg(jobs->completed),
+                     u"%1 failed, %2 active, %3 pending, %4 retained, %5 workers"_s.arg(
                          number(jobs->failed), number(jobs->active), number(jobs->pending), number(jobs->retained),
                          number(jobs->workers))});
     }
@@ -94,18 +94,18 @@ DiagnosticsRows remoteRows(const Snapshot::Remote &remote)
 DiagnosticsRows configurationRows(const AudioDiagnostics &chosen)
 {
     const QString section = u"Configuration"_s;
-    return {
-        {section, u"Profile"_s, chosen.profileName, u"theme %1, trim %2"_s.arg(chosen.skinPreset, chosen.chromePreset)},
-        {section, u"Equalizer"_s, chosen.equalizerActive ? u"On"_s : u"Flat"_s,
-         chosen.equalizerAppliesToFiller ? u"for Music"_s : u"for the song"_s},
-        {section, u"Speed Test"_s, chosen.probePhase, chosen.probeStatus}};
+    return {{section, u"Profile"_s, chosen.profileName,
+             u"skin %1, chrome %2"_s.arg(chosen.skinPreset, chosen.chromePreset)},
+            {section, u"Equalizer"_s, chosen.equalizerActive ? u"DSP active"_s : u"Flat bypass"_s,
+             chosen.equalizerAppliesToFiller ? u"Music route"_s : u"karaoke route"_s},
+            {section, u"Performance Probe"_s, chosen.probePhase, chosen.probeStatus}};
 }
 
 DiagnosticsRow bufferRow(const QString &name, const Snapshot::Buffer &buffer)
 {
     return {u"Audio"_s, name,
             buffer.bufferBytes < 1
-                ? u"Closed"_s
+                ? u"No sink"_s
                 : u"%1 pending, %2 free"_s.arg(dataSize(buffer.pendingBytes), dataSize(buffer.bytesFree)),
             u"%1 buffer, %2 idle, %3 Hz/%4 ch"_s.arg(dataSize(buffer.bufferBytes), number(buffer.idleTransitions),
                                                      number(buffer.sampleRate), number(buffer.channels))};
@@ -132,17 +132,19 @@ DiagnosticsRows hardwareDiagnosticsRows(const QJsonObject &inventory)
     const int outputs = audio[u"outputCount"].toInt(), inputs = audio[u"inputCount"].toInt();
     const int displays = video[u"displayCount"].toInt();
     const auto detected = [](int count) { return count < 1 ? u"Missing"_s : u"%1 detected"_s.arg(count); };
-    return {
-        {section, u"Audio Outputs"_s, detected(outputs),
-         outputs < 1 ? u"No default output; playback cannot start"_s
-                     : u"default %1; sound as %2"_s.arg(audio[u"defaultOutput"].toString(),
-                                                        audio[u"decodedSinkFormat"].toString())},
-        {section, u"Audio Inputs"_s, detected(inputs),
-         inputs < 1 ? u"No microphone/input device"_s : u"default %1"_s.arg(audio[u"defaultInput"].toString())},
-        {section, u"Displays"_s, detected(displays),
-         displays < 2 ? u"no second screen for the audience"_s : u"one of them can be the audience's"_s},
-        {section, u"Video Inputs"_s, detected(video[u"videoInputCount"].toInt()), u"not needed for karaoke videos"_s},
-        {section, u"Media Input Formats"_s, u"FFmpeg"_s, u"MP3 with CDG, MP3, MP4, and others"_s}};
+    return {{section, u"Audio Outputs"_s, detected(outputs),
+             outputs < 1 ? u"No default output; playback cannot start"_s
+                         : u"default %1; output route %2"_s.arg(audio[u"defaultOutput"].toString(),
+                                                                audio[u"decodedSinkFormat"].toString())},
+            {section, u"Audio Inputs"_s, detected(inputs),
+             inputs < 1 ? u"No microphone/input device"_s : u"default %1"_s.arg(audio[u"defaultInput"].toString())},
+            {section, u"Displays"_s, detected(displays),
+             displays < 2 ? u"single-display fallback; usable geometry tracked"_s
+                          : u"audience display available; usable geometry tracked"_s},
+            {section, u"Video Inputs"_s, detected(video[u"videoInputCount"].toInt()),
+             u"camera capture optional; MP4 karaoke uses decoded media video"_s},
+            {section, u"Media Input Formats"_s, u"FFmpeg"_s,
+             u"CDG+MP3, MP3, AAC-in-MP4, MP4, and other supported containers decode to PCM/video frames"_s}};
 }
 
 DiagnosticsRows computeDiagnosticsRows(const DiagnosticsSnapshot &snapshot)

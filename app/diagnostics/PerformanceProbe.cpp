@@ -24,7 +24,7 @@ QString rateText(bool measured, double bytesPerSecond)
 
 PerformanceProbeState performanceProbeFailed(const char *message, const QString &payloadLabel)
 {
-    return {PerformanceProbeState::Phase::Failed, textOrFallback(message, u"Speed test failed"_s), payloadLabel};
+    return {PerformanceProbeState::Phase::Failed, textOrFallback(message, u"Performance probe failed"_s), payloadLabel};
 }
 
 } // namespace
@@ -78,18 +78,18 @@ void PerformanceProbe::runPerformanceProbe()
     m_jobId = kest_operation_job_submit(queue, "performance_probe");
     if (m_jobId != 0) {
         m_performanceProbeTimer->start();
-        enter({Phase::Running, u"Measuring how fast the disk writes and reads"_s, m_state.payloadLabel});
+        enter({Phase::Running, u"Measuring sequential disk write and read performance"_s, m_state.payloadLabel});
         return;
     }
     m_state.phase = Phase::Failed; // The figures of the run before stay.
-    m_state.status = textOrFallback(kest_operation_job_queue_last_error(queue), u"The speed test could not start"_s);
+    m_state.status = textOrFallback(kest_operation_job_queue_last_error(queue), u"Performance probe could not start"_s);
     Q_EMIT m_notify.changed();
 }
 
 void PerformanceProbe::pollPerformanceProbe()
 {
     kest_operation_job_queue *queue = m_features.operationJobQueue.get();
-    PerformanceProbeState outcome{Phase::Failed, u"The speed test left no result"_s, m_state.payloadLabel};
+    PerformanceProbeState outcome{Phase::Failed, u"Performance probe result was not retained"_s, m_state.payloadLabel};
     if (kest_operation_job_status_load(queue, m_jobId)) {
         const int job = kest_operation_job_status_state(queue);
         if (job == Queued || job == Running)

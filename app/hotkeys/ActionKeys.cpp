@@ -245,7 +245,7 @@ void ActionKeys::clearActionKeyAliases()
     m_sessionActionKeyAliases.clear();
     m_handledActionKeys.clear();
     saveSoon();
-    say(u"Learned keys forgotten"_s);
+    say(u"Learned action-key overrides cleared"_s);
     Q_EMIT m_notify.hotkeysChanged();
     Q_EMIT m_notify.actionKeyLearningChanged();
     Q_EMIT m_notify.changed();

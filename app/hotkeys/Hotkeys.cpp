@@ -43,7 +43,7 @@ void Hotkeys::rebuildHotkeyRows()
                                         {u"sequence"_s, sequence}});
         if (!isFunctionKey(sequence))
             continue;
-        const QString label = action.shortLabel ? QString::fromUtf8(action.shortLabel) : title;
+        const QString label = action.shortLabel ? QString::fromLatin1(action.shortLabel) : title;
         m_functionKeyHotbarRows.append(QVariantMap{
             {u"key"_s, sequence}, {u"label"_s, sequence + u' ' + label}, {u"title"_s, title}, {u"id"_s, id}});
     }

@@ -70,7 +70,7 @@ void KestCommonCacheController::finishBuild(const CommonCacheRequest &wanted, Bu
     m_workerBusy = false;
     Q_EMIT workerBusyChanged();
     if (outcome == Build::Unavailable) {
-        Q_EMIT unavailable(u"Common words could not be gathered"_s);
+        Q_EMIT unavailable(u"Common search cache snapshot unavailable"_s);
         return;
     }
     CommonCacheFinishResult result;
@@ -79,9 +79,9 @@ void KestCommonCacheController::finishBuild(const CommonCacheRequest &wanted, Bu
     result.rerun =
         std::exchange(m_rerunPending, false) || (m_latest.wordLimit != wanted.wordLimit && m_latest.isSettled());
     if (result.current)
-        result.message = wanted.songCount == 0 ? u"No songs yet"_s
-                         : result.installed    ? u"Common words ready"_s
-                                               : u"Common words could not be gathered"_s;
+        result.message = wanted.songCount == 0 ? u"No songs to cache"_s
+                         : result.installed    ? u"Common filename cache ready"_s
+                                               : u"Common filename cache build failed"_s;
     result.songsText = u"%1 songs"_s.arg(wanted.songCount);
     Q_EMIT finished(result, m_clock.elapsedMilliseconds());
 }
@@ -95,9 +95,9 @@ bool KestCommonCacheController::isCurrent(const CommonCacheRequest &request) con
 QString commonCacheStatusText(kest_core *core, int songCount)
 {
     if (!core || songCount == 0)
-        return u"No songs yet"_s;
+        return u"No songs to cache"_s;
     if (kest_common_cache_ready(core) != 1)
-        return u"Not ready yet"_s;
+        return u"Not built"_s;
     return u"Ready: %1/%2 words, %3 refs, %4 hits, %5 misses"_s.arg(kest_common_cache_word_count(core))
         .arg(kest_common_cache_word_limit(core))
         .arg(kest_common_cache_reference_count(core))

@@ -41,7 +41,7 @@ KestFuzzyIndexController::KestFuzzyIndexController(QObject *parent) : QObject(pa
     connect(m_process, &QProcess::readyReadStandardError, this, [this] { m_process->readAllStandardError(); });
     connect(m_process, &QProcess::errorOccurred, this, [this] {
         if (m_successor.isEmpty())
-            fail(u"The library cannot be renewed: %1"_s.arg(m_process->errorString()));
+            fail(u"Kest fuzzy index unavailable: %1"_s.arg(m_process->errorString()));
     });
     connect(m_process, &QProcess::finished, this, [this](int exitCode, QProcess::ExitStatus exit) {
         onFinished(exitCode == 0 && exit == QProcess::NormalExit);
@@ -73,13 +73,13 @@ void KestFuzzyIndexController::start(const QStringList &mediaRoots, const QStrin
     const QString program = findIndexer();
     if (program.isEmpty()) {
         stop();
-        fail(u"The library cannot be renewed: kest-indexer is missing"_s);
+        fail(u"Kest fuzzy index unavailable: kest-indexer not found"_s);
         return;
     }
     QDir().mkpath(m_outputFolder);
     if (m_process->state() == QProcess::Starting)
         m_process->waitForStarted(); // one that fails to start has no end to wait for
-    m_statusText = u"Looking through your media folders..."_s;
+    m_statusText = u"Kest fuzzy index starting..."_s;
     if (!isRunning()) {
         m_process->start(program, arguments);
         return;
@@ -95,7 +95,7 @@ void KestFuzzyIndexController::onFinished(bool cleanly)
     if (const QStringList command = std::exchange(m_successor, {}); !command.isEmpty())
         m_process->start(command.first(), command.sliced(1));
     else if (!cleanly)
-        fail(u"The search for new songs has stopped"_s);
+        fail(u"Kest fuzzy index stopped"_s);
 }
 
 void KestFuzzyIndexController::stop()
@@ -118,7 +118,7 @@ bool KestFuzzyIndexController::adoptExistingIndex(const QString &outputFolder)
         return false;
     m_outputFolder = QDir::cleanPath(outputFolder);
     m_liveGeneration.clear();
-    return takeGeneration(u"Library ready"_s);
+    return takeGeneration(u"Kest fuzzy index ready"_s);
 }
 
 bool KestFuzzyIndexController::isRunning() const
@@ -167,10 +167,10 @@ void KestFuzzyIndexController::take(const QList<QByteArray> &report)
 {
     const QByteArray kind = report.first();
     if (kind.startsWith("UPDATED")) {
-        takeGeneration(u"Library updated"_s);
+        takeGeneration(u"Kest fuzzy index updated!"_s);
     } else if (kind == "FAILED") {
         const QString reason = QString::fromUtf8(report.value(1));
-        fail(u"The search for new songs failed"_s + (reason.isEmpty() ? reason : u": "_s + reason));
+        fail(u"Kest fuzzy index sweep failed"_s + (reason.isEmpty() ? reason : u": "_s + reason));
     } else if (kind == "UNREADABLE") {
         const int others = report.value(1).toInt() - 1;
         const QString first = QString::fromUtf8(report.value(2));

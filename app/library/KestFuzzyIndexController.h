@@ -55,7 +55,7 @@ private:
     QTimer m_killTimer;
     QString m_outputFolder;
     QString m_liveGeneration;
-    QString m_statusText = u"Not looking for new songs"_s;
+    QString m_statusText = u"Kest fuzzy index not running"_s;
     QByteArray m_lineBuffer;
 };
 

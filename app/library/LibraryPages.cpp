@@ -122,7 +122,7 @@ void LibraryPages::revealLibraryResult(int resultIndex)
     const QString path = songAt(resultIndex).path;
     if (path.isEmpty())
         return;
-    showFiles({path}, u"Opened the song's folder"_s);
+    showFiles({path}, u"Opened song location"_s);
 }
 
 } // namespace kest::qtquick

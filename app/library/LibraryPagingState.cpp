@@ -89,11 +89,11 @@ LibraryPageOutcome LibraryPagingState::loadPage(kest_core *core, const SongSearc
     if (m_total < 0) {
         m_total = 0;
         const QString error = coreText(kest_core_last_error(core));
-        return {false, u"The library could not be searched: %1"_s.arg(error), error, 0, m_page};
+        return {false, u"Library query failed: %1"_s.arg(error), error, 0, m_page};
     }
 
     readRows(core, rowStatus);
-    const QString status = m_query.isEmpty() ? u"%1 songs"_s : u"%1 songs found"_s;
+    const QString status = m_query.isEmpty() ? u"%1 songs indexed"_s : u"%1 library matches"_s;
     return {true, status.arg(m_total), {}, int(m_rows.size()), m_page, clock.elapsedMilliseconds()};
 }
 

@@ -158,7 +158,7 @@ void MediaFolders::updateMediaFolderSource(int index, const QString &folderPath)
     if (path == old)
         return;
     if (settings.mediaFolders.contains(path)) {
-        refuse(u"This folder is already in the list"_s);
+        refuse(u"Media source already exists"_s);
         return;
     }
     settings.mediaFolders[index] = path;

@@ -99,7 +99,9 @@ QString readIndexManifestSummary(const QString &generationFolder)
         return {};
     const QJsonObject manifest = readManifest(generationFolder);
     const qint64 tracks = manifest[u"tracks"].toInteger();
-    return tracks < 1 ? u"Library updated"_s : u"Library updated: %1 songs"_s.arg(tracks);
+    if (tracks < 1)
+        return u"Kest fuzzy index updated!"_s;
+    return u"Kest fuzzy index updated! %1 tracks, %2 keys"_s.arg(tracks).arg(manifest[u"keys"].toInteger());
 }
 
 bool indexCoversFolder(const QString &generationFolder, const QString &mediaFolder)

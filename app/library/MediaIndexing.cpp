@@ -49,8 +49,8 @@ QString indexProgressText(bool indexing, quint64 processed, quint64 total, const
     if (!indexing)
         return status;
     if (total > 0 && total >= processed)
-        return u"Loading the library: %1 of %2 songs"_s.arg(processed).arg(total);
-    return status.isEmpty() ? u"Looking through your media folders..."_s : status;
+        return u"Loading Kest index: %1 of %2 tracks"_s.arg(processed).arg(total);
+    return status.isEmpty() ? u"Kest indexer scanning media folders..."_s : status;
 }
 
 void MediaIndexing::start()
@@ -79,7 +79,7 @@ void MediaIndexing::planStart()
         !m_features.mediaFolders->mediaFolder().isEmpty(), m_features.recovery->isPreparingRestore(),
         settings.skipStartupMediaIndex, QFileInfo::exists(QDir(fuzzyIndexDirectory()).filePath(u"current.txt"_s)));
     if (plan.run)
-        m_indexStatus = u"The library is getting ready in the background"_s;
+        m_indexStatus = u"The media index is warming up in the background"_s;
     else if (!plan.message.isEmpty())
         m_indexStatus = plan.message;
 }
@@ -169,17 +169,17 @@ bool MediaIndexing::startMediaIndexing(const QStringList &folders, bool runPrefl
 {
     if (mediaIndexing()) {
         m_afterLoad = [=, this] { startMediaIndexing(folders, runPreflightAfter, false); };
-        return refuse(u"The library is already being renewed"_s, announce);
+        return refuse(u"Media indexing is already running"_s, announce);
     }
     if (m_features.shuttingDown || !m_features.core || !m_indexer || m_features.recovery->isPreparingRestore() ||
         m_features.queueing->importedMediaCheckInProgress())
-        return refuse(u"The library cannot be renewed now"_s, announce);
+        return refuse(u"Kest media indexer is unavailable"_s, announce);
     const QStringList roots = normalizedMediaFolderList(folders);
     if (std::ranges::none_of(roots, [](const QString &root) { return QFileInfo(root).isDir(); }))
-        return refuse(u"Choose a media folder that exists, then rebuild the library"_s, announce);
+        return refuse(u"Choose existing media folders before rebuilding the Kest index"_s, announce);
 
     m_progress = 0;
-    show(u"Looking through your media folders..."_s);
+    show(u"Kest indexer scanning media folders..."_s);
     m_announce = false; // the indexer's own report of a failed start is told below
     m_indexer->start(roots, fuzzyIndexDirectory(), sweepSeconds);
     if (!m_indexer->isRunning()) {
@@ -190,7 +190,7 @@ bool MediaIndexing::startMediaIndexing(const QStringList &folders, bool runPrefl
     m_preflightAfterLoad = runPreflightAfter;
     m_announce = announce;
     if (announce)
-        m_features.feedback->showToast(u"The library is being renewed in the background"_s);
+        m_features.feedback->showToast(u"Media indexing is running in the background"_s);
     Q_EMIT m_notify.changed();
     return true;
 }
@@ -249,7 +249,7 @@ void MediaIndexing::examineNewestGeneration()
             FuzzyIndexHandle index = openFuzzyIndex(folder);
             const bool damaged = !index || !isGenerationWhole(folder);
             if (damaged)
-                noteDamagedFile(folder, u"the list of songs, which is being made anew"_s);
+                noteDamagedFile(folder, u"the song index, which is being made anew"_s);
             return Examined{std::move(index), trackTableFingerprint(folder), damaged};
         },
         [this, generation = m_newest](Examined examined) {
@@ -282,7 +282,7 @@ void MediaIndexing::keepLibrary(int run)
     // The status line is the operator's, unless it still tells of the scan.
     const bool isShown = m_features.feedback->status() == m_indexStatus;
     m_progress = quint64(m_songCount);
-    m_indexStatus = u"Library ready: %1 songs"_s.arg(m_songCount);
+    m_indexStatus = u"Kest media index ready: %1 songs"_s.arg(m_songCount);
     if (isShown)
         say(m_indexStatus);
     finishRun(run, true, m_songCount);
@@ -292,7 +292,7 @@ void MediaIndexing::keepLibrary(int run)
 void MediaIndexing::loadGeneration(const Generation &generation, const QByteArray &tracks)
 {
     ++m_loadsRunning;
-    show(u"Loading the library..."_s);
+    show(u"Loading Kest media index..."_s);
     Q_EMIT m_notify.changed();
     const auto loaded = [this, core = std::weak_ptr(m_features.core), tracks,
                          run = generation.run](const MediaIndexImport &result) {
@@ -324,8 +324,8 @@ void MediaIndexing::onMediaIndexLoaded(const MediaIndexImport &result, const QBy
         m_progress = quint64(imported);
         show(isWithoutFolder ? u"No media folder is in use"_s : u"Kest media index ready: %1 songs"_s.arg(imported));
     } else {
-        show(u"The library could not be loaded: %1"_s.arg(result.error.isEmpty() ? u"no songs were found"_s
-                                                                                 : result.error));
+        show(u"Kest media index load failed: %1"_s.arg(result.error.isEmpty() ? u"no tracks were imported"_s
+                                                                              : result.error));
         if (m_announce)
             m_features.feedback->showToast(m_indexStatus);
     }

@@ -97,7 +97,7 @@ private:
 
     KestFuzzyIndexController *m_indexer = nullptr;
     QTimer m_skippedScan; ///< Runs from a start without a scan until the next regular one is due.
-    QString m_indexStatus = u"Library not loaded"_s;
+    QString m_indexStatus = u"Media index not loaded"_s;
     int m_loadsRunning = 0;
     quint64 m_progress = 0; ///< Songs of the last load.
     int m_songCount = 0;

@@ -101,9 +101,9 @@ void MediaPreflight::runMediaPreflight()
         m_features.queueing->importedMediaCheckInProgress())
         return;
     if (m_features.mediaIndex->mediaIndexing())
-        say(u"Wait until the library is ready, then check the media"_s);
+        say(u"Wait for media indexing to finish before running preflight"_s);
     else if (mediaPreflightInProgress())
-        say(u"The media check is already running"_s);
+        say(u"Media preflight is already running"_s);
     else
         startCheck();
     Q_EMIT m_notify.changed();

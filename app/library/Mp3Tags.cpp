@@ -122,7 +122,7 @@ bool Mp3TagRewrite::prepare(const TagFields &edits)
     if (!reply.ok)
         return fail(reply.error);
     if (!m_source.seek(reply.audioOffset()))
-        return fail(u"The file could not be read"_s);
+        return fail(u"Could not seek to MP3 audio data"_s);
     if (!m_copy.open(QIODevice::WriteOnly) || !writeAll(m_copy, reply.newTag))
         return fail(m_copy.errorString());
     return copyAudio(reply.audioOffset());
@@ -134,7 +134,7 @@ bool Mp3TagRewrite::copyAudio(qint64 audioOffset)
     while (!m_source.atEnd()) {
         const QByteArray chunk = m_source.read(chunkSize);
         if (chunk.isEmpty() || m_source.error() != QFile::NoError)
-            return fail(u"The file could not be read"_s);
+            return fail(u"Could not read MP3 audio data"_s);
         if (!writeAll(m_copy, chunk))
             return fail(m_copy.errorString());
         copied += chunk.size();
@@ -146,7 +146,7 @@ bool Mp3TagRewrite::copyAudio(qint64 audioOffset)
 bool Mp3TagRewrite::commit()
 {
     if (!m_copiedAll || fileStamp(m_source.fileName()) != m_opened)
-        return fail(u"The file has changed meanwhile; nothing was saved"_s);
+        return fail(u"MP3 changed during metadata editing; replacement cancelled"_s);
     m_source.close();
     return m_copy.commit() || fail(m_copy.errorString());
 }

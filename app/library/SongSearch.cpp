@@ -84,7 +84,7 @@ void SongSearch::revealSearchResult(int resultIndex)
     const QString path = m_results.rows.value(resultIndex).path;
     if (path.isEmpty())
         return;
-    showFiles({path}, u"Opened the song's folder"_s);
+    showFiles({path}, u"Opened song location"_s);
 }
 
 void SongSearch::cycleSongSearchFieldFilter(const QString &query)

@@ -94,13 +94,14 @@ SongSearchOutcome search(SongSearchResults &results, kest_core *core, const QStr
     const int exact = kest_core_search_result_count(core);
     readCoreResults(results, core, exact);
     if (wanted.isEmpty())
-        return {true, u"%1 songs"_s.arg(EventReader(core).songCount()), exact};
+        return {true, u"%1 songs indexed"_s.arg(EventReader(core).songCount()), exact};
 
     if (index && exact < limit && filters == SongSearchFilters())
         addSimilarSongs(results, core, query, limit, index);
     const int count = int(results.rows.size());
-    return {true, u"%1 search results"_s.arg(count), count,
-            count > exact || kest_core_search_results_current(core) == 1};
+    if (count > exact)
+        return {true, u"%1 Kest fuzzy results"_s.arg(count), count, true};
+    return {true, u"%1 search results"_s.arg(count), count, kest_core_search_results_current(core) == 1};
 }
 
 } // namespace

@@ -109,7 +109,7 @@ QString TagEditor::fileEditorTagPreview(int rowIndex)
         if (const QString text = tag.fields.value(label.toLower()).trimmed(); !text.isEmpty())
             lines.append(u"%1: %2"_s.arg(label, text));
     }
-    return lines.isEmpty() ? u"This file has no tags yet"_s : lines.join(u'\n');
+    return lines.isEmpty() ? u"No ID3 text fields detected"_s : lines.join(u'\n');
 }
 
 bool TagEditor::saveFileEditorTag(const QString &title, const QString &artist, const QString &album,
@@ -134,7 +134,7 @@ bool TagEditor::saveFileEditorTag(const QString &title, const QString &artist, c
         error = m_tag.error;
     }
     if (!saved) {
-        report(error.isEmpty() ? u"The tags could not be saved"_s : error);
+        report(error.isEmpty() ? u"Could not save ID3 tag"_s : error);
         return false;
     }
     m_rows.updateRow(index, mp3FileRow(path));

@@ -302,7 +302,7 @@ DeckStep fillerBetweenSingersTransition(const KestFillerState &now)
         return std::nullopt;
     KestFillerTransition step = autoplayStart(now, Idle, DeckMedia::Activate);
     step.statusText = u"Music playing between singers: %1"_s.arg(
-        fillerDeckTitle(now.tracks, step.state.decks.a.index, u"No track selected"_s));
+        fillerDeckTitle(now.tracks, step.state.decks.a.index, u"No Music track selected"_s));
     return step;
 }
 

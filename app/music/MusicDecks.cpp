@@ -53,12 +53,12 @@ QString MusicDecks::trackPath(DeckId id) const
 
 QString MusicDecks::fillerDeckATitle() const
 {
-    return fillerDeckTitle(m_features.playlists->fillerTracks(), m_decks.a.index, u"No track selected"_s);
+    return fillerDeckTitle(m_features.playlists->fillerTracks(), m_decks.a.index, u"No Music track selected"_s);
 }
 
 QString MusicDecks::fillerDeckBTitle() const
 {
-    return fillerDeckTitle(m_features.playlists->fillerTracks(), m_decks.b.index, u"No next track"_s);
+    return fillerDeckTitle(m_features.playlists->fillerTracks(), m_decks.b.index, u"No queued deck B track"_s);
 }
 
 // --- Applying a step -------------------------------------------------------------------------------------------------

@@ -32,7 +32,7 @@ KestLibraryController::KestLibraryController(Features &features, OperatorSignals
 
 QVariantList KestLibraryController::providerOptions() const
 {
-    QVariantList options{providerOption({}, u"All brands"_s), providerOption(u"?"_s, u"Unknown brand"_s)};
+    QVariantList options{providerOption({}, u"All providers"_s), providerOption(u"?"_s, u"Unknown provider"_s)};
     for (const core::KaraokeProvider &provider : core::karaokeProviders()) {
         const QString code = QString::fromLatin1(provider.code);
         options.append(providerOption(code, u"[%1] %2"_s.arg(code, QString::fromLatin1(provider.name))));

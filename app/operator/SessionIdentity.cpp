@@ -38,7 +38,8 @@ QString SessionIdentity::sessionDisplayName() const
         return m_sessionCustomName;
     const QString profile = m_features.profiles->profileName().trimmed();
     const QDateTime started = m_sessionStartedAt.isValid() ? m_sessionStartedAt : QDateTime::currentDateTime();
-    return u"%1 — %2"_s.arg(profile.isEmpty() ? u"Default"_s : profile, shownDateAndTime(started));
+    return u"%1 — %2"_s.arg(profile.isEmpty() ? u"Default"_s : profile,
+                            shownDateAndTime(started));
 }
 
 bool SessionIdentity::renameSession(const QString &name)
@@ -70,13 +71,13 @@ void SessionIdentity::showSessionDialog()
 {
     m_sessionDialogVisible = true;
     m_features.recovery->refreshRecoveryArchives();
-    tell(u"Events visible"_s);
+    tell(u"Sessions visible"_s);
 }
 
 void SessionIdentity::hideSessionDialog()
 {
     m_sessionDialogVisible = false;
-    tell(u"Events hidden"_s);
+    tell(u"Sessions hidden"_s);
 }
 
 void SessionIdentity::restore(const QString &customName, const QDateTime &startedAt)

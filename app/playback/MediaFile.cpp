@@ -34,7 +34,7 @@ MediaRead MediaRead::abandoned()
 
 QString MediaRead::failureText() const
 {
-    return u"Could not load the song: %1"_s.arg(reason);
+    return u"Could not load media without disk streaming: %1"_s.arg(reason);
 }
 
 MediaRead readMediaFile(const QString &path, qint64 limit, const std::atomic_bool &cancel)

@@ -21,7 +21,7 @@ PrimaryPlaybackDecision decidePrimaryPlaybackAction(const PrimaryPlaybackState &
     }
     if (state.protection == u"doubleClick" && state.armed != state.action) {
         return {.armSecondActivation = true,
-                .statusText = text(u"Click Play again"_s, u"Click Stop again"_s, u"Click Next again"_s)};
+                .statusText = text(u"Activate Play again"_s, u"Activate Stop again"_s, u"Activate Next again"_s)};
     }
     return {};
 }

@@ -41,7 +41,7 @@ void Transport::start()
         if (!m_primaryPlaybackArmed)
             return;
         m_primaryPlaybackArmed = false;
-        tell(u"Nothing was started or stopped"_s);
+        tell(u"Playback safety reset"_s);
     });
 }
 
@@ -160,7 +160,7 @@ bool Transport::togglePause()
 bool Transport::prepareSongToStart()
 {
     if (!m_features.nextPerformance->loadSongToStart()) {
-        say(u"No singer who is here has a song"_s);
+        say(u"No eligible singer has a queued song"_s);
         refreshPublishedState(); // skipped singers have moved
         return false;
     }
@@ -352,7 +352,7 @@ QString Transport::primaryPlaybackConfirmationText() const
     }
     const QString &name = stop ? onStage : next;
     if (name.isEmpty())
-        return stop ? u"Stop the current performance?"_s : u"Load and start the next singer's song?"_s;
+        return stop ? u"Stop the current performance?"_s : u"Load and start the next eligible singer?"_s;
     return (stop ? u"Stop %1?"_s : u"Start %1?"_s).arg(name);
 }
 
@@ -363,9 +363,7 @@ void Transport::setStartStopProtection(const QString &value)
         return;
     cancelPrimaryPlaybackAction();
     change(settings.startStopProtection, mode, &OperatorSignals::changed,
-           mode == u"doubleClick"    ? u"Songs start and stop with a double click"_s
-           : mode == u"confirmation" ? u"Kest asks before a song starts or stops"_s
-                                     : u"Songs start and stop with one click"_s);
+           u"Start/stop protection set to %1"_s.arg(mode));
 }
 
 void Transport::setKaraokeSkipSeconds(int value)

@@ -11,7 +11,7 @@ namespace kest::qtquick {
 constexpr int usualPasswordIterations = 50'000;
 
 /// SHA-256 of the password as hexadecimal digits; empty for an empty one. The older format of records, and the owner's
-/// password of the Event History.
+/// password of the Session History.
 QString legacyPasswordHash(const QString &password);
 QString saltedPasswordHash(const QString &password, const QByteArray &salt, int iterations);
 

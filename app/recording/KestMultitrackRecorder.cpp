@@ -79,7 +79,7 @@ bool KestMultitrackRecorder::start(const RecordingOptions &options)
     m_framesWritten = 0;
     m_error.clear();
     if (m_take.outputPath.isEmpty()) {
-        m_error = u"The take has no file name"_s;
+        m_error = u"Recording output path is empty"_s;
         return false;
     }
     auto file = m_take.format == wavFormat ? TakeFile::wav() : TakeFile::flac();

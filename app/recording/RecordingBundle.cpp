@@ -16,8 +16,8 @@ namespace {
 constexpr auto captureFile = "capture/multitrack-dry.flac"_L1;
 constexpr auto automationFile = "automation/effects.json"_L1;
 constexpr auto manifestFile = "manifest.json"_L1;
-constexpr auto emptyPath = "The take has no folder"_L1;
-constexpr auto manifestFailed = "Could not write the take's description: %1"_L1;
+constexpr auto emptyPath = "Recording bundle path is empty"_L1;
+constexpr auto manifestFailed = "Could not write recording bundle manifest: %1"_L1;
 
 QString writeJsonDocument(const QString &bundlePath, const QString &name, const QJsonObject &document)
 {
@@ -102,11 +102,11 @@ QString createRecordingBundle(const RecordingBundleRequest &request)
     for (const QString &name :
          {QString(), QString(originalMediaFolder), u"capture"_s, u"automation"_s, u"analysis"_s, u"exports"_s}) {
         if (!QDir().mkpath(bundle.absoluteFilePath(name)))
-            return u"Could not create the take's folder: %1"_s.arg(bundle.absoluteFilePath(name));
+            return u"Could not create recording bundle folder: %1"_s.arg(bundle.absoluteFilePath(name));
     }
     QString why = writeJsonDocument(request.bundlePath, automationFile, recordingAutomationDocument());
     if (!why.isEmpty())
-        return u"Could not write the take's description: %1"_s.arg(why);
+        return u"Could not write recording automation scaffold: %1"_s.arg(why);
     why = writeJsonDocument(request.bundlePath, manifestFile, newManifest(request));
     return why.isEmpty() ? why : manifestFailed.arg(why);
 }
@@ -127,7 +127,7 @@ QString finalizeRecordingBundle(const RecordingBundleFinalization &take)
         return emptyPath;
     // The sound went with the folder. Making the folder anew would call the take saved.
     if (!QFileInfo(take.bundlePath).isDir())
-        return u"The take's folder is gone"_s;
+        return u"The recording bundle folder is gone"_s;
     QJsonObject manifest = readManifest(take.bundlePath);
     QJsonObject capture = manifest.value(u"capture").toObject();
     capture.insert(u"path"_s, captureFile);

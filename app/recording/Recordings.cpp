@@ -95,7 +95,7 @@ void Recordings::reportFailure(const QString &status)
 
 void Recordings::reportBundleFailure(const QString &why)
 {
-    reportFailure(u"Recording failed: %1"_s.arg(why));
+    reportFailure(u"Recording bundle failed: %1"_s.arg(why));
 }
 
 void Recordings::showRecordingDialog()
@@ -296,7 +296,7 @@ void Recordings::copyAssets(const QString &bundlePath, QList<BundleAsset> assets
     if (assets.isEmpty())
         return;
     const BundleAsset asset = assets.takeFirst();
-    const QString notCopied = u"Could not copy the song into the take: %1"_s.arg(fileName(asset.sourcePath));
+    const QString notCopied = u"Could not copy karaoke asset into bundle: %1"_s.arg(fileName(asset.sourcePath));
     inBackground<bool>(
         [asset, bundlePath](const std::atomic_bool &cancel) { return copyBundleAsset(asset, bundlePath, cancel); },
         [this, asset, assets, bundlePath, notCopied](bool copied) {

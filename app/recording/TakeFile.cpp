@@ -25,7 +25,7 @@ public:
         m_encoder.reset(FLAC__stream_encoder_new());
         FLAC__StreamEncoder *encoder = m_encoder.get();
         if (!encoder)
-            return fail(u"Could not start the FLAC recording"_s);
+            return fail(u"Could not create FLAC encoder"_s);
         FLAC__stream_encoder_set_channels(encoder, uint32_t(channels));
         FLAC__stream_encoder_set_bits_per_sample(encoder, 16);
         FLAC__stream_encoder_set_sample_rate(encoder, uint32_t(sampleRate));
@@ -40,7 +40,8 @@ public:
         m_encoder.reset();
         if (m_file.isOpen())
             m_file.remove();
-        return fail(u"Could not open recording file: %1"_s.arg(reason(FLAC__StreamEncoderInitStatusString[status])));
+        return fail(
+            u"Could not open FLAC recording file: %1"_s.arg(reason(FLAC__StreamEncoderInitStatusString[status])));
     }
 
     bool write(std::span<const qint16> samples) override
@@ -48,13 +49,13 @@ public:
         m_wide.assign(samples.begin(), samples.end());
         const auto frames = uint32_t(samples.size() / m_channels);
         return FLAC__stream_encoder_process_interleaved(m_encoder.get(), m_wide.data(), frames) ||
-               fail(u"Could not write the recording: %1"_s.arg(state()));
+               fail(u"Could not write FLAC recording frames: %1"_s.arg(state()));
     }
 
     void finish() override
     {
         if (!FLAC__stream_encoder_finish(m_encoder.get()))
-            fail(u"Could not finish the recording: %1"_s.arg(state()));
+            fail(u"Could not finalize FLAC recording: %1"_s.arg(state()));
         m_encoder.reset();
         m_file.close();
     }

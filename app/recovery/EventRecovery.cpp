@@ -109,14 +109,13 @@ void EventRecovery::shutdown()
 void EventRecovery::setAutomaticallyLoadLastSession(bool value)
 {
     change(settings.automaticallyLoadLastSession, value, &OperatorSignals::changed,
-           value ? u"The last event will be restored at startup"_s
-                 : u"The last event will not be restored at startup"_s);
+           value ? u"Last event will load automatically"_s : u"Last event will not load automatically"_s);
 }
 
 void EventRecovery::setSaveSessionOnQuit(bool value)
 {
     change(settings.saveSessionOnQuit, value, &OperatorSignals::changed,
-           value ? u"Event will be saved when Kest closes"_s : u"Event will not be saved when Kest closes"_s);
+           value ? u"Event will be saved when Kest closes"_s : u"Save on quit disabled"_s);
 }
 
 // --- What the operator is told ---------------------------------------------------------------------------------------
@@ -305,7 +304,7 @@ bool EventRecovery::skipRestore()
     }
     m_restoreJob.cancel();
     m_recoveryProtected = false;
-    report(u"The saved event was left out; tonight's goes on"_s);
+    report(u"Restore skipped; keeping current event"_s);
     Q_EMIT m_notify.recoveryStateChanged();
     m_features.feedback->showToast(m_recoveryStatus);
     return true;
@@ -324,7 +323,7 @@ void EventRecovery::startNewEvent()
     }
     QString archive;
     if (hasEventContent(m_features.core.get()) && !archiveCurrentSession(archive)) {
-        tell(u"The event could not be archived and goes on"_s);
+        tell(u"Could not verify a recovery archive; the current event was kept"_s);
         return;
     }
     beginFreshEvent();
@@ -336,7 +335,7 @@ bool EventRecovery::replaceEvent(const std::function<void()> &fill)
         return false;
     const bool ended = hasEventContent(m_features.core.get());
     if (!preserveBeforeReplacing() || (m_recoveryProtected && !removeSavedFiles())) {
-        tell(u"The event could not be archived and goes on"_s);
+        tell(u"Could not verify a recovery archive; the current event was kept"_s);
         return false;
     }
     m_recoveryProtected = false;

@@ -107,8 +107,7 @@ void EventRecovery::archiveUnsavedEvent()
         return;
     writeSessionTrace(u"recovery.unsaved.archive"_s, {{u"archive"_s, name}});
     QTimer::singleShot(splashTime, &m_notify, [this] {
-        m_features.feedback->showToast(
-            u"The last event could not be saved as usual; it is among the archived events"_s);
+        m_features.feedback->showToast(u"The last event could not be saved as usual; it is in the recovery archives"_s);
     });
 }
 
@@ -136,11 +135,11 @@ void EventRecovery::archiveCurrentSessionAndStartFresh()
     const bool wasProtected = m_recoveryProtected;
     QString name;
     if (!archiveCurrentSession(name)) {
-        tell(u"The event could not be archived and goes on"_s);
+        tell(u"Could not verify a recovery archive; the current event was kept"_s);
         return;
     }
     if (wasProtected && !removeSavedFiles()) {
-        tell(u"The event was archived, but its saved files could not be cleared"_s);
+        tell(u"The event was archived, but its protected recovery files could not be cleared"_s);
         return;
     }
     m_recoveryProtected = false;
@@ -148,7 +147,7 @@ void EventRecovery::archiveCurrentSessionAndStartFresh()
     save(false); // the second save takes the ended event out of the backup as well
     if (!flushRecoveryWriter(true))
         return;
-    report(u"Event archived as %1. A new one has begun"_s.arg(name));
+    report(u"Event archived as %1; started fresh"_s.arg(name));
     refreshRecoveryArchives();
     Q_EMIT m_notify.changed();
 }
@@ -161,9 +160,9 @@ void EventRecovery::discardEventRecovery()
     const bool removed = removeSavedFiles();
     m_recoveryAvailable = m_recoveryProtected = !removed;
     if (removed)
-        report(u"Saved event discarded"_s);
+        report(u"Event recovery discarded"_s);
     else
-        protect(u"The saved event could not be discarded and stays protected"_s);
+        protect(u"Saved event could not be discarded; recovery files remain protected"_s);
     Q_EMIT m_notify.changed();
 }
 
@@ -197,7 +196,7 @@ void EventRecovery::refreshRecoveryArchives()
 void EventRecovery::openRecoveryArchivesFolder()
 {
     QDir().mkpath(m_paths.archivesFolder);
-    showFiles({m_paths.archivesFolder}, u"Opened the archives folder"_s);
+    showFiles({m_paths.archivesFolder}, u"Opened recovery archives folder"_s);
 }
 
 } // namespace kest::qtquick

@@ -114,13 +114,13 @@ bool hasNewerSchema(const QJsonObject &document)
 
 QString newerSchemaMessage()
 {
-    return u"The saved event comes from a newer Kest and is protected"_s;
+    return u"Saved event uses a newer recovery schema and is protected"_s;
 }
 
 QString waitingEventMessage()
 {
     return u"The last event still waits. Restore Saved Event brings it back; End Event keeps it, and tonight's, under "
-           "File > Events"_s;
+           "File > Sessions"_s;
 }
 
 bool hasEventContent(const QJsonObject &document)
@@ -157,8 +157,8 @@ EventRecoveryRead readEventRecovery(const EventRecoveryPaths &paths)
 RecoveryAvailability eventRecoveryUnavailableMessage(bool fileExists)
 {
     if (fileExists)
-        return {true, true, u"The saved event is damaged and protected"_s};
-    return {false, false, u"No saved event"_s};
+        return {true, true, u"Saved event is corrupt and protected from overwrite"_s};
+    return {false, false, u"No event recovery file"_s};
 }
 
 } // namespace kest::qtquick

@@ -31,7 +31,7 @@ namespace {
 
 QString notPreservedMessage()
 {
-    return u"The current event could not be archived; nothing was restored"_s;
+    return u"Current event could not be preserved; archive restore was cancelled"_s;
 }
 
 } // namespace
@@ -88,7 +88,7 @@ void EventRecovery::restoreRecoveryArchive(int index)
         return;
     if (index < 0 || index >= m_recoveryArchivePaths.size())
         return;
-    const QString invalid = u"This archived event is damaged"_s;
+    const QString invalid = u"Selected recovery archive did not validate"_s;
     const QByteArray stored = readWholeFile(QDir(m_recoveryArchivePaths[index]).filePath(u"event-recovery.json"_s),
                                             kest_core_max_json_file_bytes())
                                   .bytes;

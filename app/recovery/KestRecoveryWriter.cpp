@@ -28,11 +28,11 @@ bool writeFileAtomically(const QString &path, const QByteArray &bytes, QString *
         return false;
     };
     if (bytes.isEmpty())
-        return fail(u"there is nothing to save"_s);
+        return fail(u"snapshot is empty"_s);
     if (bytes.size() > kest_core_max_json_file_bytes())
-        return fail(u"it is too large"_s);
+        return fail(u"snapshot is too large"_s);
     if (!QFileInfo(path).absoluteDir().mkpath(u"."_s))
-        return fail(u"its folder cannot be made"_s);
+        return fail(u"could not create recovery folder"_s);
     if (errorText)
         errorText->clear();
     return replaceWholeFile(path, bytes, FileReaders::OwnerOnly, errorText);
@@ -118,9 +118,9 @@ KestRecoveryWriter::Result KestRecoveryWriter::write(const Snapshot &snapshot)
         result.queueCount = int(snapshot.document[u"queue"].toArray().size());
         writeRecoverySnapshot(snapshot.document, result);
     } catch (const std::exception &) {
-        result.message = u"there is not enough memory"_s;
+        result.message = u"Recovery writer could not allocate or encode this snapshot"_s;
     } catch (...) {
-        result.message = u"something went wrong"_s;
+        result.message = u"Recovery writer failed unexpectedly"_s;
     }
     result.elapsedMilliseconds = clock.elapsedMilliseconds();
     return result;
@@ -136,12 +136,12 @@ void KestRecoveryWriter::writeRecoverySnapshot(const QJsonObject &document, Resu
         return;
     }
     if (!isValidEventRecoveryDocument(document)) {
-        result.message = u"it does not hold together"_s;
+        result.message = u"Event recovery snapshot did not validate"_s;
         return;
     }
     const QByteArray bytes = QJsonDocument(document).toJson(QJsonDocument::Compact);
     if (bytes.isEmpty() || bytes.size() > kest_core_max_json_file_bytes()) {
-        result.message = u"it is too large"_s;
+        result.message = u"Event recovery snapshot is too large"_s;
         return;
     }
     if (!keepPrevious(result))

@@ -38,12 +38,12 @@ bool isNumberWithin(const QJsonValue &value, double least, double most)
 QString frameError(const QJsonObject &legacy)
 {
     if (const int version = legacy[u"version"].toInt(); version != 1 && version != 2)
-        return u"This event comes from a version that Kest cannot read"_s;
+        return u"Unsupported native Mac session version"_s;
     if (const QString folder = legacy[u"mediaFolderPath"].toString(); !folder.isEmpty() && !isAbsolute(folder))
-        return u"The event names no full path of its media folder"_s;
+        return u"The session media folder must be absolute"_s;
     for (const QString &list : {u"singers"_s, u"queue"_s, u"history"_s, u"fillerTracks"_s}) {
         if (!legacy[list].isArray())
-            return u"The file holds no "_s + list;
+            return u"Missing session list: "_s + list;
     }
     if (!isNumberWithin(legacy[u"playbackPosition"], 0, std::numeric_limits<double>::max()))
         return u"Invalid saved playback position"_s;
@@ -94,9 +94,9 @@ public:
         const QString path = entry.take(u"songPath").toString();
         const QJsonValue relative = entry.take(u"songRelativePath");
         if (singerId < 0 || (!sung && !m_singerIds.contains(singerId)) || !isAbsolute(path))
-            fail(u"The event names a singer or a song that it does not hold"_s);
+            fail(u"Invalid singer or media reference in session"_s);
         if (m_hasRelativePaths && !relative.isNull() && !relative.isUndefined() && !agree(path, relative.toString()))
-            fail(u"The event's songs do not lie where it says"_s);
+            fail(u"Inconsistent relative media path in session"_s);
         entry[u"path"] = path;
         return entry;
     }
@@ -124,7 +124,7 @@ private:
 QString whyUnreadable(const QString &path)
 {
     QFile file(path);
-    return file.open(QIODevice::ReadOnly) ? u"The file could not be read"_s : file.errorString();
+    return file.open(QIODevice::ReadOnly) ? u"Session file could not be read"_s : file.errorString();
 }
 
 } // namespace
@@ -154,17 +154,17 @@ LegacySession readLegacySession(const QString &path)
 {
     const FileContent content = readWholeFile(QFileInfo(path).canonicalFilePath(), kest_core_max_json_file_bytes());
     if (content.state == FileContent::TooLarge)
-        return refusal(u"The file is too large"_s);
+        return refusal(u"Session file is too large"_s);
     if (content.state == FileContent::Refused)
-        return refusal(u"This is no file"_s);
+        return refusal(u"Session file is not a regular file"_s);
     if (content.state != FileContent::Read)
         return refusal(whyUnreadable(path));
     const QJsonDocument legacy = QJsonDocument::fromJson(content.bytes);
     if (!legacy.isObject())
-        return refusal(u"This file holds no event"_s);
+        return refusal(u"Invalid session JSON"_s);
     const LegacySession session = convertLegacySession(legacy.object());
     if (session.error.isEmpty() && !isValidEventRecoveryDocument(session.document))
-        return refusal(u"This file holds no event"_s);
+        return refusal(u"Invalid session data"_s);
     return session;
 }
 

@@ -177,7 +177,7 @@ void describeDocument(QVariantMap &row, const QJsonObject &document, const QDate
     row[u"profileId"_s] = textOr("profileId", u"default"_s);
     row[u"profileName"_s] = textOr("profileName", u"Default"_s);
     row[u"searchIndex"_s] = sessionSearchIndex(document, document[u"profileName"].toString());
-    // Noted while the file is open, so that the Event History filters its list without reading any.
+    // Noted while the file is open, so that the Session History filters its list without reading any.
     const auto [start, end] = auditSessionRange(document, modified);
     row[u"date"_s] = auditTimestampText(end); // It may have been put away on another day.
     row[u"startedAt"_s] = start;
@@ -195,21 +195,21 @@ QVariantMap archiveRow(const QFileInfo &folder, bool sessionHistory)
         {u"snapshotAt"_s, modified.toString(Qt::ISODateWithMs)},
         {u"startedAt"_s, modified},
         {u"endedAt"_s, modified},
-        {u"source"_s, sessionHistory ? u"Event History"_s : u"Legacy recovery archive"_s},
+        {u"source"_s, sessionHistory ? u"Session History"_s : u"Legacy recovery archive"_s},
         {u"coverage"_s, u"Snapshot-only"_s},
         {u"valid"_s, false},
         {u"singers"_s, 0},
         {u"queue"_s, 0},
         {u"history"_s, 0},
         {u"hasCurrent"_s, false},
-        {u"preview"_s, u"This event cannot be opened"_s},
+        {u"preview"_s, u"Could not open this session record"_s},
     };
     const QString file = QDir(folder.filePath()).filePath(eventFileName);
     QJsonObject document;
     if (readRecoveryDocumentFile(file, document))
         describeDocument(row, document, modified);
     else if (QFileInfo(file).isReadable())
-        row[u"preview"_s] = u"The file of this event is damaged"_s;
+        row[u"preview"_s] = u"This session record did not validate"_s;
     return row;
 }
 

@@ -198,7 +198,7 @@ QString restoreEventRecoveryJob(const QJsonObject &document, RecoveryRestoreCont
     context.core = createSharedCore();
     kest_core *core = context.core.get();
     if (!core)
-        return u"The saved event could not be restored"_s;
+        return u"Could not prepare recovery restore"_s;
     const bool hasLibrary = importMediaIndexForFolder(core, indexFolder, context.mediaFolder, &context.tracks) > 0;
     const QString error = restoreEvent(document, context, cancelled);
     if (!error.isEmpty())

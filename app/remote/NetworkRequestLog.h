@@ -33,10 +33,10 @@ public:
     void start() override;
     void shutdown() override { flushNetworkRequestLogToFile(); }
 
-    /// Oldest first. Empty while the Event History is locked: the rows name people.
+    /// Oldest first. Empty while the Session History is locked: the rows name people.
     QVariantList networkRequestRows() const;
     QString networkRequestLogPath() const;
-    /// Does nothing while the Event History is locked.
+    /// Does nothing while the Session History is locked.
     void flushNetworkRequestLog();
 
     void appendNetworkRequestRow(const NetworkRequestRecord &record, const RemoteHttpReply &reply);

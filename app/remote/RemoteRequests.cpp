@@ -285,7 +285,7 @@ void RemoteRequests::acceptRemoteQueueRequest(int index)
         say(log(u"Queued remote request for %1"_s.arg(row.singer)));
     } else {
         row.fail(result == SessionTimeline::Edit::Refused ? u"Could not queue the requested song"_s
-                                                          : u"The event could not be changed. Try again"_s);
+                                                          : u"Session Timeline History is unavailable"_s);
         say(row.message);
     }
     refreshPublishedState(); // also after a refusal: the singer may have joined
@@ -334,7 +334,7 @@ void RemoteRequests::retryRemoteQueueRequest(int index)
     if (!row)
         return;
     if (!row->body)
-        return tell(u"This request can no longer be tried again"_s);
+        return tell(u"Remote request payload is no longer available"_s);
     const RemoteRequestRow taken = m_lists.rows.takeAt(index);
     remoteQueueJson(*taken.body, taken.requestedBy.isEmpty() ? u"Retry"_s : taken.requestedBy);
 }

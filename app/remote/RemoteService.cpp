@@ -15,7 +15,7 @@ QHostAddress wantedAddress()
 
 QString listeningText(const QString &form, int port)
 {
-    return form.arg(remoteQueueLoopbackOnly() ? u" for this computer only"_s : QString(), QString::number(port));
+    return form.arg(remoteQueueLoopbackOnly() ? u" on loopback"_s : QString(), QString::number(port));
 }
 
 /// A listener on every address reports an IPv4 phone as ::ffff:a.b.c.d.

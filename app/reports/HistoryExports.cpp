@@ -25,9 +25,10 @@ QStringList historyExportLines(const QList<HistoryEntry> &entries)
     for (const HistoryEntry &entry : entries) {
         const QDateTime time = recordedSeconds(entry.playedAt);
         const QString singer = entry.singer.name.trimmed();
-        lines.append(u"%1 | %2 | %3"_s.arg(time.isValid() ? shownDateAndTime(time) : u"Unknown time"_s,
-                                           singer.isEmpty() ? u"Unknown singer"_s : singer,
-                                           songLabel(entry.song.artist.trimmed(), entry.song.title.trimmed())));
+        lines.append(
+            u"%1 | %2 | %3"_s.arg(time.isValid() ? shownDateAndTime(time) : u"Unknown time"_s,
+                                  singer.isEmpty() ? u"Unknown singer"_s : singer,
+                                  songLabel(entry.song.artist.trimmed(), entry.song.title.trimmed())));
     }
     return lines;
 }

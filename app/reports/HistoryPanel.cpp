@@ -109,7 +109,7 @@ void HistoryPanel::revealHistoryEntry(int historyIndex)
     const std::optional<HistoryEntry> entry = entryOfRow(historyIndex);
     if (!entry)
         return;
-    showFiles({entry->song.path}, u"Opened the song's folder"_s);
+    showFiles({entry->song.path}, u"Opened history media location"_s);
 }
 
 std::optional<HistoryEntry> HistoryPanel::entryOfRow(int row) const

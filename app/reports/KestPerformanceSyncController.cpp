@@ -100,7 +100,7 @@ void KestPerformanceSyncController::syncNow()
     if (payload[u"historyCount"].toInt() <= 0)
         m_status = u"Performance sync skipped: no history yet"_s;
     else if (body.size() > maximumBodyBytes)
-        m_status = u"Performance sync skipped: there is too much to send"_s;
+        m_status = u"Performance sync skipped: payload is too large"_s;
     else
         post(endpoint, token, body);
 }

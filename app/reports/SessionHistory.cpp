@@ -36,7 +36,7 @@ void SessionHistory::showAuditAdmin()
 
 void SessionHistory::hideAuditAdmin()
 {
-    apply(closeAuditAdminTransition(lockState(), u"Event History closed and locked"_s));
+    apply(closeAuditAdminTransition(lockState(), u"Admin hidden and locked"_s));
 }
 
 bool SessionHistory::unlockAuditAdmin(const QString &password)
@@ -55,7 +55,7 @@ void SessionHistory::forgetUnlock()
 
 void SessionHistory::lockAuditAdmin()
 {
-    apply(closeAuditAdminTransition(lockState(), u"Event History locked"_s));
+    apply(closeAuditAdminTransition(lockState(), u"Session History locked"_s));
 }
 
 bool SessionHistory::setAuditAdminPassword(const QString &password, const QString &confirmPassword)
@@ -107,7 +107,7 @@ void SessionHistory::refreshAuditSessions()
     if (m_unlocked)
         m_features.recovery->refreshRecoveryArchives();
     rebuildAuditSessionRows();
-    say(m_unlocked ? u"Event History refreshed"_s : u"Unlock Event History to see the events"_s);
+    say(m_unlocked ? u"Session history refreshed"_s : u"Unlock Session History to review sessions"_s);
     Q_EMIT m_notify.auditSelectionChanged();
     Q_EMIT m_notify.changed();
 }

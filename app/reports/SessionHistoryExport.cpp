@@ -52,29 +52,29 @@ void SessionHistory::exportSelectedAuditSessionReport(const QString &folderPath,
                                                       const QString &format)
 {
     if (!m_unlocked || m_timelineRows.isEmpty())
-        return tell(u"No event report to export"_s);
+        return tell(u"No Session History report to export"_s);
     const std::optional<ReportFormat> asked = reportFormatOf(format);
     if (!asked)
-        return tell(u"Event reports have no such format"_s);
+        return tell(u"Unsupported Session History export format"_s);
 
     const SessionReport report{m_sessionRows.value(m_selectedIndex).toMap(), m_timelineRows};
     std::optional<EncodedReport> encoded;
     if (asked == ReportFormat::Json || asked == ReportFormat::Gcf || asked == ReportFormat::Auto)
         encoded = encodeAuditReportDocument(report, *asked);
     if (encoded && encoded->bytes.isEmpty())
-        return tell(u"The event report could not be written"_s);
+        return tell(u"Session History report could not be encoded"_s);
 
     const QDir folder = exportFolder(folderPath);
     if (!QDir().mkpath(folder.absolutePath()))
-        return tell(u"The folder for the event report cannot be used"_s);
+        return tell(u"Session History export folder unavailable"_s);
 
     const QString name = auditReportFileName(fileName, auditExportDefaultName(), encoded ? encoded->format : *asked);
     const QString path = folder.absoluteFilePath(name);
     if (!isExportDestinationAllowed(path, m_features.core.get()) ||
         !(encoded ? writeReportBytes(path, encoded->bytes) : writeAuditReportFile(path, report, *asked)))
-        return tell(u"The event report could not be written"_s);
+        return tell(u"Session History export failed"_s);
     m_features.feedback->showToast(u"%1 exported to %2"_s.arg(name, QDir::toNativeSeparators(folder.absolutePath())));
-    tell(u"Event report exported: %1"_s.arg(name));
+    tell(u"Session History exported: %1"_s.arg(name));
 }
 
 } // namespace kest::qtquick

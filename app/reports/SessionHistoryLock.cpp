@@ -21,7 +21,7 @@ AuditAdminTransition wrongPassword(const AuditAdminState &state)
 AuditAdminTransition opened(const AuditAdminState &state)
 {
     return {.state = {.panelVisible = true, .unlocked = true, .passwordHash = state.passwordHash},
-            .message = u"Event History visible"_s,
+            .message = u"Session History visible"_s,
             .accepted = true,
             .refreshSessions = true};
 }
@@ -38,7 +38,7 @@ AuditAdminTransition showAuditAdminTransition(const AuditAdminState &state)
 {
     if (state.unlocked)
         return opened(state);
-    AuditAdminTransition prompt = closeAuditAdminTransition(state, u"Event History asks for the owner password"_s);
+    AuditAdminTransition prompt = closeAuditAdminTransition(state, u"Session History requires owner password"_s);
     prompt.state.gateVisible = true;
     return prompt;
 }
@@ -61,7 +61,7 @@ AuditAdminTransition setAuditAdminPasswordTransition(const AuditAdminState &stat
 {
     const QString wanted = password.trimmed();
     if (!state.unlocked)
-        return {state, u"Unlock Event History before changing the password"_s};
+        return {state, u"Unlock Session History before changing the password"_s};
     if (wanted.isEmpty())
         return {state, u"Owner password cannot be empty"_s};
     if (wanted != confirmPassword.trimmed())
@@ -72,7 +72,7 @@ AuditAdminTransition setAuditAdminPasswordTransition(const AuditAdminState &stat
 AuditAdminTransition clearAuditAdminPasswordTransition(const AuditAdminState &state, const QString &password)
 {
     if (!state.unlocked)
-        return {state, u"Unlock Event History before clearing the password"_s};
+        return {state, u"Unlock Session History before clearing the password"_s};
     if (!isOwner(state, password))
         return wrongPassword(state);
     return withPassword(state, {}, u"Owner password cleared"_s);

@@ -3,7 +3,7 @@
 
 namespace kest::qtquick {
 
-/// The owner's password in front of the Event History: what each request makes of the lock.
+/// The owner's password in front of the Session History: what each request makes of the lock.
 
 struct AuditAdminState
 {

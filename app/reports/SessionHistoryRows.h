@@ -10,7 +10,7 @@
 
 namespace kest::qtquick {
 
-/// The list of the Event History: one row a session, and the filters that narrow it.
+/// The list of the Session History: one row a session, and the filters that narrow it.
 
 /// The first and the last performance of the event itself: a venue brings those of earlier nights along. Without one
 /// that has a time, both are when the event began, or else was put away, or now.

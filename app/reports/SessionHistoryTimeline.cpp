@@ -107,10 +107,10 @@ QVariantMap performanceRow(const QJsonObject &entry)
 
 QVariantMap statusRow(bool live, const QDateTime &time)
 {
-    return sessionTimelineRow(
-        {.time = time.isValid() ? time : QDateTime::currentDateTime(),
-         .event = u"Status"_s,
-         .action = live ? u"Nothing has happened in this event yet."_s : u"Nothing is recorded of this event."_s});
+    return sessionTimelineRow({.time = time.isValid() ? time : QDateTime::currentDateTime(),
+                               .event = u"Status"_s,
+                               .action = live ? u"No session activity has been recorded yet."_s
+                                              : u"No session activity was recorded in this snapshot."_s});
 }
 
 QList<QJsonObject> objectsOf(const QJsonValue &value)
@@ -201,7 +201,7 @@ QVariantMap auditIssueRow(const QString &detail)
     return {{u"type"_s, u"Issue"_s},
             {u"when"_s, u"Needs attention"_s},
             {u"event"_s, u"Issue"_s},
-            {u"action"_s, u"This event cannot be read"_s},
+            {u"action"_s, u"Unreadable session record"_s},
             {u"detail"_s, detail}};
 }
 

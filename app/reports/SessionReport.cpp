@@ -118,7 +118,7 @@ bool writeAuditReportFile(const QString &path, const SessionReport &report, Repo
 {
     if (format == ReportFormat::Csv)
         return writeReportLines(path, auditCsvLines(report.rows));
-    const QString title = report.session.value(u"name"_s, u"Event History"_s).toString();
+    const QString title = report.session.value(u"name"_s, u"Session History"_s).toString();
     const QString generated = shownDateAndTime(QDateTime::currentDateTime());
     const QStringList lines = auditReportLines(report.rows);
     if (format == ReportFormat::Text)
@@ -132,7 +132,8 @@ bool writeAuditReportFile(const QString &path, const SessionReport &report, Repo
 QString auditReportDefaultName(const QString &sessionName)
 {
     const QString name = sessionName.trimmed();
-    return shortened(withoutForbiddenCharacters(u"Kest Event History - %1"_s.arg(name.isEmpty() ? u"Event"_s : name)));
+    return shortened(
+        withoutForbiddenCharacters(u"Kest Session History - %1"_s.arg(name.isEmpty() ? u"Session"_s : name)));
 }
 
 QString auditReportFileName(const QString &typed, const QString &defaultName, ReportFormat format)

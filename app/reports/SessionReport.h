@@ -5,7 +5,7 @@
 
 namespace kest::qtquick {
 
-/// One session of the Event History as a file (docs/formats/reports.md).
+/// One session of the Session History as a file (docs/formats/reports.md).
 struct SessionReport
 {
     QVariantMap session;

@@ -61,7 +61,7 @@ void Statistics::shutdown()
 void Statistics::setStatisticsPersistenceEnabled(bool value)
 {
     if (change(settings.statisticsPersistenceEnabled, value, &OperatorSignals::changed,
-               value ? u"Statistics snapshots will be saved"_s : u"Statistics snapshots will not be saved"_s))
+               value ? u"Statistics persistence enabled"_s : u"Statistics persistence disabled"_s))
         saveStatisticsSnapshots();
 }
 
@@ -214,7 +214,7 @@ void Statistics::recordStatisticsSnapshotIfChanged()
 void Statistics::captureStatisticsSnapshotNow()
 {
     if (!settings.statisticsPersistenceEnabled)
-        return tell(u"Saving statistics snapshots is switched off"_s);
+        return tell(u"Statistics persistence is disabled"_s);
     if (event().historyCount() == 0)
         return tell(u"No history to capture"_s);
     m_captureUnsaved = true;

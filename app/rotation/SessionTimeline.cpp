@@ -41,16 +41,16 @@ void SessionTimeline::undo()
 {
     takeStep({&SessionTimeline::m_undoSteps, &SessionTimeline::m_redoSteps, &TimelineStep::before, kest_core_undo,
               u"operator.undo"_s, u"Nothing to undo"_s, u"Stop playback before undoing %1"_s,
-              u"Could not undo %1. Nothing has changed"_s, u"Undid: %1"_s,
-              u"Undone. Earlier changes can no longer be undone"_s});
+              u"Could not undo %1; Session Timeline History was kept"_s, u"Undid: %1"_s,
+              u"Undo completed, but Session Timeline History was reset after a count conflict"_s});
 }
 
 void SessionTimeline::redo()
 {
     takeStep({&SessionTimeline::m_redoSteps, &SessionTimeline::m_undoSteps, &TimelineStep::after, kest_core_redo,
               u"operator.redo"_s, u"Nothing to redo"_s, u"Stop playback before redoing %1"_s,
-              u"Could not redo %1. Nothing has changed"_s, u"Redid: %1"_s,
-              u"Redone. Earlier changes can no longer be undone"_s});
+              u"Could not redo %1; Session Timeline History was kept"_s, u"Redid: %1"_s,
+              u"Redo completed, but Session Timeline History was reset after a count conflict"_s});
 }
 
 void SessionTimeline::takeStep(const Direction &direction)
@@ -63,7 +63,7 @@ void SessionTimeline::takeStep(const Direction &direction)
         return tell(direction.nothing);
     if (!isConsistent()) {
         resetTimelineHistory();
-        say(u"Earlier changes can no longer be undone"_s);
+        say(u"Session Timeline History was reset after a synchronization error"_s);
         refreshPublishedState();
         return;
     }
@@ -96,7 +96,7 @@ bool SessionTimeline::ensureEventEditable()
     if (m_features.recovery->isPreparingRestore() || m_features.queueing->importedMediaCheckInProgress()) {
         say(u"Restoring the event..."_s);
     } else if (m_features.mediaIndex->mediaIndexing()) {
-        say(u"Wait until the library is ready, then try again"_s);
+        say(u"Wait for the current media library operation before changing the event"_s);
     } else {
         return true;
     }
@@ -107,7 +107,7 @@ bool SessionTimeline::ensureEventEditable()
 void SessionTimeline::report(Edit result, const QString &done, const QString &refused)
 {
     if (result == Edit::NoTimeline)
-        return tell(u"The event could not be changed. Try again"_s);
+        return tell(u"Session Timeline History is unavailable"_s);
     say(result == Edit::Done ? done : refused);
     m_features.waitTimes->refreshRotationProjection();
 }

@@ -197,17 +197,16 @@ void SingerRotation::welcomeBack(int singerId)
 void SingerRotation::setMoveSingerToBottomWhenLive(bool value)
 {
     change(settings.moveSingerToBottomWhenLive, value, &OperatorSignals::changed,
-           value ? u"Singers move to the end when their song starts"_s
-                 : u"Singers move to the end when their song ends"_s);
+           value ? u"Completed singers move when playback starts"_s : u"Completed singers move when playback ends"_s);
 }
 
 void SingerRotation::setSingerRotationInsertMode(const QString &value)
 {
     const QString mode = normalizeSingerRotationInsertMode(value);
     change(settings.singerRotationInsertMode, mode, &OperatorSignals::changed,
-           mode == u"fair"         ? u"New singers join among those who have sung least"_s
-           : mode == u"alwaysLast" ? u"New singers join last"_s
-                                   : u"New singers join in the middle"_s);
+           mode == u"fair"         ? u"New singers use fair rotation placement"_s
+           : mode == u"alwaysLast" ? u"New singers are added last"_s
+                                   : u"New singers are added at 50% rotation"_s);
 }
 
 void SingerRotation::setAutoOpenSongPickerAfterSingerAdd(bool value)

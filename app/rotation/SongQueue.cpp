@@ -219,7 +219,8 @@ void SongQueue::clearQueue()
 void SongQueue::setQueueRemovesLoadedSongs(bool value)
 {
     change(settings.queueRemovesLoadedSongs, value, &OperatorSignals::changed,
-           value ? u"Loaded songs leave the queue"_s : u"Loaded songs stay in the queue"_s);
+           value ? u"Loaded songs are deleted from the singer queue"_s
+                 : u"Loaded songs are retained in the singer queue"_s);
 }
 
 // --- Showing files ---------------------------------------------------------------------------------------------------
@@ -228,7 +229,7 @@ void SongQueue::revealQueueEntry(int index)
 {
     if (!isQueueIndex(index))
         return;
-    showFiles({event().queueEntryAt(index)->song.path}, u"Opened the song's folder"_s);
+    showFiles({event().queueEntryAt(index)->song.path}, u"Opened queued media location"_s);
 }
 
 void SongQueue::revealQueueEntries(const QVariantList &queueIds)
@@ -245,8 +246,8 @@ void SongQueue::revealQueueEntries(const QVariantList &queueIds)
         reveal(event().queueEntry(id)->song.path);
     if (paths.isEmpty())
         return;
-    showFiles(paths, paths.size() == 1 ? u"Opened the song's folder"_s
-                                       : u"Opened the folders of %1 songs"_s.arg(paths.size()));
+    showFiles(paths, paths.size() == 1 ? u"Opened queued media location"_s
+                                       : u"Opened %1 queued media locations"_s.arg(paths.size()));
 }
 
 // --- Small reads -----------------------------------------------------------------------------------------------------

@@ -31,7 +31,8 @@ namespace kest::qtquick {
 namespace {
 
 const QString timingNote =
-    u"Reckoned with one song for each singer and no breaks. Songs whose length is not known yet are left out."_s;
+    u"Estimate assumes continuous playback, one queued song per ready singer, and no breaks. Unknown song "
+    "lengths are skipped until their durations are known. Last performance is the recorded history time."_s;
 
 QString clockTime(qint64 millisecondsSinceEpoch)
 {

@@ -31,13 +31,13 @@ constexpr Dialog dialogs[] = {
     {"Library", "showLibraryDialog", "Kest Library"},
     {"History", "showHistoryDialog", "Kest History", true},
     {"Statistics", "showStatisticsDialog", "Kest Statistics"},
-    {"Events", "showSessionDialog", "Event Properties", true},
+    {"Sessions", "showSessionDialog", "Session Properties", true},
     {"Soundboard", "showSoundboardDialog", "Kest Soundboard"},
     {"Keyboard Shortcuts", "showShortcutsDialog", "Kest Keyboard Shortcuts", true},
     {"Remote Queue", "showRemoteQueue", "Kest Remote Queue"},
     {"Diagnostics", "showDiagnostics", "Kest Diagnostics"},
     {"Music", "showFillerDialog", "Kest Music"},
-    {"Media Preflight", "showMediaPreflightIssues", "Kest Media Issues", true},
+    {"Media Preflight", "showMediaPreflightIssues", "Kest Media Preflight", true},
 };
 
 const QString profilesTitle = u"Kest Profiles"_s;

@@ -165,7 +165,7 @@ void walkTheRotation(Workflow &night, const QString &first, const QString &secon
                   {{"playback", "stopped"},
                    {"totalQueue", 1},
                    {"history", 2},
-                   {"statusText", "No singer who is here has a song"}},
+                   {"statusText", "No eligible singer has a queued song"}},
                   play);
 }
 

@@ -1,4 +1,4 @@
-// Nights that look back: the show's name through saving, archiving and restoring, and the Event History's export.
+// Nights that look back: the show's name through saving, archiving and restoring, and the Session History's export.
 #include "base/Literals.h"
 #include "operator/SessionIdentity.h"
 #include "recovery/EventRecovery.h"
@@ -47,7 +47,7 @@ void set(Workflow &night, const QString &name, const char *property, const QVari
 
 void renameInTheWindow(Workflow &night)
 {
-    night.addStep("Open Event Properties", {{"sessionDialogVisible", true}, {"renameReady", true}},
+    night.addStep("Open Session Properties", {{"sessionDialogVisible", true}, {"renameReady", true}},
                   [&night] { night.operatorState.session->showSessionDialog(); });
     night.addStep("Open the rename editor", {{"renameVisible", true}},
                   [&night] { invoke(night, "sessionRenameButton", "clicked"); });
@@ -140,12 +140,12 @@ void sessionRecovery(Workflow &night, const NightClips &clips)
     night.addStep("New show clears the previous override",
                   {{"sessionCustomName", ""}, {"savedCustomName", ""}, {"singers", 0}},
                   [&show] { show.recovery->startNewEvent(); });
-    night.addStep("Show renamed Event Properties for visual review",
+    night.addStep("Show renamed Session Properties for visual review",
                   {{"sessionCustomName", "New Show"}, {"sessionDialogVisible", true}}, [&show] {
                       show.session->renameSession("New Show");
                       show.session->showSessionDialog();
                   });
-    night.addStep("Capture Event Properties", {},
+    night.addStep("Capture Session Properties", {},
                   [&night] { night.savePicture(night.object("sessionWindow"), ".session"); });
 }
 
@@ -157,7 +157,7 @@ void auditGcfExport(Workflow &night, const NightClips &)
         return QJsonObject{{"exportVisible", night.valueOf(panel, "exportDialogVisible").toBool()},
                            {"exportFormat", night.valueOf(panel, "exportFormat").toString()}};
     };
-    night.addStep("Unlock isolated Event History", {{"auditAdminVisible", true}},
+    night.addStep("Unlock isolated Session History", {{"auditAdminVisible", true}},
                   [&history] { history.unlockAuditAdmin({}); });
     night.addStep("Open report format selector", {{"exportVisible", true}, {"exportFormat", "csv"}},
                   [&night, panel] { invoke(night, panel, "openExportDialog"); });
@@ -171,7 +171,7 @@ void auditGcfExport(Workflow &night, const NightClips &)
                   [&night, panel] { night.savePicture(night.object(panel), ".auto-export"); });
     night.addStep("Close export dialog", {{"exportVisible", false}},
                   [&night, panel] { set(night, panel, "exportDialogVisible", false); });
-    night.addStep("Close Event History", {{"auditAdminVisible", false}}, [&history] { history.hideAuditAdmin(); });
+    night.addStep("Close Session History", {{"auditAdminVisible", false}}, [&history] { history.hideAuditAdmin(); });
 }
 
 } // namespace kest::qtquick

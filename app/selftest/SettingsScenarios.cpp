@@ -23,11 +23,10 @@ constexpr auto patience = 60s;
 
 const QStringList leftAlone{
     u"Accept remote requests"_s, // these three would use the network
-    u"Check for Kest updates"_s,
-    u"Private update access token"_s,
+    u"Check for Kest updates"_s,    u"Private update access token"_s,
     u"Choose profile at startup"_s, // the next run goes through the chooser
     u"Keys for Themes"_s,           // a function row without F5 and F6 is renewed at the start
-    u"Keys for Preview/EQ/Remote"_s,
+    u"Keys for Play/EQ/Remote"_s,
 };
 /// They belong to the moment, not to the DJ.
 const QStringList notKept{u"Karaoke volume"_s, u"Playback tempo"_s};

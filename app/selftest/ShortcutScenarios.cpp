@@ -109,10 +109,11 @@ void moveTheHighlight(Workflow &night)
     });
     night.addStep("F2 moves the visible singer highlight down", highlighted(1), sending(night, Qt::Key_F2));
     night.addStep("F1 moves the visible singer highlight up", highlighted(0), sending(night, Qt::Key_F1));
-    night.addStep("Function hotbar labels match layout",
-                  {{"hotbarLabels", QJsonArray{"F1 ↑ Singer", "F2 ↓ Singer", "F3 ↑ Song", "F4 ↓ Song", "F5 Themes",
-                                               "F6 Preview/EQ", "F7 Music", "F8 Library", "F9 History",
-                                               "F10 Statistics", "F11 Fullscreen", "F12 Settings"}}});
+    night.addStep(
+        "Function hotbar labels match layout",
+        {{"hotbarLabels", QJsonArray{"F1 ^^ Singer", "F2 vv Singer", "F3 ^^ Queue", "F4 vv Queue", "F5 Themes",
+                                     "F6 Play/EQ/Remote", "F7 Music", "F8 Library", "F9 SB / History", "F10 Statistics",
+                                     "F11 Fullscreen", "F12 Settings"}}});
 }
 
 void openTheThemeEditor(Workflow &night)

@@ -108,8 +108,8 @@ void dismissTheRequest(Workflow &night)
 
 void declineToRestoreTheArchive(Workflow &night)
 {
-    const QString title = u"Event Properties"_s;
-    night.addStep("Archive isolated show and open Events",
+    const QString title = u"Session Properties"_s;
+    night.addStep("Archive isolated show and open Sessions",
                   {{"archiveCount", 1}, {"sessionDialogVisible", true}, {"archiveSurfaceReady", true}},
                   [&show = night.operatorState] {
                       show.remoteRequests->hideRemoteQueue();

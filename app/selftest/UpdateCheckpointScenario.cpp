@@ -73,10 +73,10 @@ QJsonObject blockedEventSave(Features &show)
 QJsonObject blockedSettingsWrite(Features &show)
 {
     const BlockedAttempt attempt = prepareWithFileBlocked(show, portableSettingsFilePath());
-    return {{"settingsFailureRejected",
-             attempt.refused && attempt.error == "Your settings could not be saved for the update"},
-            {"settingsFailureError", attempt.error},
-            {"settingsFixtureRestored", attempt.fileRestored}};
+    return {
+        {"settingsFailureRejected", attempt.refused && attempt.error == "Could not persist settings for this update"},
+        {"settingsFailureError", attempt.error},
+        {"settingsFixtureRestored", attempt.fileRestored}};
 }
 
 QJsonObject retry(Features &show)

@@ -37,7 +37,7 @@ StartupMediaIndexPlan startupMediaIndexPlan(bool hasMediaFolder, bool restorePen
     if (!hasMediaFolder || restorePending)
         return {};
     if (skipStartupMediaIndex && !indexExists)
-        return {false, u"Nobody looked for songs at startup"_s};
+        return {false, u"Startup media indexing skipped"_s};
     return {true, {}};
 }
 

@@ -99,15 +99,15 @@ int runProgram(const QStringList &arguments, const StartupOptions &options)
 {
     deferEndRequests();
     StartupSplash splash;
-    splash.show(u"Loading your settings and the last event"_s, 0.38);
+    splash.show(u"Loading operator settings and recovery"_s, 0.38);
     KestQtQuickApp program;
     KestQtQuickOperatorState &state = program.operatorState();
     splash.setAnimationMode(state.appearance->animationMode());
     StartupSelfTests selfTests(program, options, arguments);
     selfTests.checkOperatorState();
-    splash.show(u"Starting sound and library"_s, 0.72);
+    splash.show(u"Starting media and operator services"_s, 0.72);
     startRequestedServices(state, arguments);
-    splash.show(u"Opening the window"_s, 0.92);
+    splash.show(u"Opening operator workspace"_s, 0.92);
     selfTests.prepareWindow();
     if (!program.load())
         return 1;

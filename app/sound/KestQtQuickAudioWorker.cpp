@@ -72,8 +72,7 @@ void KestQtQuickAudioWorker::runStep()
         applyControl(item);
     if (m_handoff->isCurrentGeneration(item.generation)) {
         if (item.overflowed)
-            Q_EMIT routeError(u"The song's sound came faster than it could be played; playback stopped"_s,
-                              m_generation);
+            Q_EMIT routeError(u"Decoded audio queue exceeded its bounded capacity; playback stopped"_s, m_generation);
         else if (item.buffer.isValid())
             processBuffer(item.buffer);
         else if (item.finish)
@@ -152,7 +151,7 @@ bool KestQtQuickAudioWorker::ensureOutput(const QAudioFormat &decoded)
                                                             {u"sampleRate"_s, format.sampleRate()},
                                                             {u"channels"_s, format.channelCount()},
                                                             {u"sampleFormat"_s, int(format.sampleFormat())}});
-        Q_EMIT routeError(u"The audio device cannot play this kind of sound"_s, m_generation);
+        Q_EMIT routeError(u"The audio device does not support this sample rate/channel layout"_s, m_generation);
         return false;
     }
     return openOutput(format);
@@ -171,7 +170,7 @@ bool KestQtQuickAudioWorker::openOutput(const QAudioFormat &format)
     m_volume.jumpTo(m_control.volume);
     m_pushDevice = m_sink->start();
     if (!m_pushDevice) {
-        fail(u"The audio output could not be opened"_s);
+        fail(u"Could not open processed audio output"_s);
         return false;
     }
     if (m_paused)
@@ -211,7 +210,7 @@ void KestQtQuickAudioWorker::appendProcessed()
     // The last block may ring out for two seconds by itself, and nothing follows it.
     if (!m_finishing && m_outputFormat.bytesForDuration(maximumPendingUs) < incoming + m_pending.size()) {
         traceBacklog();
-        throw std::runtime_error("The audio output fell behind; playback stopped");
+        throw std::runtime_error("Audio output fell behind; playback stopped to avoid losing samples");
     }
     m_pending.append(m_processed);
     if (m_metersActive && m_meter.add(m_processed, m_outputFormat.channelCount(), m_outputFormat.sampleRate(),
@@ -260,7 +259,7 @@ bool KestQtQuickAudioWorker::writePending()
     m_silentBytes = m_volume.isSilent() ? m_silentBytes + room : 0;
     const qint64 written = room > 0 ? m_pushDevice->write(m_pending.data(), room) : 0;
     if (written < 0) {
-        fail(u"The audio output took no more sound"_s);
+        fail(u"Failed to write processed audio"_s);
         return false;
     }
     if (silent && written > 0) {
@@ -316,7 +315,7 @@ void KestQtQuickAudioWorker::finishStream()
         if (m_renderedFrames != 0)
             Q_EMIT drained(m_generation);
         else
-            Q_EMIT routeError(u"No sound came from this file. Kest needs Qt's FFmpeg plugin"_s, m_generation);
+            Q_EMIT routeError(u"No decoded audio received. Kest requires the Qt FFmpeg media backend."_s, m_generation);
         return;
     }
     try {

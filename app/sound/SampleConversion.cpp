@@ -31,7 +31,7 @@ std::span<const float> floatSamples(const QAudioBuffer &buffer, std::vector<floa
     case QAudioFormat::Float:
         return {buffer.constData<float>(), std::size_t(buffer.sampleCount())};
     default:
-        throw std::invalid_argument("Kest cannot play this kind of sound");
+        throw std::invalid_argument("Unsupported audio sample format");
     }
 }
 

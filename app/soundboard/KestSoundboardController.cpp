@@ -209,7 +209,7 @@ std::optional<QString> KestSoundboardController::beginPlayback(int index)
 void KestSoundboardController::finishClipLoad(const QString &path, const MediaRead &file)
 {
     if (!file.ok())
-        return reportError(u"Could not load the clip: %1"_s.arg(file.reason));
+        return reportError(u"Could not load soundboard audio without disk streaming: %1"_s.arg(file.reason));
     m_media.hold(path, file.bytes);
     tell(u"Playing soundboard clip: %1"_s.arg(m_activeClip));
 }

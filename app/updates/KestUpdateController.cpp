@@ -82,10 +82,10 @@ void KestUpdateController::readLastUpdate()
         const QString target = record[u"targetVersion"].toString();
         m_handoffPending = target == appVersion();
         if (m_handoffPending)
-            m_status = u"Kest %1 is installed; it is confirmed once it has started well"_s.arg(target);
+            m_status = u"Update to %1 awaits healthy startup confirmation"_s.arg(target);
         else
-            m_transactionError =
-                u"The earlier update to %1 did not complete. Install Kest anew before you update again."_s.arg(target);
+            m_transactionError = u"The earlier update to %1 did not complete. Preserve the saved event and repair "
+                                 "the application before updating again."_s.arg(target);
     }
     if (!m_transactionError.isEmpty())
         m_status = m_transactionError;
@@ -96,7 +96,8 @@ void KestUpdateController::confirmHealthyStartup()
     if (!std::exchange(m_handoffPending, false))
         return;
     const bool confirmed = confirmUpdateTransaction(m_dataRoot, appVersion(), &m_transactionError);
-    tell(confirmed ? u"Kest is now version %1"_s.arg(appVersion()) : m_transactionError);
+    tell(confirmed ? u"Updated Kest %1 started successfully; event recovery is available"_s.arg(appVersion())
+                   : m_transactionError);
 }
 
 // --- What the operator chooses ---------------------------------------------------------------------------------------
@@ -131,8 +132,8 @@ void KestUpdateController::saveAndTell(const QString &status)
 void KestUpdateController::setSessionAccessToken(const QString &token)
 {
     m_sessionAccessToken = token.trimmed();
-    tell(m_sessionAccessToken.isEmpty() ? u"Access token forgotten"_s
-                                        : u"Private access token set until Kest closes"_s);
+    tell(m_sessionAccessToken.isEmpty() ? u"Private access token cleared"_s
+                                        : u"Private access token loaded for this session"_s);
 }
 
 QString KestUpdateController::privateAccessToken() const
@@ -169,10 +170,10 @@ void KestUpdateController::checkForUpdates()
     if (busy())
         return;
     if (isPrivate() && !accessConfigured())
-        return tell(u"The private channel needs an access token"_s);
+        return tell(u"Private channel access token required"_s);
     const UpdateQuery query{channel(), updateManifestUrl(channel()), appVersion(), platformKey()};
     if (!isPlainHttpsUrl(query.feed))
-        return tell(u"The address of the updates is not safe to use"_s);
+        return tell(u"Update feed must use HTTPS without embedded credentials"_s);
     forgetOffer();
     const auto body = std::make_shared<QByteArray>();
     fetch(query.feed,
@@ -191,9 +192,9 @@ void KestUpdateController::handleManifestReply(const UpdateTransfer::Outcome &ou
 {
     m_transfer.reset();
     if (updateManifestUrl(channel()) != query.feed)
-        return tell(u"The channel has changed. Check again"_s);
+        return tell(u"Update channel changed; check again"_s);
     if (outcome.httpStatus == httpNotFound)
-        return tell(u"There is nothing on the %1 channel yet. Try again later"_s.arg(query.channel));
+        return tell(u"The %1 update feed is not available yet. Try again later."_s.arg(query.channel));
     if (!outcome.error.isEmpty())
         return reportReplyFailure(outcome, u"Update check"_s);
     QString refusal;
@@ -229,11 +230,11 @@ void KestUpdateController::downloadUpdate()
         return;
     const QDir folder(updateDownloadFolder(m_offer.packageType));
     if (!folder.mkpath(u"."_s))
-        return tell(u"The folder for the download cannot be made"_s);
+        return tell(u"Could not create the update download folder"_s);
     auto file = std::make_unique<UpdateDownloadFile>(
         folder.path() + u'/' + (m_offer.fileName.isEmpty() ? u"kest-update.bin"_s : m_offer.fileName));
     if (!file->open())
-        return tell(u"The download cannot be written"_s);
+        return tell(u"Could not open the update download"_s);
     m_download = std::move(file);
     fetch(m_offer.url,
           {.limit = m_offer.sizeBytes,
@@ -272,9 +273,8 @@ void KestUpdateController::adoptDownload()
     if (!refusal.isEmpty())
         return tell(refusal);
     m_downloadedPath = path;
-    tell(m_offer.packageType == testPackageType
-             ? handleTestPackage()
-             : u"The update is downloaded and verified. Install it yourself when the night is over"_s);
+    tell(m_offer.packageType == testPackageType ? handleTestPackage()
+                                                : u"Verified update downloaded. Installation is not automatic yet."_s);
 }
 
 /// Answers what became of it.
@@ -300,14 +300,14 @@ bool KestUpdateController::installReady() const
 QString KestUpdateController::installationBlockReason() const
 {
     if (isManualUpdateTest())
-        return u"This test update cannot be installed"_s;
+        return u"This mock update is for readiness review only. Installation and restart are disabled."_s;
     if (!m_transactionError.isEmpty())
         return m_transactionError;
     if (m_handoffPending)
-        return u"Wait until the last update is confirmed"_s;
+        return u"Wait for healthy startup confirmation before updating again"_s;
     if (!m_downloadedPath.isEmpty() && m_offer.packageType == archivePackageType && !isDiskImage(m_downloadedPath))
-        return u"This download cannot be installed from here"_s;
-    return u"This Kest cannot install updates itself"_s;
+        return u"Native installation requires a signed DMG release; this downloaded archive cannot be installed in-app"_s;
+    return u"Native installation is not available in this build"_s;
 }
 
 void KestUpdateController::approveInstallAndRestart(const QString &)

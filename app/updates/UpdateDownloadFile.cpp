@@ -30,13 +30,13 @@ QString UpdateDownloadFile::keepIfItIs(qint64 sizeBytes, const QString &sha256)
 {
     QString refusal;
     if (!m_file.flush())
-        refusal = u"The download could not be finished"_s;
+        refusal = u"Could not finish the update download"_s;
     else if (m_receivedBytes != sizeBytes || QLatin1StringView(m_hash.result().toHex()) != sha256)
-        refusal = u"The download is damaged or not from Kest"_s;
+        refusal = u"Update download failed verification"_s;
     if (!refusal.isEmpty())
         m_file.cancelWriting(); // The commit then only clears away.
     const bool kept = m_file.commit();
-    return kept || !refusal.isEmpty() ? refusal : u"The update could not be saved"_s;
+    return kept || !refusal.isEmpty() ? refusal : u"Could not save the verified update"_s;
 }
 
 } // namespace kest::qtquick

@@ -35,7 +35,7 @@ bool adoptArtifact(const QJsonObject &artifact, const QUrl &feed, UpdateOffer &o
 {
     offer.sizeBytes = artifact[u"sizeBytes"].toInteger();
     if (offer.sizeBytes < 1 || offer.sizeBytes > maximumArtifactBytes)
-        return refuseWith(error, u"The update names a wrong size"_s);
+        return refuseWith(error, u"Update artifact size is invalid"_s);
     offer.url = QUrl(artifact[u"url"].toString());
     offer.sha256 = artifact[u"sha256"].toString().toLower();
     offer.fileName = QFileInfo(artifact[u"fileName"].toString()).fileName();
@@ -44,7 +44,7 @@ bool adoptArtifact(const QJsonObject &artifact, const QUrl &feed, UpdateOffer &o
     offer.packageType = artifact[u"packageType"].toString();
     offer.archiveSignature = artifact[u"archiveSignature"].toString();
     if (!isPlainHttpsUrl(offer.url) || !isOnHostOf(feed, offer.url) || !isSha256Text(offer.sha256))
-        return refuseWith(error, u"There is no update for this computer"_s);
+        return refuseWith(error, u"Update manifest has no valid artifact for this computer"_s);
     return true;
 }
 
@@ -52,12 +52,12 @@ bool adoptPayload(const QJsonObject &payload, const UpdateQuery &query, UpdateOf
 {
     offer.version = payload[u"version"].toString();
     if (payload[u"product"] != u"kest"_s || payload[u"channel"] != query.channel || !releaseVersion(offer.version))
-        return refuseWith(error, u"The update is not meant for this Kest"_s);
+        return refuseWith(error, u"Signed manifest has an invalid product, channel, or version"_s);
     offer.expiresAt = QDateTime::fromString(payload[u"expiresAt"].toString(), Qt::ISODate);
     const auto oldest = releaseVersion(payload[u"minimumCompatibleVersion"].toString());
     if (!offer.expiresAt.isValid() || offer.expiresAt <= QDateTime::currentDateTimeUtc() || !oldest ||
         *oldest > QVersionNumber::fromString(query.runningVersion))
-        return refuseWith(error, u"The update is out of date, or needs another one first"_s);
+        return refuseWith(error, u"Update metadata expired or requires a different upgrade path"_s);
     return adoptArtifact(selectUpdateArtifact(payload, query.platform), query.feed, offer, error);
 }
 
@@ -77,7 +77,7 @@ bool verifySignedUpdateEnvelope(const QJsonObject &envelope, const QJsonObject &
     if (payload)
         *payload = {};
     if (envelope[u"schemaVersion"].toInt() != schemaVersion)
-        return refuseWith(error, u"The update is not signed"_s);
+        return refuseWith(error, u"A signed update manifest is required"_s);
     const QJsonValue signature = envelope[u"signature"];
     const QJsonValue signer = trustedKeys[signature[u"keyId"].toString()];
     const QByteArray key = decodeBase64Url(signer[u"publicKey"].toString());
@@ -85,19 +85,19 @@ bool verifySignedUpdateEnvelope(const QJsonObject &envelope, const QJsonObject &
     const QByteArray message = decodeBase64Url(envelope[u"signedPayload"].toString());
     if (signature[u"algorithm"] != u"ed25519"_s || key.size() != publicKeyBytes || seal.size() != signatureBytes ||
         message.isEmpty() || message.size() > maximumPayloadBytes)
-        return refuseWith(error, u"The update's signature cannot be checked"_s);
+        return refuseWith(error, u"Update signature or trusted key is invalid"_s);
     if (!kest_index_verify_ed25519(bytesOf(key), bytesOf(seal), bytesOf(message), size_t(message.size())))
-        return refuseWith(error, u"The update's signature is wrong"_s);
+        return refuseWith(error, u"Update signature verification failed"_s);
     const QJsonObject signedFields = QJsonDocument::fromJson(message).object();
     if (signedFields[u"schemaVersion"].toInt() != schemaVersion)
-        return refuseWith(error, u"The update's description is damaged"_s);
+        return refuseWith(error, u"Signed update payload is invalid"_s);
     QJsonObject plainFields = envelope;
     plainFields.remove(u"signature");
     plainFields.remove(u"signedPayload");
     if (plainFields != signedFields)
-        return refuseWith(error, u"The update's description is damaged"_s);
+        return refuseWith(error, u"Update envelope does not match its signed payload"_s);
     if (!signer[u"channels"].toArray().contains(signedFields[u"channel"]))
-        return refuseWith(error, u"The update is signed with a key of another channel"_s);
+        return refuseWith(error, u"Signing key is not authorized for this channel"_s);
     if (payload)
         *payload = signedFields;
     return true;
@@ -136,7 +136,7 @@ std::optional<UpdateOffer> readUpdateManifest(const QByteArray &body, const QJso
 {
     const QJsonDocument envelope = QJsonDocument::fromJson(body);
     if (!envelope.isObject()) {
-        refuseWith(error, u"The update's description is damaged"_s);
+        refuseWith(error, u"Update manifest is invalid"_s);
         return std::nullopt;
     }
     QJsonObject payload;

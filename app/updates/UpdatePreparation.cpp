@@ -61,9 +61,9 @@ bool prepareForUpdateRestart(Features &features, QString *error)
     if (const QString reason = updateReadinessBlockReason(features); !reason.isEmpty())
         return refuseWith(error, reason);
     if (!features.settings->saveAndSync())
-        return refuseWith(error, u"Your settings could not be saved for the update"_s);
+        return refuseWith(error, u"Could not persist settings for this update"_s);
     if (QString why; !features.recovery->autosaveAndWait(why))
-        return refuseWith(error, why.isEmpty() ? u"The event could not be saved for the update"_s : why);
+        return refuseWith(error, why.isEmpty() ? u"Could not save the event for this update"_s : why);
     return true;
 }
 
@@ -77,7 +77,7 @@ bool prepareUpdateDataSnapshot(Features &features, QString &snapshotPath, QStrin
     if (!readSnapshotSource(components, u"event-recovery.json"_s, files.event) ||
         !readSnapshotSource(components, u"portable-settings.json"_s, files.settings) ||
         !readSnapshotSource(components, u"profile-security.kest"_s, files.passwords))
-        return refuseWith(error, u"What was saved for the update cannot be read"_s);
+        return refuseWith(error, u"Could not read prepared update recovery data"_s);
     QSettings store;
     const std::optional<QByteArray> retained = exportRetainedSettings(store, error);
     if (!retained)

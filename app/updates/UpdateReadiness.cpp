@@ -33,9 +33,9 @@ QString updateReadinessBlockReason(const Features &features)
     if (!features.core || !features.recovery->ownsEvent())
         return u"Kest cannot save the event"_s;
     if (features.recovery->recoveryProtected())
-        return u"Restore or end the protected event before updating"_s;
+        return u"Resolve the protected saved event before updating"_s;
     if (features.recovery->isPreparingRestore() || features.mediaWorkInFlight > 0 || features.duplicates->isAsking())
-        return u"Wait until Kest has finished its work before updating"_s;
+        return u"Wait for the running task to finish before updating"_s;
     if (features.recordings->recordingArmed())
         return u"Stop recording before updating"_s;
     if (anythingPlays(features))

@@ -34,14 +34,14 @@ constexpr ToolWindow toolWindows[] = {{"showSettingsDialog", "Kest Settings - "}
                                       {"showProfilesDialog", "Kest Profiles"},
                                       {"showRemoteQueue", "Kest Remote Queue"},
                                       {"showDiagnostics", "Kest Diagnostics"},
-                                      {"showSessionDialog", "Event Properties"},
+                                      {"showSessionDialog", "Session Properties"},
                                       {"showFillerDialog", "Kest Music"},
                                       {"showRecordingDialog", "Kest Recording"},
                                       {"showSoundboardDialog", "Kest Soundboard"},
                                       {"showHistoryDialog", "Kest History"},
                                       {"showStatisticsDialog", "Kest Statistics"},
                                       {"showShortcutsDialog", "Kest Keyboard Shortcuts"},
-                                      {"showMediaPreflightIssues", "Kest Media Issues"},
+                                      {"showMediaPreflightIssues", "Kest Media Preflight"},
                                       {"showAudience", "Kest Audience"}};
 
 QWindow *lastWindowTitled(const QString &title)

@@ -106,7 +106,7 @@ AdPanel {
         visible: !form.isText
         spacing: 10
 
-        DraftField { key: "mediaPath"; helpText: "Ad file"; placeholderText: "Choose a file" }
+        DraftField { key: "mediaPath"; helpText: "Ad media source path"; placeholderText: "Choose a local media file" }
         OperatorButton { text: "Choose File…"; outlined: true; onClicked: form.fileRequested() }
     }
     AdText { text: "Schedule · local time"; strong: true }

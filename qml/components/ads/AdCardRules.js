@@ -46,9 +46,9 @@ function complaint(card) {
     if (isText && !text.trim())
         return "Add the message to display."
     if (!isText && !card.mediaPath?.trim())
-        return "Choose a file."
+        return "Choose a media source."
     if (!isText && card.placement === "marquee")
-        return "A marquee shows text only. Choose Fullscreen or Overlay."
+        return "Marquee placement supports text. Choose Fullscreen or Overlay for media."
     return ""
 }
 

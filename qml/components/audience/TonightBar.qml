@@ -3,7 +3,7 @@ import QtQuick
 import QtQuick.Controls.Basic
 import QtQuick.Layouts
 
-/// The strip above the workspace. Until the event is confirmed it shows what is ready for tonight and what is missing;
+/// The strip above the workspace. Until the session is confirmed it shows what is ready for tonight and what is missing;
 /// from then on it announces the next ad.
 Rectangle {
     id: bar

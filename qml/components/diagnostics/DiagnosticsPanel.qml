@@ -35,7 +35,7 @@ OperatorDialogWindow {
                 OperatorButton {
                     objectName: "diagnosticsDumpButton"
                     Layout.preferredWidth: Math.max(96, implicitWidth)
-                    text: "Write Report"
+                    text: "Write Dump"
                     onClicked: operatorState.writeDiagnosticDump()
                 },
                 OperatorButton {

@@ -52,7 +52,7 @@ Rectangle {
             spacing: 8
 
             ThemeText {
-                text: "Speed Test"
+                text: "Performance Probe"
                 color: operatorState.textPrimaryColor
                 font { pixelSize: KestThemeLibrary.scaled(17); bold: true }
             }
@@ -73,7 +73,7 @@ Rectangle {
             OperatorButton {
                 objectName: "performanceProbeButton"
                 Layout.preferredWidth: Math.max(100, implicitWidth)
-                text: card.running ? "Running" : "Run Test"
+                text: card.running ? "Running" : "Run Probe"
                 enabled: !card.running
                 selected: operatorState.performanceProbePhase === "completed"
                 outlined: true

@@ -57,7 +57,7 @@ Rectangle {
             LibraryCommandButton {
                 commandText: "Add"
                 commandIcon: "+"
-                helpText: "Use this folder's songs"
+                helpText: "Add this folder as a media target"
                 onClicked: operatorState.library.addMediaFolderSource(browser.folderUrl)
             }
         }
@@ -72,7 +72,7 @@ Rectangle {
             reuseItems: true
             boundsBehavior: Flickable.StopAtBounds
             model: folderBrowserModel.model
-            Accessible.name: "Folders on this computer"
+            Accessible.name: "Live media folder browser"
             ScrollBar.vertical: ScrollBar { minimumSize: 0.05 }
             delegate: FolderBrowserRow {
                 readonly property string url: fileIsDir ? FolderUrls.childUrl(browser.folderUrl, fileName) : browser.folderUrl

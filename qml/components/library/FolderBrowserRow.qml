@@ -57,7 +57,7 @@ HoverRow {
             ThemeText {
                 width: parent.width
                 visible: text !== ""
-                text: folderBrowserRow.fileIsDir ? "Drag to the library folders, or double-click to open" : folderBrowserRow.mediaFile ? "Media file" : ""
+                text: folderBrowserRow.fileIsDir ? "Drag to targets or double-click to open" : folderBrowserRow.mediaFile ? "Media file" : ""
                 color: operatorState.textSecondaryColor
                 font.pixelSize: KestThemeLibrary.scaled(13)
                 elide: Text.ElideRight
@@ -66,7 +66,7 @@ HoverRow {
         RowIconButton {
             commandText: "Add"
             commandIcon: "+"
-            helpText: folderBrowserRow.fileIsDir ? "Use this folder's songs" : "Use the songs of its folder"
+            helpText: folderBrowserRow.fileIsDir ? "Add this folder as a media target" : "Add the containing folder as a media target"
             onClicked: folderBrowserRow.addRequested()
         }
     }

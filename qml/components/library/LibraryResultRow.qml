@@ -28,7 +28,7 @@ HoverRow {
     hoverColor: operatorState.raisedColor
     Accessible.role: Accessible.ListItem
     Accessible.name: (selected ? "Selected. " : "") + entry.title + ", " + entry.artist + ". Format " + entry.format
-                     + (entry.preflight ? ". File: " + entry.preflight : "")
+                     + (entry.preflight ? ". Preflight: " + entry.preflight : "")
 
     MouseArea {
         anchors.fill: parent
@@ -82,7 +82,7 @@ HoverRow {
             text: row.entry.provider ? "[" + row.entry.provider + "]" : ""
             color: row.secondaryColor
             font.pixelSize: KestThemeLibrary.scaled(15)
-            Accessible.name: row.entry.provider ? "Karaoke brand " + row.entry.provider : "Brand unknown"
+            Accessible.name: row.entry.provider ? "Karaoke Provider " + row.entry.provider : "Provider unknown"
         }
         Rectangle {
             id: badge

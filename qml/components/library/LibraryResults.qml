@@ -147,9 +147,9 @@ ListView {
 
             Heading { text: "☐"; width: columns.checkboxColumnWidth }
             Heading { text: "Title"; width: columns.titleColumnWidth }
-            Heading { text: "Brand"; width: columns.providerColumnWidth }
+            Heading { text: "Provider"; width: columns.providerColumnWidth }
             Heading { text: "Format"; width: columns.formatColumnWidth }
-            Heading { text: "File"; width: columns.preflightColumnWidth }
+            Heading { text: "Preflight"; width: columns.preflightColumnWidth }
             Heading { text: "Actions"; width: columns.actionsColumnWidth; horizontalAlignment: Text.AlignRight }
         }
     }

@@ -120,7 +120,7 @@ MouseArea {
             Entry {
                 id: revealEntry
 
-                text: "Show File"
+                text: "Show File Location"
                 KeyNavigation.down: copyEntry
                 KeyNavigation.tab: copyEntry
                 onChosen: operatorState.library.revealResult(menu.contextResultIndex)

@@ -74,7 +74,7 @@ Rectangle {
         }
         ThemeText {
             Layout.fillWidth: true
-            text: strip.songCount + " songs"
+            text: strip.songCount + " indexed songs"
             color: operatorState.textSecondaryColor
             font.pixelSize: KestThemeLibrary.scaled(14)
             horizontalAlignment: Text.AlignRight

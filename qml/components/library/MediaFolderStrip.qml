@@ -54,9 +54,9 @@ Rectangle {
         LibraryCommandButton {
             objectName: "libraryPreflightButton"
             leastWidth: 96
-            commandText: strip.hasIssues ? "Issues" : "Check"
+            commandText: strip.hasIssues ? "Issues" : "Preflight"
             commandIcon: strip.hasIssues ? "!" : "✓"
-            helpText: strip.hasIssues ? "Show the media issues" : "Check the media files"
+            helpText: strip.hasIssues ? "Show media preflight issues" : "Run media preflight"
             enabled: strip.hasIssues || !operatorState.library.indexing && !operatorState.library.preflightInProgress
                      && operatorState.library.songCount > 0
             onClicked: strip.hasIssues ? operatorState.library.showPreflightIssues() : operatorState.library.runPreflight()

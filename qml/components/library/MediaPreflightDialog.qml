@@ -13,7 +13,7 @@ OperatorDialogWindow {
     readonly property int preflightMaximumAutoHeight: 2 * dialogMargin + 112 + 24 * KestThemeLibrary.labelPixelSize
     readonly property bool checking: operatorState.library.preflightInProgress
 
-    title: "Kest Media Issues"
+    title: "Kest Media Preflight"
     height: 560
     minimumHeight: 420
     maximumAutoWidth: preflightMaximumAutoWidth

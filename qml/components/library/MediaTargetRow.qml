@@ -26,7 +26,7 @@ HoverRow {
             Layout.preferredWidth: KestThemeLibrary.room(28)
             Layout.preferredHeight: KestThemeLibrary.room(30)
             checked: mediaSourceRow.activeSource
-            helpText: mediaSourceRow.activeSource ? "In use" : "Not in use"
+            helpText: mediaSourceRow.activeSource ? "Active media target" : "Inactive media target"
             onToggled: {
                 operatorState.library.setMediaFolderSourceActive(mediaSourceRow.index, checked)
                 checked = Qt.binding(() => mediaSourceRow.activeSource) // the library does not listen while it loads
@@ -55,7 +55,7 @@ HoverRow {
         RowIconButton {
             commandText: "Remove"
             commandIcon: "−"
-            helpText: "Remove this folder"
+            helpText: "Remove media target"
             enabled: !operatorState.library.indexing
             onClicked: operatorState.library.removeMediaFolderSource(mediaSourceRow.index)
         }

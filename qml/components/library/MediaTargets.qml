@@ -48,7 +48,7 @@ Rectangle {
 
             ThemeText {
                 Layout.fillWidth: true
-                text: "Library Folders"
+                text: "Media Targets"
                 color: operatorState.textPrimaryColor
                 font.bold: true
                 elide: Text.ElideRight
@@ -58,7 +58,7 @@ Rectangle {
                 Layout.preferredHeight: 32
                 commandText: "Add"
                 commandIcon: "+"
-                helpText: "Add the folder that is open"
+                helpText: "Add the current browser folder as a media target"
                 onClicked: pane.browsedFolderRequested()
             }
         }
@@ -92,7 +92,7 @@ Rectangle {
             spacing: 4
             boundsBehavior: Flickable.StopAtBounds
             model: pane.sources.length // the rows stay while their values change
-            Accessible.name: "Library folders"
+            Accessible.name: "Media folder targets"
             ScrollBar.vertical: ScrollBar {}
             delegate: MediaTargetRow {
                 width: mediaSourceList.width
@@ -102,7 +102,7 @@ Rectangle {
             ThemeText {
                 anchors.centerIn: parent
                 visible: mediaSourceList.count === 0
-                text: "No library folders"
+                text: "No media targets"
                 color: operatorState.textSecondaryColor
             }
         }

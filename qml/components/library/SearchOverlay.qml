@@ -202,7 +202,7 @@ Item {
 
                     objectName: "quickSongSearchField"
                     Layout.fillWidth: true
-                    helpText: "Search songs by title, artist, brand, or file name."
+                    helpText: "Search songs by title, artist, provider, or filename."
                     placeholderText: "Search " + overlay.library.songCount + " songs"
                     selectByMouse: true
                     onTextChanged: searchDelay.restart()

@@ -105,7 +105,7 @@ Rectangle {
         Command {
             id: readId3Button
 
-            text: "Read Tags"
+            text: "Read ID3"
             enabled: pane.rowSelected
             onClicked: pane.readRequested()
         }
@@ -113,7 +113,7 @@ Rectangle {
             id: saveId3Button
 
             objectName: "saveId3Button"
-            text: "Save Tags"
+            text: "Save ID3"
             prominent: enabled
             enabled: pane.fileLoaded && pane.dirty
             onClicked: pane.saveRequested()

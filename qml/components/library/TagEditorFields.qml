@@ -139,8 +139,8 @@ Rectangle {
             ThemeText {
                 Layout.fillWidth: true
                 text: pane.tag.karaokeProvider
-                      ? "Karaoke brand: [" + pane.tag.karaokeProvider + "] · " + (pane.tag.karaokeProviderSource || "metadata") + " · Edit in Quillmere"
-                      : "Karaoke brand: unknown · The tag KARAOKE_PROVIDER can name it"
+                      ? "Karaoke Provider: [" + pane.tag.karaokeProvider + "] · " + (pane.tag.karaokeProviderSource || "metadata") + " · Edit in Quillmere"
+                      : "Karaoke Provider: unknown · Optional custom text KARAOKE_PROVIDER"
                 color: operatorState.textSecondaryColor
                 font.pixelSize: KestThemeLibrary.scaled(14)
                 wrapMode: Text.Wrap

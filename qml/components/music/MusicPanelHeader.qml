@@ -58,7 +58,7 @@ RowLayout {
         visible: header.options.dual
         commandText: "Transition " + header.options.transitionLabel
         commandIcon: "transition"
-        helpText: "At a track's end, and with Next, the other deck takes over"
+        helpText: "Auto-switch at song end; Next hands off to the other deck's selected song"
         onClicked: header.options.toggleTransition()
     }
     Selector {

@@ -19,9 +19,9 @@ Button {
     text: activeRecording ? "REC" : armed ? "ARM" : "●"
     onClicked: armed ? recorder.stop() : recorder.start()
 
-    Accessible.name: activeRecording ? "Recording" : armed ? "Recording, no song is playing" : "Start recording"
+    Accessible.name: activeRecording ? "Recording active" : armed ? "Recording armed" : "Arm recording"
     ToolTip.delay: 700
-    ToolTip.text: armed ? "Stop recording" : "Start recording"
+    ToolTip.text: activeRecording ? "Stop recording" : armed ? "Recording armed for karaoke" : "Arm recording"
     ToolTip.visible: hovered && ToolTip.text !== "" // asks again with each text: a click changes it before it shows
 
     contentItem: ThemeText {

@@ -72,7 +72,7 @@ OperatorDialogWindow {
         DialogHeader {
             title: "Venues"
             subtitle: operatorState.selectedDJProfileId === "default" ? "Load a DJ profile to manage venues."
-                                                                      : "Venues of " + operatorState.profileName
+                                                                      : "Singer repository for " + operatorState.profileName
             onCloseRequested: venuesWindow.hide()
         }
         Rectangle {
@@ -106,7 +106,7 @@ OperatorDialogWindow {
 
                     ProfileSentence {
                         visible: venuesWindow.profileIndex < 0
-                        text: "Load a profile other than Default to keep venues."
+                        text: "Load a custom DJ profile before creating venue settings."
                     }
                     OperatorTextField {
                         id: venueNameField
@@ -127,7 +127,7 @@ OperatorDialogWindow {
                     }
                     OperatorCheckBox {
                         Layout.fillWidth: true
-                        text: "Share this venue's singers"
+                        text: "Share this Venue singer repository"
                         helpText: "Share singers, regular status, queue, and history with other DJ profiles that use this same venue name."
                         enabled: venuesWindow.venue !== null
                         checked: venuesWindow.venue?.shared ?? false

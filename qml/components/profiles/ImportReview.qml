@@ -27,7 +27,7 @@ Rectangle {
         anchors { left: parent.left; right: parent.right; top: parent.top; margins: 12 }
         spacing: 8
 
-        ReportLabel { text: review.dragging ? "Drop a profile file to check it" : "Import profile"; font { pixelSize: KestThemeLibrary.scaled(17); bold: true } }
+        ReportLabel { text: review.dragging ? "Drop profile file to preflight" : "Import profile"; font { pixelSize: KestThemeLibrary.scaled(17); bold: true } }
         ProfileSentence {
             text: review.message || "Choose or drop a .kest-profile.json file. Kest checks it before importing."
             color: review.valid ? operatorState.textPrimaryColor

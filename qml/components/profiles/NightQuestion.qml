@@ -32,7 +32,7 @@ OperatorConfirmationDialog {
     onAccepted: proceed()
 
     contentItem: ProfileSentence {
-        text: "Kest will save and archive this event, then open " + question.venueName + " with the singers and songs of the last night there. Tonight stays in File > Events."
+        text: "Kest will save and archive this event, then open " + question.venueName + " with the singers and songs of the last night there. Tonight stays in File > Sessions."
         color: operatorState.textPrimaryColor
         font.pixelSize: operatorState.applicationFontSize
     }

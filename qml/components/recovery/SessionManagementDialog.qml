@@ -8,7 +8,7 @@ OperatorDialogWindow {
     id: sessionWindow
 
     objectName: "sessionWindow"
-    title: "Event Properties"
+    title: "Session Properties"
     height: 620
     minimumHeight: 500
     maximumAutoHeight: KestThemeLibrary.room(700)
@@ -94,14 +94,14 @@ OperatorDialogWindow {
                 objectName: "sessionNameField"
                 Layout.fillWidth: true
                 maximumLength: operatorState.sessionNameMaximumLength
-                placeholderText: "Use automatic name"
-                helpText: "Event name. Leave empty for the automatic one."
+                placeholderText: "Use calculated name"
+                helpText: "Event name. Leave empty to use the calculated name."
                 selectByMouse: true
                 onAccepted: renameDialog.accept()
             }
             Sentence {
                 Layout.fillWidth: true
-                text: "Saved with this event. Leave empty for the automatic one."
+                text: "Saved with this event. Leave empty to use the calculated name."
                 color: operatorState.textSecondaryColor
             }
         }
@@ -135,8 +135,8 @@ OperatorDialogWindow {
     PathChooser {
         id: nativeSessionPicker
 
-        title: "Import an old event (the current one will be archived)"
-        nameFilters: ["Kest event (*.json)"]
+        title: "Import legacy session (current event will be archived)"
+        nameFilters: ["Kest session (*.json)"]
         onAccepted: operatorState.importLegacySession(selectedFile)
     }
 }

@@ -25,8 +25,8 @@ Rectangle {
         anchors { fill: parent; margins: 12 }
         spacing: 8
 
-        Heading { text: "SUNG TONIGHT" }
-        Notice { Layout.preferredHeight: KestThemeLibrary.room(48); text: "Nobody has sung yet"; visible: pane.historyRows.length === 0 }
+        Heading { text: "EVENT HISTORY" }
+        Notice { Layout.preferredHeight: KestThemeLibrary.room(48); text: "No performances recorded yet"; visible: pane.historyRows.length === 0 }
         ReportList {
             id: historySummaryList
 
@@ -36,7 +36,7 @@ Rectangle {
             spacing: 4
             keyOf: row => String(row.id)
             rows: pane.historyRows
-            Accessible.name: "Sung tonight"
+            Accessible.name: "Event history"
 
             delegate: HoverRow {
                 id: line

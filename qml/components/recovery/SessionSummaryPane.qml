@@ -56,7 +56,7 @@ Rectangle {
             Line { text: "CURRENT EVENT"; font { pixelSize: KestThemeLibrary.scaled(15); bold: true } }
             Sentence { text: operatorState.sessionDisplayName; maximumLineCount: 2; font { pixelSize: KestThemeLibrary.scaled(18); bold: true } }
             RowLayout {
-                Line { text: pane.named ? "Custom name" : "Automatic name"; quiet: true; font.pixelSize: KestThemeLibrary.scaled(14) }
+                Line { text: pane.named ? "Custom name" : "Calculated name"; quiet: true; font.pixelSize: KestThemeLibrary.scaled(14) }
                 Command {
                     objectName: "sessionRenameButton"
                     Layout.fillWidth: false
@@ -66,7 +66,7 @@ Rectangle {
                 }
             }
             Command {
-                text: "Use Automatic Name"
+                text: "Use Calculated Name"
                 visible: pane.named
                 enabled: pane.editable && !pane.unsaved
                 onClicked: operatorState.renameSession("")
@@ -89,20 +89,20 @@ Rectangle {
                 id: longestOption
 
                 Layout.fillWidth: true
-                text: "Restore last event at startup"
+                text: "Automatically load last event"
                 checked: operatorState.automaticallyLoadLastSession
                 onToggled: operatorState.automaticallyLoadLastSession = checked
             }
             OperatorCheckBox {
                 Layout.fillWidth: true
-                text: "Save event on quit"
+                text: "Save event when quitting"
                 checked: operatorState.saveSessionOnQuit
                 onToggled: operatorState.saveSessionOnQuit = checked
             }
             Command { text: "Save Now"; enabled: pane.editable; onClicked: operatorState.saveEventRecovery() }
-            Command { text: "Open History"; enabled: pane.historyCount > 0; onClicked: operatorState.showHistoryDialog() }
+            Command { text: "Open Full History"; enabled: pane.historyCount > 0; onClicked: operatorState.showHistoryDialog() }
             Command { text: "End Event"; destructive: true; enabled: pane.editable; onClicked: pane.endRequested() }
-            Command { text: "Import Old Event"; enabled: pane.editable; onClicked: pane.importRequested() }
+            Command { text: "Import Legacy Session"; enabled: pane.editable; onClicked: pane.importRequested() }
             Command { text: "Show Archives Folder"; onClicked: operatorState.openRecoveryArchivesFolder() }
         }
     }

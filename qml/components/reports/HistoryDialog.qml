@@ -97,7 +97,7 @@ OperatorDialogWindow {
                 onClicked: operatorState.reAddHistoryEntry(historyWindow.selectedIndex, operatorState.selectedSingerIndex)
             }
             RowButton {
-                text: "Show File"
+                text: "Reveal"
                 enabled: historyWindow.selectedIndex >= 0
                 onClicked: operatorState.revealHistoryEntry(historyWindow.selectedIndex)
             }

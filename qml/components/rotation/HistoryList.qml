@@ -175,6 +175,6 @@ Item {
 
         MenuItem { text: "Re-add"; enabled: historyList.canQueue; onTriggered: historyList.reAdd() }
         MenuItem { text: "Replay"; enabled: historyList.canQueue; onTriggered: historyList.replay() }
-        MenuItem { text: "Show File"; enabled: historyList.chosen; onTriggered: historyList.reveal() }
+        MenuItem { text: "Reveal"; enabled: historyList.chosen; onTriggered: historyList.reveal() }
     }
 }

@@ -43,7 +43,7 @@ OperatorSurface {
         SettingsText {
             objectName: "settingsSearchHint"
             Layout.fillWidth: true
-            text: rail.nothingMatches ? "No settings match." : SettingsSearch.active ? "Matches are marked." : "Settings areas"
+            text: rail.nothingMatches ? "No settings match." : SettingsSearch.active ? "Matches are highlighted live." : "Settings areas"
             color: rail.nothingMatches ? KestThemeLibrary.themeTextColor("#ffb86b") : operatorState.textSecondaryColor
             font.pixelSize: KestThemeLibrary.captionPixelSize
             wrapMode: Text.WordWrap

@@ -13,16 +13,16 @@ QtObject {
     readonly property var panes: [
         { title: "General", tags: "application startup launch windows dialogs monitor workflow safety mode font command labels toolbar singer controls playback controls music controls library controls area labels panel header compact header control height width scale shared colors custom theme diagnostics" },
         { title: "Theme", tags: "theme profile appearance mode accent preset trim texture strength thickness shading motion animation fade length transition speed scanner lcars kitt custom palette canvas surface raised selection border text secondary glyph geometry skin" },
-        { title: "Media", tags: "media sources folders library master list indexing startup full refresh skip preflight issues missing files cdg faster search acceleration common filename words cache rebuild check" },
+        { title: "Media", tags: "media sources folders library master list indexing startup full refresh skip preflight issues missing files cdg search acceleration common filename words cache rebuild" },
         { title: "Audio", tags: "audio output route karaoke music output devices detected outputs default selected connected offline refresh" },
         { title: "Playback", tags: "playback music volume master volume startup tempo key jog interval skip karaoke remaining time transport safety start stop protection go no go hot queue rotation completed singer fast add workflow song picker title case crossfade intro outro equalizer eq bands singer profiles reset" },
         { title: "Music", tags: "background music filler decks deck view mode shuffle deck eq volume crossfader deck a deck b gain fade in fade out auto transition curve open music stop decks" },
         { title: "Recording", tags: "recording destination folder default format flac split sources tracks input devices app audio sources auto start singer playback open folder controls start stop preview dialog status" },
-        { title: "Audience", tags: "audience window display fullscreen theme background color colour image lyrics text size colour operator preview lyrics light dark playback progress bar thickness position marquee scrolling upcoming singers speed direction messages shadow primary secondary position outline danger reset" },
+        { title: "Audience", tags: "audience window display fullscreen theme background colour image lyrics text size colour operator lyrics light dark playback progress bar thickness position marquee scrolling upcoming singers speed direction messages shadow primary secondary position outline danger reset" },
         { title: "Keyboard", tags: "keyboard shortcuts hotkeys function keys global movement playback search reset all function key hotbar startup queue selection jog font fullscreen settings library history statistics" },
         { title: "Statistics", tags: "statistics reports exports snapshots persistence singer top lists song artist snapshot limit capture clear open" },
         { title: "Remote", tags: "remote queue requests server port status open singer management web requests" },
-        { title: "Recovery", tags: "event recovery automatically load last session save session quitting status session events management restore autosave" },
+        { title: "Recovery", tags: "event recovery automatically load last session save session quitting status session management restore autosave" },
         { title: "Updates", tags: "software updates opt in stable private developer access token manifest download verify install version" },
         { title: "Ads", tags: "ads ad cards scheduler schedule rotation interval duration local time text video image source promotion sponsor weekdays" }
     ]

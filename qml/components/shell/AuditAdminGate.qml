@@ -1,7 +1,7 @@
 import QtQuick
 import QtQuick.Layouts
 
-/// Asks for the owner's password before the Event History opens.
+/// Asks for the owner's password before the Session History opens.
 Window {
     id: gate
 
@@ -18,7 +18,7 @@ Window {
     }
 
     objectName: "auditAdminGate"
-    title: "Owner Password"
+    title: "Admin Password"
     width: KestThemeLibrary.room(420)
     height: Math.ceil(content.implicitHeight) + 2 * content.anchors.margins
     minimumWidth: 360
@@ -51,14 +51,14 @@ Window {
         spacing: 12
 
         ThemeText {
-            text: "Owner password"
+            text: "Admin password"
             color: operatorState.textPrimaryColor
             font { pixelSize: KestThemeLibrary.scaled(22); bold: true }
         }
         ThemeText {
             Layout.fillWidth: true
-            text: gate.passwordSet ? "Enter the owner password to open Event History."
-                                   : "No owner password is set. Press Go to open Event History."
+            text: gate.passwordSet ? "Enter the owner password to open Session History."
+                                   : "No owner password is set. Press Go to open Session History."
             color: operatorState.textSecondaryColor
             font.pixelSize: KestThemeLibrary.scaled(17)
             wrapMode: Text.WordWrap
@@ -69,7 +69,7 @@ Window {
 
             objectName: "adminGatePassword"
             Layout.fillWidth: true
-            helpText: "Owner password"
+            helpText: "Admin password"
             placeholderText: gate.passwordSet ? "Password" : "Optional"
             echoMode: TextInput.Password
             passwordMaskDelay: 600
@@ -82,14 +82,14 @@ Window {
             OperatorButton {
                 Layout.preferredWidth: 96
                 text: "Cancel"
-                Accessible.name: "Cancel"
+                Accessible.name: "Cancel admin password"
                 onClicked: operatorState.hideAuditAdmin()
             }
             OperatorButton {
                 Layout.preferredWidth: 84
                 text: "Go"
                 prominent: true
-                Accessible.name: "Open Event History"
+                Accessible.name: "Open Session History"
                 onClicked: gate.submit()
             }
         }

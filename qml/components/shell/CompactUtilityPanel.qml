@@ -99,7 +99,7 @@ Rectangle {
 
                 Command { objectName: "reAddButton"; text: "Re-add"; helpText: "Queue the song again for the selected singer"; enabled: history.canQueue; onClicked: history.reAdd() }
                 Command { text: "Replay"; helpText: "Play the song again now, for the selected singer"; enabled: history.canQueue; onClicked: history.replay() }
-                Command { text: "Show File"; helpText: "Show the song's file in its folder"; enabled: history.chosen; onClicked: history.reveal() }
+                Command { text: "Reveal"; helpText: "Show the song's file in its folder"; enabled: history.chosen; onClicked: history.reveal() }
             }
         }
         HistoryList {

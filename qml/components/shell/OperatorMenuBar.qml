@@ -91,7 +91,7 @@ MenuBar {
         MenuSeparator {}
         Command { text: "New Event"; onTriggered: bar.newEventRequested() }
         Command { text: "Save Event"; onTriggered: operatorState.saveEventRecovery() }
-        Entry { text: "Events"; run: "showSessionManagement" }
+        Entry { text: "Sessions"; run: "showSessionManagement" }
         MenuSeparator {}
         Entry { text: "Quit Kest"; run: "quit"; shortcut: "Ctrl+Q"; enabled: true }
     }

@@ -13,7 +13,7 @@ SampleFrame {
     margins: 14
 
     SampleText { text: "Fonts"; font { pixelSize: KestThemeLibrary.sectionTitlePixelSize; bold: true } }
-    SampleText { text: "In use"; quiet: true; font.pixelSize: KestThemeLibrary.captionPixelSize }
+    SampleText { text: "Resolved roles"; quiet: true; font.pixelSize: KestThemeLibrary.captionPixelSize }
     Repeater {
         model: rail.roles
 

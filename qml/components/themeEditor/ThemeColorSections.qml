@@ -61,7 +61,7 @@ ColumnLayout {
         }
     }
     EditorSection {
-        title: "Colors by Use"
+        title: "Semantic Colors"
 
         Repeater {
             model: Rules.paletteTokens

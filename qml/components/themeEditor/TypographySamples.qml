@@ -33,7 +33,7 @@ ColumnLayout {
 
                 SampleText { text: "Tonight's Rotation"; font { pixelSize: KestThemeLibrary.titlePixelSize; bold: true } }
                 SampleText {
-                    text: "Headings, hints, and rows in the fonts of this theme."
+                    text: "Operator headings, helper copy, and dense row labels use the active theme typography."
                     quiet: true
                     font.pixelSize: KestThemeLibrary.bodyPixelSize
                     wrapMode: Text.Wrap

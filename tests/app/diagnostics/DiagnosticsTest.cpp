@@ -55,7 +55,7 @@ TEST(DiagnosticsTable, AveragesAndNamesStandAsTheyAre)
     DiagnosticsRows rows = computeDiagnosticsRows(snapshot);
     EXPECT_EQ(textOf(rows, "CDG Frames"), "1 rendered | 0.0 ms avg gap, 0 ms max gap");
     EXPECT_EQ(textOf(rows, "Audio Outputs"), "Missing | No default output; playback cannot start");
-    EXPECT_TRUE(textOf(rows, "Music B Buffer").starts_with("Closed | 0 "));
+    EXPECT_TRUE(textOf(rows, "Music B Buffer").starts_with("No sink | 0 "));
 
     snapshot.lyrics = {.frames = 3, .totalRender = 2, .largestRender = 1.5, .gapSum = 67, .largestGap = 34};
     snapshot.buffers[2] = {.pendingBytes = 1, .bytesFree = 2, .bufferBytes = 3, .sampleRate = 48000, .channels = 2};
@@ -63,7 +63,7 @@ TEST(DiagnosticsTable, AveragesAndNamesStandAsTheyAre)
     rows = computeDiagnosticsRows(snapshot);
     EXPECT_EQ(textOf(rows, "CDG Frames"), "3 rendered | 33.5 ms avg gap, 34 ms max gap");
     EXPECT_EQ(textOf(rows, "CDG Render Cost"), "0.67 ms avg | 1.50 ms max, 0 sync changes");
-    EXPECT_EQ(textOf(rows, "Audio Outputs"), "2 detected | default %2; sound as PCM");
+    EXPECT_EQ(textOf(rows, "Audio Outputs"), "2 detected | default %2; output route PCM");
     EXPECT_EQ(textOf(rows, "Music B Buffer"), "1 bytes pending, 2 bytes free | 3 bytes buffer, 0 idle, 48000 Hz/2 ch");
 }
 
@@ -142,7 +142,7 @@ TEST_F(Bonnet, ProbeRunsOnceAndClearsUpAfterItself)
 {
     kest_operation_job_queue *jobs = state.operationJobQueue.get();
     diagnostics.setDiagnosticsEnabled(true);
-    EXPECT_EQ(row("Speed Test"), "Speed Test: idle (Ready)");
+    EXPECT_EQ(row("Performance Probe"), "Performance Probe: idle (Ready)");
     probe.runPerformanceProbe();
     probe.runPerformanceProbe();
     EXPECT_EQ(kest_operation_job_queue_submitted_count(jobs), 1u);
@@ -202,7 +202,7 @@ TEST_F(Bonnet, DumpIsPrivateAndFailureIsSaid)
     diagnostics.writeDiagnosticDump();
     qunsetenv("KEST_UPDATE_ACCESS_TOKEN");
     const QString logs = diagnostics.diagnosticsFolder();
-    const QString path = logs + "/" + status().remove("Report written: ");
+    const QString path = logs + "/" + status().remove("Diagnostic dump written: ");
     const QByteArray dump = readWholeFile(path, 1 << 20).bytes;
     EXPECT_EQ(QJsonDocument::fromJson(dump)["session"]["singers"], 1);
     EXPECT_EQ(QJsonDocument::fromJson(dump)["application"]["version"], KEST_VERSION);
@@ -211,7 +211,7 @@ TEST_F(Bonnet, DumpIsPrivateAndFailureIsSaid)
 
     ASSERT_TRUE(QDir().rename(logs, logs + ".aside") && replaceWholeFile(logs, "no folder"));
     diagnostics.writeDiagnosticDump();
-    EXPECT_TRUE(status().startsWith("The report could not be written: "));
+    EXPECT_TRUE(status().startsWith("Diagnostic dump failed: "));
     diagnostics.openDiagnosticsFolder();
     EXPECT_EQ(status(), "Could not open diagnostics folder: " + logs);
     EXPECT_TRUE(QFile::remove(logs) && QDir().rename(logs + ".aside", logs));

@@ -162,8 +162,8 @@ TEST_F(CollectionTest, AnUnchangedFolderLeavesLibraryAndSearchAlone)
 
     EXPECT_TRUE(QTest::qWaitFor([&] { return !state.isBusy(); }));
     indexed([&] { state.mediaIndex->rebuildMediaIndex({}, false); });
-    EXPECT_EQ(state.mediaIndex->mediaIndexProgressText(), "Library ready: 2 songs");
-    EXPECT_EQ(status(), "Library ready: 2 songs") << "the scan is over";
+    EXPECT_EQ(state.mediaIndex->mediaIndexProgressText(), "Kest media index ready: 2 songs");
+    EXPECT_EQ(status(), "Kest media index ready: 2 songs") << "the scan is over";
 
     folder.add("A - Three.mp3");
     rebuild();
@@ -179,7 +179,7 @@ TEST_F(CollectionTest, AnEmptyMountPointDoesNotEmptyTheLibrary)
 
     const QJsonObject result = rebuild();
     EXPECT_EQ(result["statusCode"], 500);
-    EXPECT_EQ(result["message"], "The library could not be loaded: no songs were found");
+    EXPECT_EQ(result["message"], "Kest media index load failed: no tracks were imported");
     EXPECT_EQ(state.mediaIndex->songCount(), 1);
     EXPECT_EQ(found("a onee").size(), 1) << "its index stays, too";
 }
@@ -249,7 +249,7 @@ TEST_F(CollectionTest, ALoadForAReplacedEventStillEndsItsRun)
     });
     EXPECT_EQ(add(folder)["state"], "succeeded");
     EXPECT_EQ(state.core, other);
-    EXPECT_EQ(state.mediaIndex->mediaIndexProgressText(), "Library ready: 1 songs");
+    EXPECT_EQ(state.mediaIndex->mediaIndexProgressText(), "Kest media index ready: 1 songs");
 }
 
 TEST_F(CollectionTest, ACheckOfAReplacedLibraryBeginsAgain)
@@ -399,7 +399,7 @@ TEST_F(CollectionTest, TheFilenameCacheFollowsTheWordLimit)
     EXPECT_TRUE(QTest::qWaitFor([&] {
         return state.filenameCache->commonSearchCacheStatus().startsWith("Ready: 1/100 words") && !state.isBusy();
     })) << state.filenameCache->commonSearchCacheStatus().toStdString();
-    EXPECT_EQ(status(), "Common words ready");
+    EXPECT_EQ(status(), "Common filename cache ready");
 }
 
 TEST_F(CollectionTest, AFolderAddedDuringALoadIsIndexedAfterIt)

@@ -60,7 +60,7 @@ TEST_F(FoldersTest, TheFirstActiveFolderLeads)
     folders.updateMediaFolderSource(1, "/none/c");
     EXPECT_EQ(sources(), "+a *+c");
     folders.updateMediaFolderSource(1, "/none/a");
-    EXPECT_EQ(state.property("toastMessage"), "This folder is already in the list");
+    EXPECT_EQ(state.property("toastMessage"), "Media source already exists");
     folders.removeMediaFolderSource(1);
     EXPECT_EQ(sources(), "*+a");
     folders.setMediaFolderSourceActive(0, false);
@@ -102,9 +102,8 @@ TEST_F(FoldersTest, AMissingIndexerIsTold)
     const QByteArray indexer = qgetenv("KEST_INDEXER_BIN");
     qputenv("KEST_INDEXER_BIN", "/bin/false");
     folders.addMediaFolderSource(folder.path());
-    EXPECT_TRUE(QTest::qWaitFor([&] { return status() == "The search for new songs has stopped"; }))
-        << status().toStdString();
-    EXPECT_EQ(state.property("toastMessage"), "The search for new songs has stopped");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return status() == "Kest fuzzy index stopped"; })) << status().toStdString();
+    EXPECT_EQ(state.property("toastMessage"), "Kest fuzzy index stopped");
     EXPECT_FALSE(state.mediaIndex->mediaIndexing());
     qputenv("KEST_INDEXER_BIN", indexer);
 }
@@ -118,9 +117,9 @@ TEST(IndexProgress, TellsWhatIsKnown)
         const char *status, *text;
     } cases[] = {
         {false, 4, 5, "Ready", "Ready"},
-        {true, 4, 5, "Ready", "Loading the library: 4 of 5 songs"},
+        {true, 4, 5, "Ready", "Loading Kest index: 4 of 5 tracks"},
         {true, 5, 4, "Loading", "Loading"},
-        {true, 5, 0, "", "Looking through your media folders..."},
+        {true, 5, 0, "", "Kest indexer scanning media folders..."},
     };
     for (const auto &c : cases)
         EXPECT_EQ(indexProgressText(c.indexing, c.processed, c.total, c.status), c.text);
@@ -153,8 +152,8 @@ echo ../7 > index/current.txt; echo UPDATED; exit 3
     EXPECT_TRUE(QTest::qWaitFor([&] { return told.size() >= 3 && !controller.isRunning(); }));
     qputenv("KEST_INDEXER_BIN", real);
 
-    EXPECT_EQ(told, QStringList({"Library updated: 3 songs", "The search for new songs failed",
-                                 "The search for new songs has stopped"}));
+    EXPECT_EQ(told, QStringList({"Kest fuzzy index updated! 3 tracks, 9 keys", "Kest fuzzy index sweep failed",
+                                 "Kest fuzzy index stopped"}));
     EXPECT_EQ(controller.liveGenerationPath(), folder.filePath("index/generations/7"));
     QFile arguments(folder.filePath("arguments"));
     EXPECT_TRUE(arguments.open(QIODevice::ReadOnly));

@@ -140,7 +140,7 @@ TEST_F(TagEditorTest, WhatCannotTakeATagStaysAsItIs)
     };
     for (const auto &c : cases) {
         const QString path = open(c.content);
-        const QString expected = c.readable ? "The tags could not be saved" : field("error");
+        const QString expected = c.readable ? "Could not save ID3 tag" : field("error");
         EXPECT_FALSE(saveTitle("Title"));
         EXPECT_EQ(editor.fileEditorStatus(), expected);
         EXPECT_EQ(contentOf(path), c.content);
@@ -177,7 +177,7 @@ TEST_F(TagEditorTest, ALinkStaysALink)
     ASSERT_TRUE(QFile::link(elsewhere.filePath("real.mp3"), folder.filePath("link.mp3")));
     load(folder.path());
     editor.selectFileEditorFile(0);
-    EXPECT_EQ(editor.fileEditorTagPreview(0), "This file has no tags yet");
+    EXPECT_EQ(editor.fileEditorTagPreview(0), "No ID3 text fields detected");
     ASSERT_TRUE(editor.saveFileEditorTag("Title", "", "", "", "7", "", ""));
     EXPECT_TRUE(QFileInfo(folder.filePath("link.mp3")).isSymLink());
     EXPECT_EQ(readFileEditorTag(elsewhere.filePath("real.mp3")).fields["title"], "Title");
@@ -206,7 +206,7 @@ TEST(Mp3TagRewrite, GivesWayToAnotherProgram)
         ASSERT_TRUE(rewrite.prepare({{"title", "Ours"}}));
         meddle(folder, path.toStdString());
         EXPECT_FALSE(rewrite.commit());
-        EXPECT_EQ(rewrite.error(), "The file has changed meanwhile; nothing was saved");
+        EXPECT_EQ(rewrite.error(), "MP3 changed during metadata editing; replacement cancelled");
         EXPECT_EQ(contentOf(path), theirs);
     }
 }

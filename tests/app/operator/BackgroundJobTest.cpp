@@ -85,8 +85,7 @@ TEST_F(BackgroundJobTest, ARefusalOrAnExceptionIsNoResult)
     ask([] { return QString("result"); });
     EXPECT_TRUE(latest.isRunning()) << "the answer never comes within the call";
     ASSERT_TRUE(idle());
-    EXPECT_EQ(heard, QStringList({"failed: broken",
-                                  "failed: Kest is still busy with your media files. Try again in a moment"}));
+    EXPECT_EQ(heard, QStringList({"failed: broken", "failed: Media work queue is full"}));
     EXPECT_FALSE(latest.isRunning());
 }
 

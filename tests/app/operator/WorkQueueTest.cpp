@@ -42,8 +42,7 @@ TEST_F(WorkQueue, FullLaneRefusesWithoutCallingBackAtOnce)
         queue.submit(waits(), keep(), KestMediaWorkQueue::Playback);
     EXPECT_TRUE(results.isEmpty());
     ASSERT_TRUE(waitFor(1));
-    EXPECT_EQ(results.first().value("error").toString(),
-              "Kest is still busy with your media files. Try again in a moment");
+    EXPECT_EQ(results.first().value("error").toString(), "Media work queue is full");
     gate.release(5);
     ASSERT_TRUE(waitFor(6));
 }

@@ -95,8 +95,8 @@ TEST_F(LoadedSong, FileThatCannotBeReadIsSaid)
     for (const auto &c : cases) {
         ASSERT_TRUE(c.spoil(queueFile(u"%1.mp3"_s.arg(c.reason), "x")));
         load(0);
-        ASSERT_TRUE(QTest::qWaitFor([&] { return status().startsWith("Could not load the song"); }));
-        EXPECT_EQ(status(), u"Could not load the song: %1"_s.arg(c.reason));
+        ASSERT_TRUE(QTest::qWaitFor([&] { return status().startsWith("Could not load media"); }));
+        EXPECT_EQ(status(), u"Could not load media without disk streaming: %1"_s.arg(c.reason));
         EXPECT_TRUE(state.currentSong->currentMediaUrl().isEmpty());
     }
 }
@@ -186,7 +186,7 @@ TEST_F(LoadedSong, StopThenPlayRestartsTheSongAndEndThenPlayMovesOn)
     EXPECT_EQ(loaded(), "b");
     state.transport->finishCurrentPlayback();
     state.transport->playPause();
-    EXPECT_EQ(status(), "No singer who is here has a song");
+    EXPECT_EQ(status(), "No eligible singer has a queued song");
 }
 
 TEST_F(LoadedSong, ScrubbingSeeksOnceAndLettingGoAtOnce)
@@ -194,7 +194,7 @@ TEST_F(LoadedSong, ScrubbingSeeksOnceAndLettingGoAtOnce)
     queue(ann, {"a"});
     load(0);
     ASSERT_TRUE(
-        QTest::qWaitFor([&] { return status().startsWith("Could not load the song"); })); // a new source ends a scrub
+        QTest::qWaitFor([&] { return status().startsWith("Could not load media"); })); // a new source ends a scrub
     state.seeking->updatePlaybackProgress(0, 60000);
     QSignalSpy seeks(&state, &OperatorSignals::seekRequested);
     for (const double position : {1000.0, 2000.0, 3000.0})

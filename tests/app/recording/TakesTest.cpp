@@ -69,7 +69,7 @@ TEST_F(Takes, NineTracksAreRefusedAndLeaveNoFile)
     const QString path = folder.filePath("take.flac");
     EXPECT_FALSE(recorder.start({.outputPath = path, .tracks = QList<RecordingTrack>(9)}));
     EXPECT_EQ(recorder.errorString(),
-              "Could not open recording file: FLAC__STREAM_ENCODER_INIT_STATUS_INVALID_NUMBER_OF_CHANNELS");
+              "Could not open FLAC recording file: FLAC__STREAM_ENCODER_INIT_STATUS_INVALID_NUMBER_OF_CHANNELS");
     EXPECT_FALSE(recorder.isRecording() || QFile::exists(path));
 }
 
@@ -92,7 +92,7 @@ TEST_F(Takes, FullDiskEndsTheTakeAndKeepsItsSound)
         const SmallDisk disk(rlim_t(QFileInfo(path).size() + 100));
         ASSERT_TRUE(QTest::qWaitFor([this] { return !takes.recordingArmed(); }, 20s));
     }
-    EXPECT_TRUE(takes.recordingStatus().startsWith("Recording failed: Could not write the recording: "));
+    EXPECT_TRUE(takes.recordingStatus().startsWith("Recording failed: Could not write FLAC recording frames: "));
     EXPECT_EQ(state.property("toastMessage"), takes.recordingStatus());
     EXPECT_TRUE(passesFlacTest(path));
     EXPECT_GT(channelOf(path, 0).size(), 0);
@@ -142,8 +142,8 @@ TEST_F(Takes, ButtonStaysOffWhenNothingCanBeRecorded)
     } cases[] = {
         {"mp3", folder.path(), "Recording currently supports Kest bundles and FLAC only"},
         {"flac", folder.filePath("file"), "Could not create recording folder"},
-        {"flac", "/proc", "Recording failed: Could not open recording file: "},
-        {"kest-bundle", "/proc", "Recording failed: Could not create the take's folder: /proc/Kest"},
+        {"flac", "/proc", "Recording failed: Could not open FLAC recording file: "},
+        {"kest-bundle", "/proc", "Recording bundle failed: Could not create recording bundle folder: /proc/Kest"},
     };
     for (const auto &c : cases) {
         takes.setRecordingDefaultFormat(c.format);
@@ -276,7 +276,7 @@ TEST_F(BundleOfASong, FailedCopyLeavesNoPieceAndTheTakeGoesOn)
     const SmallDisk disk(500000);
     takes.startRecording();
     ASSERT_TRUE(settles());
-    EXPECT_EQ(takes.recordingStatus(), "Recording failed: Could not copy the song into the take: Night.mp3");
+    EXPECT_EQ(takes.recordingStatus(), "Recording bundle failed: Could not copy karaoke asset into bundle: Night.mp3");
     EXPECT_TRUE(takes.recordingArmed());
     EXPECT_TRUE(QDir(inBundle("original-media")).isEmpty());
     EXPECT_EQ(manifest()["originalAssets"].toArray().size(), 0);

@@ -132,7 +132,7 @@ TEST_F(Crash, ASecondProcessChangesNothing)
     ASSERT_TRUE(QTest::qWaitFor([&] { return QFile::exists(eventRecoveryPaths().recoveryFile); }, 30000));
     {
         KestQtQuickOperatorState second;
-        const char *owned = "This event is open in another Kest; close that one first";
+        const char *owned = "Another Kest process owns this event; close it before editing or saving";
         EXPECT_EQ(second.property("status").toString(), owned);
         second.session->confirmSessionReady();
         EXPECT_FALSE(second.rotation->addSinger("Intruder"));

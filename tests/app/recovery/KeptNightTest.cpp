@@ -17,7 +17,7 @@ TEST_F(Night, KeepsWhatItCannotReadUntilTheOperatorDecides)
         const char *file;
         const char *status;
     } cases[] = {
-        {"{damaged", "The saved event is damaged and protected"},
+        {"{damaged", "Saved event is corrupt and protected from overwrite"},
         {R"({"schemaVersion":2,"mediaFolder":"/unplugged","singers":[{"id":1,"name":"Ann"}]})",
          "Saved event protected: reconnect the media folder before restoring"},
         {R"({"schemaVersion":2,"singers":[{"id":1,"name":"Ann"}],"queue":[{"singerId":9,"path":"/gone.mp3"}]})",
@@ -274,7 +274,7 @@ TEST_F(Night, IsNotReplacedWhenItCannotBeArchived)
     awaitRestore();
     for (const auto &replace : {&EventRecovery::startNewEvent, &EventRecovery::archiveCurrentSessionAndStartFresh}) {
         (state->recovery.get()->*replace)();
-        EXPECT_EQ(status(), "The event could not be archived and goes on");
+        EXPECT_EQ(status(), "Could not verify a recovery archive; the current event was kept");
         EXPECT_EQ(singers(), "Ann");
     }
     write(paths.archivesFolder, {});

@@ -255,7 +255,7 @@ TEST_F(Night, ComesBackFromTheBackup)
         const char *status;
     } cases[] = {
         {"{damaged", false, "Restored 1 singers, 0 queued, 0 history from backup"},
-        {R"({"schemaVersion":3})", true, "The saved event comes from a newer Kest and is protected"},
+        {R"({"schemaVersion":3})", true, "Saved event uses a newer recovery schema and is protected"},
     };
     for (const auto &c : cases) {
         state.reset();

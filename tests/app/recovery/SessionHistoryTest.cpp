@@ -88,24 +88,25 @@ TEST_F(PastNights, OpenOnlyToTheOwner)
         const char *call, *answer, *status;
         const char *after; // prompt, panel, admitted, password set, sessions, timeline rows
     } steps[] = {
-        {"showAuditAdmin()", "undefined", "Event History asks for the owner password", "1,0,0,0,0,0"},
-        {"setAuditAdminPassword('a', 'a')", "false", "Unlock Event History before changing the password",
+        {"showAuditAdmin()", "undefined", "Session History requires owner password", "1,0,0,0,0,0"},
+        {"setAuditAdminPassword('a', 'a')", "false", "Unlock Session History before changing the password",
          "1,0,0,0,0,0"},
-        {"unlockAuditAdmin('anything')", "true", "Event History visible", "0,1,1,0,1,1"},
+        {"unlockAuditAdmin('anything')", "true", "Session History visible", "0,1,1,0,1,1"},
         {"setAuditAdminPassword(' ', ' ')", "false", "Owner password cannot be empty", "0,1,1,0,1,1"},
         {"setAuditAdminPassword('key', 'Key')", "false", "Owner passwords do not match", "0,1,1,0,1,1"},
         {"setAuditAdminPassword(' key', 'key ')", "true", "Owner password updated", "0,1,1,1,1,1"},
-        {"showAuditAdmin()", "undefined", "Event History visible", "0,1,1,1,1,1"},
-        {"lockAuditAdmin()", "undefined", "Event History locked", "0,0,0,1,0,0"},
-        {"refreshAuditSessions()", "undefined", "Unlock Event History to see the events", "0,0,0,1,0,0"},
-        {"clearAuditAdminPassword('key')", "false", "Unlock Event History before clearing the password", "0,0,0,1,0,0"},
-        {"showAuditAdmin()", "undefined", "Event History asks for the owner password", "1,0,0,1,0,0"},
+        {"showAuditAdmin()", "undefined", "Session History visible", "0,1,1,1,1,1"},
+        {"lockAuditAdmin()", "undefined", "Session History locked", "0,0,0,1,0,0"},
+        {"refreshAuditSessions()", "undefined", "Unlock Session History to review sessions", "0,0,0,1,0,0"},
+        {"clearAuditAdminPassword('key')", "false", "Unlock Session History before clearing the password",
+         "0,0,0,1,0,0"},
+        {"showAuditAdmin()", "undefined", "Session History requires owner password", "1,0,0,1,0,0"},
         {"unlockAuditAdmin('')", "false", "Owner password is incorrect", "1,0,0,1,0,0"},
         {"unlockAuditAdmin(' key')", "false", "Owner password is incorrect", "1,0,0,1,0,0"},
-        {"unlockAuditAdmin('key')", "true", "Event History visible", "0,1,1,1,1,1"},
+        {"unlockAuditAdmin('key')", "true", "Session History visible", "0,1,1,1,1,1"},
         {"clearAuditAdminPassword('other')", "false", "Owner password is incorrect", "0,1,1,1,1,1"},
         {"clearAuditAdminPassword('key')", "true", "Owner password cleared", "0,1,1,0,1,1"},
-        {"hideAuditAdmin()", "undefined", "Event History closed and locked", "0,0,0,0,0,0"},
+        {"hideAuditAdmin()", "undefined", "Admin hidden and locked", "0,0,0,0,0,0"},
     };
     for (const auto &step : steps) {
         EXPECT_EQ(ask(u"s."_s + step.call), step.answer) << step.call;
@@ -158,10 +159,10 @@ TEST_F(PastNights, ShowAnEndedShowAsItWas)
     ask("s.archiveCurrentSessionAndStartFresh(); s.refreshAuditSessions()");
     EXPECT_EQ(column("auditSessionRows", "date"), "Live");
     settle();
-    EXPECT_EQ(column("auditSessionRows", "date"), "Live|Event History");
+    EXPECT_EQ(column("auditSessionRows", "date"), "Live|Session History");
     EXPECT_EQ(column("auditSessionRows", "summary"),
               "0 singers, 0 queued, 0 performed, 0 failed|2 singers, 1 queued, 1 performed, 0 failed");
-    EXPECT_EQ(column("auditActionRows", "action"), "Nothing has happened in this event yet.");
+    EXPECT_EQ(column("auditActionRows", "action"), "No session activity has been recorded yet.");
 
     QSignalSpy told(&state, &OperatorSignals::auditSelectionChanged);
     ask("s.selectAuditSession(99)");
@@ -184,8 +185,8 @@ TEST_F(PastNights, SayWhenTheyWereOrThatTheyCannotBeRead)
     EXPECT_EQ(ask("r = s.auditSessionRows[2]; [r.summary, r.singerCount, r.valid, r.sourceIndex]"),
               "Needs attention,—,false,2");
     ask("s.selectAuditSession(2)");
-    EXPECT_EQ(column("auditActionRows", "action"), "This event cannot be read");
-    EXPECT_EQ(column("auditActionRows", "detail"), "Snapshot-only · The file of this event is damaged");
+    EXPECT_EQ(column("auditActionRows", "action"), "Unreadable session record");
+    EXPECT_EQ(column("auditActionRows", "detail"), "Snapshot-only · This session record did not validate");
 }
 
 TEST_F(PastNights, AreNarrowedByTheFilters)
@@ -291,7 +292,7 @@ TEST(SessionTimelineRows, TellWhateverADocumentHolds)
     {
         const char *document, *actions;
     } cases[] = {
-        {R"({"singers":[{"name":""},7],"current":3})", "Nothing is recorded of this event."},
+        {R"({"singers":[{"name":""},7],"current":3})", "No session activity was recorded in this snapshot."},
         {R"({"queue":[null],"current":{"title":"T"}})", "Loaded 'T'.|Queued 'Untitled' to Singer."},
         {R"({"history":[{"singer":"%2","title":"%1","durationMs":0,"performedMilliseconds":125400}]})",
          "%2 sang '%1' successfully for 2:05."},

@@ -72,7 +72,7 @@ TEST_F(Writer, LeavesTheFileOfANewerProgramAlone)
     writer.submit(night("tonight"), false);
     const auto result = writer.waitForIdle();
     EXPECT_TRUE(!result.ok && result.isProtected);
-    EXPECT_EQ(result.message, "The saved event comes from a newer Kest and is protected");
+    EXPECT_EQ(result.message, "Saved event uses a newer recovery schema and is protected");
     EXPECT_EQ(content(paths.recoveryFile), newer);
     EXPECT_EQ(content(paths.backupFile), backup);
 }
@@ -83,7 +83,7 @@ TEST_F(Writer, BelongsToOneAtATimeAndLeavesNoLockBehind)
         KestRecoveryWriter owner(paths, {}), second(paths, {});
         EXPECT_TRUE(owner.available());
         EXPECT_FALSE(second.available());
-        EXPECT_EQ(second.statusText(), "This event is open in another Kest; close that one first");
+        EXPECT_EQ(second.statusText(), "Another Kest process owns this event; close it before editing or saving");
         EXPECT_EQ(second.submit(night("intruder"), true), 0);
         EXPECT_TRUE(second.waitForIdle().isProtected);
     }

@@ -223,7 +223,7 @@ TEST_F(Venue, ListenerFollowsThePortAndStopClosesWhoIsStillSending)
     EXPECT_TRUE(remoteQueueStatusListening(service.remoteQueueEnabled(), service.isListening(), status()));
     const int port = freePort();
     service.setRemoteQueuePort(port);
-    EXPECT_EQ(status(), u"Remote queue server listening for this computer only on port %1"_s.arg(port));
+    EXPECT_EQ(status(), u"Remote queue server listening on loopback on port %1"_s.arg(port));
     const auto chip = [this] {
         const QVariantMap row = state.tonightBar->tonightBarRows().at(5).toMap();
         return row["value"].toString() + ' ' + row["state"].toString();
@@ -290,7 +290,7 @@ TEST_F(RequestLog, NamesTheSingerAndNeverThePin)
     ask("GET /api/search?q=975310", {}, "Cookie: kestRemoteLogin=975310\r\n");
     ask(QByteArray(100'000, 'M') + " /");
     service.processRemoteRequest("nonsense\r\n\r\n", "127.0.0.2");
-    EXPECT_TRUE(log.networkRequestRows().isEmpty()) << "the Event History is locked";
+    EXPECT_TRUE(log.networkRequestRows().isEmpty()) << "the Session History is locked";
     log.flushNetworkRequestLog();
     EXPECT_FALSE(QFile::exists(path));
 

@@ -170,7 +170,7 @@ TEST_F(Venue, AcceptGoesByThePathOnceTheSongsAreNumberedAnew)
     EXPECT_EQ(queued(), QStringList{"Wanted"});
     EXPECT_EQ(row(1)["message"], "Requested song is no longer available");
     requests.retryRemoteQueueRequest(1);
-    EXPECT_EQ(status(), "This request can no longer be tried again");
+    EXPECT_EQ(status(), "Remote request payload is no longer available");
 }
 
 TEST_F(Venue, AcceptWaitsUntilTheEventMayBeChanged)
@@ -193,7 +193,7 @@ TEST_F(Venue, AcceptWaitsUntilTheEventMayBeChanged)
         requests.acceptRemoteQueueRequest(0);
         return false;
     });
-    EXPECT_EQ(row()["message"], "The event could not be changed. Try again");
+    EXPECT_EQ(row()["message"], "Session Timeline History is unavailable");
     const QVariant failed = row()["id"];
     requests.retryRemoteQueueRequest(0);
     EXPECT_NE(row()["id"], failed);

@@ -190,7 +190,7 @@ TEST_F(Exports, NeverReplaceASong)
     }
     state.sessionHistory->unlockAuditAdmin({});
     state.sessionHistory->exportSelectedAuditSessionReport(folder.path(), "link", "csv");
-    EXPECT_EQ(said(), "The event report could not be written");
+    EXPECT_EQ(said(), "Session History export failed");
     settle();
     EXPECT_EQ(read("real/Song.MP3"), "music");
 
@@ -253,14 +253,14 @@ TEST_F(Exports, SessionReportComesInEveryFormatButOnlyUnlocked)
         history.exportSelectedAuditSessionReport(QUrl::fromLocalFile(at("new/folder")).toString(), name, format);
         return said();
     };
-    EXPECT_EQ(exported("csv"), "No event report to export");
+    EXPECT_EQ(exported("csv"), "No Session History report to export");
     history.unlockAuditAdmin({});
-    EXPECT_EQ(exported("xml"), "Event reports have no such format");
+    EXPECT_EQ(exported("xml"), "Unsupported Session History export format");
     EXPECT_TRUE(files().isEmpty());
     for (const char *format : {"csv", "Text", "json", "gcf", " PDF "})
         exported(format);
     EXPECT_EQ(exported("auto", QString(120, u'夜')),
-              "Event report exported: " + QString(80, u'夜').toStdString() + ".gcf");
+              "Session History exported: " + QString(80, u'夜').toStdString() + ".gcf");
     EXPECT_TRUE(state.property("toastMessage").toString().endsWith(".gcf exported to " + at("new/folder")));
 
     EXPECT_TRUE(read("new/folder/r.csv").starts_with("time,event,singer,title,artist,duration,action\n"));
@@ -279,7 +279,7 @@ TEST_F(Exports, SessionReportComesInEveryFormatButOnlyUnlocked)
     EXPECT_EQ(decoded["session"], json["session"]);
 
     history.exportSelectedAuditSessionReport(at("new/folder/r.csv/below"), "r", "csv");
-    EXPECT_EQ(said(), "The folder for the event report cannot be used");
+    EXPECT_EQ(said(), "Session History export folder unavailable");
 }
 
 } // namespace

@@ -29,8 +29,8 @@ QJsonObject legacy(const QByteArray &changes = {})
 
 TEST(LegacySession, NamesTheFirstThingThatIsWrong)
 {
-    const char *reference = "The event names a singer or a song that it does not hold";
-    const char *relative = "The event's songs do not lie where it says";
+    const char *reference = "Invalid singer or media reference in session";
+    const char *relative = "Inconsistent relative media path in session";
     const auto queued = [](const QByteArray &relativePath) {
         return R"("mediaFolderPath": "/m", "queue": [{"singerId": 4, "songPath": "/m/x.mp3", "songRelativePath": )" +
                relativePath + "}]";
@@ -40,10 +40,10 @@ TEST(LegacySession, NamesTheFirstThingThatIsWrong)
         QByteArray changes;
         const char *error;
     } cases[] = {
-        {R"("version": 3)", "This event comes from a version that Kest cannot read"},
-        {R"("version": 1.5)", "This event comes from a version that Kest cannot read"},
-        {R"("mediaFolderPath": "songs")", "The event names no full path of its media folder"},
-        {R"("history": {}, "fillerTracks": 0)", "The file holds no history"},
+        {R"("version": 3)", "Unsupported native Mac session version"},
+        {R"("version": 1.5)", "Unsupported native Mac session version"},
+        {R"("mediaFolderPath": "songs")", "The session media folder must be absolute"},
+        {R"("history": {}, "fillerTracks": 0)", "Missing session list: history"},
         {R"("playbackPosition": -1)", "Invalid saved playback position"},
         {R"("musicVolume": 1.01)", "Invalid saved volume"},
         {R"("singers": [{"id": 1, "name": "A"}, {"id": 1, "name": "B"}], "current": 7)", "Invalid or duplicate singer"},
@@ -100,7 +100,7 @@ TEST_F(LegacyImport, ReplacesTonightAndArchivesIt)
     settle();
     QCoreApplication::processEvents(); // the filename cache is asked for
     ASSERT_TRUE(QTest::qWaitFor([&] { return !state.filenameCache->isBuilding(); }, 20000));
-    EXPECT_EQ(said(), "Imported the old event; the one before is archived");
+    EXPECT_EQ(said(), "Imported legacy native session; previous event archived");
     const QList<QueueEntry> waiting = EventReader(state.core.get()).queue();
     EXPECT_EQ(waiting.value(0).singer.name, "Old Bob");
     EXPECT_EQ(waiting.value(0).song.path, song);
@@ -117,15 +117,15 @@ TEST_F(LegacyImport, OfABadFileTouchesNothing)
         const char *status;
     } cases[] = {
         {at("missing"), "No such file or directory"},
-        {at("pipe"), "This is no file"},
-        {put("empty", ""), "This file holds no event"},
-        {put("cut", QJsonDocument(legacy()).toJson().chopped(9)), "This file holds no event"},
-        {put("deep", QByteArray(R"({"a":)").repeated(100000)), "This file holds no event"},
-        {put("large", QByteArray((32 << 20) + 1, ' ')), "The file is too large"},
+        {at("pipe"), "Session file is not a regular file"},
+        {put("empty", ""), "Invalid session JSON"},
+        {put("cut", QJsonDocument(legacy()).toJson().chopped(9)), "Invalid session JSON"},
+        {put("deep", QByteArray(R"({"a":)").repeated(100000)), "Invalid session JSON"},
+        {put("large", QByteArray((32 << 20) + 1, ' ')), "Session file is too large"},
         {put("invalid",
              QJsonDocument(legacy(R"("queue": [{"singerId": 4, "songPath": "/x.mp3", "karaokeProvider": 5}])"))
                  .toJson()),
-         "This file holds no event"},
+         "Invalid session data"},
     };
     for (const auto &c : cases) {
         EXPECT_FALSE(state.recovery->importLegacySession(c.file));

@@ -221,7 +221,7 @@ TEST_F(Fairness, TurnThatPlaySkipsIsShown)
     sing("Bob");
     state.rotation->updateSingerState(0, "Skipped");
     transport.playPause();
-    EXPECT_EQ(status(), "No singer who is here has a song");
+    EXPECT_EQ(status(), "No eligible singer has a queued song");
     EXPECT_EQ(state.rotation->singerRows().first().toMap()["name"], "Bob");
 }
 

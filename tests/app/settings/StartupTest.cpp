@@ -32,7 +32,7 @@ TEST(StartupMediaIndexPlan, SkipsOnlyWhatWasNeverIndexed)
         {"usual", true, false, false, false, true, ""},
         {"no folder", false, false, true, false, false, ""},
         {"an event comes back", true, true, true, false, false, ""},
-        {"skipped", true, false, true, false, false, "Nobody looked for songs at startup"},
+        {"skipped", true, false, true, false, false, "Startup media indexing skipped"},
         {"skipped, but indexed", true, false, true, true, true, ""},
     };
     for (const auto &c : cases) {
@@ -47,7 +47,7 @@ TEST_F(SettingsTest, SkippedIndexIsAnnouncedAtTheStart)
     QSettings().setValue("library/mediaFolder", "/nowhere");
     QSettings().setValue("library/skipStartupIndex", true);
     start();
-    EXPECT_EQ(state->mediaIndex->mediaIndexProgressText(), "Nobody looked for songs at startup");
+    EXPECT_EQ(state->mediaIndex->mediaIndexProgressText(), "Startup media indexing skipped");
 }
 
 TEST_F(SettingsTest, ProfileChoiceOpensAtTheStartAndNeverAgain)

@@ -118,7 +118,7 @@ TEST_F(AudioProcessorTest, SilentStreamIsAFaultOnlyBeforeTheFirstSound)
 {
     processor.finishStream();
     ASSERT_TRUE(errors.wait(8000));
-    EXPECT_EQ(error(), u"No sound came from this file. Kest needs Qt's FFmpeg plugin"_s);
+    EXPECT_EQ(error(), u"No decoded audio received. Kest requires the Qt FFmpeg media backend."_s);
     EXPECT_TRUE(drained.isEmpty());
     errors.clear();
 
@@ -262,7 +262,7 @@ TEST_F(AudioProcessorTest, ReportsOfAnEarlierStreamAreDropped)
     EXPECT_EQ(error(), QString());
     decode(tone(2100));
     EXPECT_TRUE(errors.wait(8000));
-    EXPECT_EQ(error(), u"The song's sound came faster than it could be played; playback stopped"_s);
+    EXPECT_EQ(error(), u"Decoded audio queue exceeded its bounded capacity; playback stopped"_s);
 }
 
 TEST_F(AudioProcessorTest, PlaysAgainWhenTheServerIsBack)

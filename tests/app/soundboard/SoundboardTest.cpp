@@ -246,7 +246,8 @@ TEST_F(Sounds, ClipThatCannotBeReadSaysWhy)
         c.spoil();
         sounds().playSoundboardClip(0);
         settle();
-        EXPECT_EQ(said.last(), u"Soundboard error: Could not load the clip: "_s + c.reason);
+        EXPECT_EQ(said.last(),
+                  u"Soundboard error: Could not load soundboard audio without disk streaming: "_s + c.reason);
         EXPECT_EQ(board().activeClip(), QString());
     }
 }

@@ -110,7 +110,7 @@ struct UpdateFeed : testing::Test
 };
 
 constexpr const char *available = "Kest 1.999.0 is available";
-constexpr const char *verified = "The update is downloaded and verified. Install it yourself when the night is over";
+constexpr const char *verified = "Verified update downloaded. Installation is not automatic yet.";
 
 } // namespace
 
@@ -134,13 +134,13 @@ TEST_F(UpdateFeed, LeavesAProvedFileThatCannotBeRunAndInstallsNothing)
 
     EXPECT_FALSE(updates->installReady());
     updates->approveInstallAndRestart("1.999.0");
-    EXPECT_EQ(updates->status(), "This Kest cannot install updates itself");
+    EXPECT_EQ(updates->status(), "Native installation is not available in this build");
 }
 
 TEST_F(UpdateFeed, EvenASignedDiskImageIsNotInstalled)
 {
     const QString seal = QByteArray(64, 's').toBase64();
-    const char *noInstaller = "This Kest cannot install updates itself";
+    const char *noInstaller = "Native installation is not available";
     const struct
     {
         QString name, signature;
@@ -148,7 +148,7 @@ TEST_F(UpdateFeed, EvenASignedDiskImageIsNotInstalled)
         const char *reason;
     } cases[] = {{"Kest.DMG", seal, true, noInstaller},
                  {"Kest.dmg", seal.chopped(2), false, noInstaller},
-                 {"Kest.zip", seal, false, "This download cannot be installed from here"}};
+                 {"Kest.zip", seal, false, "Native installation requires a signed DMG release"}};
     artifact["packageType"] = "sparkle-archive";
     for (const auto &c : cases) {
         artifact["fileName"] = c.name;
@@ -172,13 +172,13 @@ TEST_F(UpdateFeed, HostileManifestOffersNothing)
     moved["url"] = elsewhere.url("/kest.tar");
     const char *tooLarge = "Update check failed: the answer is larger than allowed";
     const std::pair<Answer, const char *> cases[] = {
-        {answer(404), "There is nothing on the stable channel yet"},
+        {answer(404), "The stable update feed is not available yet. Try again later."},
         {answer(401), "Update check failed: private access was denied"},
         {answer(500, good), "Update check failed: "},
-        {answer(200, "<html>"), "The update's description is damaged"},
-        {answer(200, QByteArray(good).replace("1.999.0", "1.998.0")), "The update's description is damaged"},
+        {answer(200, "<html>"), "Update manifest is invalid"},
+        {answer(200, QByteArray(good).replace("1.999.0", "1.998.0")), "Update envelope does not match"},
         {answer(200, signedText(older)), "Kest is up to date"},
-        {answer(200, signedText(publisher.payload(moved))), "There is no update for this computer"},
+        {answer(200, signedText(publisher.payload(moved))), "Update manifest has no valid artifact"},
         {answer(302, {}, "Location: " + elsewhere.url("/feed").toUtf8() + "\r\n"), "Update check failed: "},
         {answer(200, good.leftJustified(maximumManifestBytes + 1)), tooLarge},
         {compressed(good.leftJustified(8 << 20)), tooLarge},
@@ -203,7 +203,7 @@ TEST_F(UpdateFeed, TalksOnlyToAServerThatProvesItself)
     for (const QString &url :
          {server.url("/feed").replace("https", "http"), server.url("/feed").replace("//", "//a:b@")}) {
         qputenv("KEST_UPDATE_MANIFEST_URL", url.toUtf8());
-        EXPECT_EQ(check(), "The address of the updates is not safe to use");
+        EXPECT_EQ(check(), "Update feed must use HTTPS without embedded credentials");
     }
     qputenv("KEST_UPDATE_MANIFEST_URL", server.url("/feed").toUtf8());
     const QSslConfiguration trusting = QSslConfiguration::defaultConfiguration();
@@ -223,8 +223,8 @@ TEST_F(UpdateFeed, EarlierGoodFileSurvivesEveryBadDownload)
     HttpsServer elsewhere;
     const char *tooLarge = "Update download failed: the answer is larger than allowed";
     const std::pair<Answer, const char *> cases[] = {
-        {answer(200, package.chopped(1) + "!"), "The download is damaged or not from Kest"},
-        {answer(200, package.chopped(1)), "The download is damaged or not from Kest"},
+        {answer(200, package.chopped(1) + "!"), "Update download failed verification"},
+        {answer(200, package.chopped(1)), "Update download failed verification"},
         {answer(200, package + "!"), tooLarge},
         {compressed(package + package), tooLarge},
         {halfOf(package, true), "Update download failed: "},
@@ -263,10 +263,10 @@ TEST_F(UpdateFeed, SaysWhenTheDownloadHasNoPlace)
 {
     ASSERT_EQ(check(), available);
     write(home.filePath("Downloads"), "no folder");
-    EXPECT_EQ(fetch(), "The folder for the download cannot be made");
+    EXPECT_EQ(fetch(), "Could not create the update download folder");
     ASSERT_TRUE(QFile::rename(home.filePath("Downloads"), home.filePath("precious")) && downloads.mkpath("."));
     ASSERT_TRUE(QFile::link(home.filePath("precious"), downloads.filePath("kest.tar")));
-    EXPECT_EQ(fetch(), "The download cannot be written");
+    EXPECT_EQ(fetch(), "Could not open the update download");
     EXPECT_EQ(contentOf(home.filePath("precious")), "no folder");
 }
 
@@ -274,7 +274,7 @@ TEST_F(UpdateFeed, TokenReachesThePrivateFeedAndNothingElse)
 {
     updates->setChannel("private");
     updates->setSessionAccessToken("  ");
-    EXPECT_EQ(check(), "The private channel needs an access token");
+    EXPECT_EQ(check(), "Private channel access token required");
     updates->setSessionAccessToken(" open-sesame ");
     publish("private");
     ASSERT_EQ(check(), available);
@@ -319,7 +319,7 @@ TEST_F(UpdateFeed, NumbersAreInstalledWithAReceiptUnlessTheTestIsByHand)
     ASSERT_EQ(check(), available);
     EXPECT_EQ(fetch(), "Mock update ready. Installation and restart are disabled.");
     EXPECT_EQ(updates->downloadedPath(), home.filePath("test/downloads/Kest Updates/numbers.json"));
-    EXPECT_TRUE(updates->installationBlockReason().startsWith("This test update"));
+    EXPECT_TRUE(updates->installationBlockReason().startsWith("This mock update"));
     EXPECT_FALSE(QFile::exists(installed));
 
     qunsetenv("KEST_UPDATE_TEST_READY_ONLY");

@@ -38,12 +38,12 @@ TEST_F(UpdateManifest, IsBelievedOnlyAsItsOwnChannelsKeySignedIt)
 {
     const QJsonObject good = publisher.sign(payload), signature = good["signature"].toObject();
     const QJsonObject other = with(payload, "version", "1.999.1");
-    const char *badForm = "The update's signature cannot be checked";
-    const char *forged = "The update's signature is wrong";
-    const char *differs = "The update's description is damaged";
+    const char *badForm = "Update signature or trusted key is invalid";
+    const char *forged = "Update signature verification failed";
+    const char *differs = "Update envelope does not match its signed payload";
     const std::pair<QJsonObject, const char *> cases[] = {
         {good, ""},
-        {with(good, "schemaVersion", 1), "The update is not signed"},
+        {with(good, "schemaVersion", 1), "A signed update manifest is required"},
         {payload, badForm},
         {with(good, "signature", with(signature, "keyId", "somebody")), badForm},
         {with(good, "signature", with(signature, "algorithm", "Ed25519")), badForm},
@@ -54,11 +54,12 @@ TEST_F(UpdateManifest, IsBelievedOnlyAsItsOwnChannelsKeySignedIt)
         {with(publisher.sign(other), "signature", signature), forged},
         {UpdatePublisher().sign(payload), forged},
         {with(publisher.sign(with(payload, "schemaVersion", 3)), "schemaVersion", 2),
-         "The update's description is damaged"},
+         "Signed update payload is invalid"},
         {with(good, "version", "1.999.1"), differs},
         {with(good, "url", "https://feed.example/other"), differs},
-        {publisher.sign(payload, "private"), "The update is signed with a key of another channel"},
-        {publisher.sign(with(payload, "channel", "private"), "private"), "The update is not meant for this Kest"},
+        {publisher.sign(payload, "private"), "Signing key is not authorized for this channel"},
+        {publisher.sign(with(payload, "channel", "private"), "private"),
+         "Signed manifest has an invalid product, channel, or version"},
     };
     for (const auto &c : cases)
         EXPECT_EQ(read(c.first), c.second) << "case " << &c - cases;
@@ -66,8 +67,8 @@ TEST_F(UpdateManifest, IsBelievedOnlyAsItsOwnChannelsKeySignedIt)
 
 TEST_F(UpdateManifest, MustNameAReachableReleaseOfThisProduct)
 {
-    const char *identity = "The update is not meant for this Kest";
-    const char *path = "The update is out of date, or needs another one first";
+    const char *identity = "Signed manifest has an invalid product, channel, or version";
+    const char *path = "Update metadata expired or requires a different upgrade path";
     const std::tuple<const char *, QJsonValue, const char *> cases[] = {
         {"version", "1.10.7", ""},
         {"product", "Kest", identity},
@@ -88,8 +89,8 @@ TEST_F(UpdateManifest, MustNameAReachableReleaseOfThisProduct)
 
 TEST_F(UpdateManifest, ArtifactIsOfBoundedSizeAndOnTheFeedsOwnServer)
 {
-    const char *size = "The update names a wrong size";
-    const char *unusable = "There is no update for this computer";
+    const char *size = "Update artifact size is invalid";
+    const char *unusable = "Update manifest has no valid artifact for this computer";
     const std::tuple<const char *, QJsonValue, const char *> cases[] = {
         {"sizeBytes", qint64(2147483648), ""},
         {"sizeBytes", qint64(2147483649), size},

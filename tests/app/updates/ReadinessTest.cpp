@@ -17,7 +17,7 @@ TEST_F(Event, UpdateWaitsUntilTheEventIsOursAndAtRest)
     ASSERT_TRUE(becomesReady());
     state.windows->setSafetyMode(true);
     ASSERT_TRUE(state.duplicates->deferDuplicateQueueIfNeeded({{song("Twice")}, ann}));
-    EXPECT_EQ(updateReadinessBlockReason(state), "Wait until Kest has finished its work before updating");
+    EXPECT_EQ(updateReadinessBlockReason(state), "Wait for the running task to finish before updating");
     state.duplicates->cancelDuplicateQueueAction();
     EXPECT_TRUE(becomesReady());
 

@@ -203,7 +203,7 @@ TEST(UpdateTransaction, ControllerTellsWhatBecameOfTheLastUpdate)
     {
         const char *state, *target, *atStart, *confirmed;
     } cases[] = {
-        {"handoff-pending", KEST_VERSION, "it is confirmed once it has started well", "Kest is now version"},
+        {"handoff-pending", KEST_VERSION, "awaits healthy startup confirmation", "started successfully"},
         {"handoff-pending", "1.999.0", "update to 1.999.0 did not complete", "update to 1.999.0 did not complete"},
         {"cancelled", KEST_VERSION, "Update checks are off", "Update checks are off"},
         {"done", KEST_VERSION, "record is invalid", "record is invalid"},

@@ -47,8 +47,8 @@ TestCase {
         const times = "Choose two different times, such as 18:00 and 23:00."
         return [[{ title: " " }, "Give this ad a title."], [{ endTime: "18:00:00" }, times], [{ startTime: "2460" }, times],
                 [{ text: "x".repeat(513) }, "Keep the message or caption within 512 characters."], [{ text: " " }, "Add the message to display."],
-                [{ mediaType: "image" }, "Choose a file."],
-                [{ mediaType: "video", mediaPath: "/a.mp4", placement: "marquee" }, "A marquee shows text only. Choose Fullscreen or Overlay."],
+                [{ mediaType: "image" }, "Choose a media source."],
+                [{ mediaType: "video", mediaPath: "/a.mp4", placement: "marquee" }, "Marquee placement supports text. Choose Fullscreen or Overlay for media."],
                 [{ startTime: "2200", endTime: "200" }, ""]].map(([given, error]) => ({ tag: JSON.stringify(given).slice(0, 40), given, error }))
     }
     function test_whatIsMissingIsNamed(row) {

@@ -152,7 +152,7 @@ TestCase {
         verify(audit.exportDialogVisible)
         audit.submitExportDialog()
         question.accept()
-        compare(operatorState.status, "Event report exported: report.csv")
+        compare(operatorState.status, "Session History exported: report.csv")
         verify(!audit.exportDialogVisible)
     }
 

@@ -53,7 +53,7 @@ TestCase {
         compare(operatorState.fileEditorTagPreview(0), "Title: Old")
         night.write(name, "RIFF by now")
         mouseClick(find("saveId3Button"))
-        compare(find("fileEditorStatus").text, "The tags could not be saved")
+        compare(find("fileEditorStatus").text, "Could not save ID3 tag")
         compare([find("titleField").text, editor.dirty], ["Some Song", true])
     }
 

@@ -151,7 +151,7 @@ TestCase {
         operatorState.diagnosticsEnabled = false
         entry("Diagnostics").trigger()
         verify(!operatorState.diagnosticsVisible)
-        compare(operatorState.status, "Check Enable diagnostics in Settings > General first")
+        compare(operatorState.status, "Enable diagnostics in Settings before opening diagnostics")
     }
 
     function test_theToolWindowThatWasClickedStaysInFront() {

@@ -1,7 +1,7 @@
 pragma ComponentBehavior: Bound
 import QtQuick
 
-/// The Event History: every night, behind the owner's password. Closing it locks it.
+/// The Session History: every night, behind the owner's password. Closing it locks it.
 OperatorDialogWindow {
     id: auditWindow
 
@@ -31,7 +31,7 @@ OperatorDialogWindow {
     }
 
     objectName: "auditAdminPanel"
-    title: "Event History"
+    title: "Session History"
     height: 640
     minimumHeight: 500
     visible: operatorState.auditAdminVisible

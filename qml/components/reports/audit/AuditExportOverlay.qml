@@ -4,7 +4,7 @@ import QtQuick.Layouts
 import "../../library/FolderUrls.js" as FolderUrls
 import "AuditTexts.js" as AuditTexts
 
-/// Asks for the name, format and folder of an event's report.
+/// Asks for the name, format and folder of a session's report.
 Rectangle {
     id: overlay
 
@@ -54,7 +54,7 @@ Rectangle {
             RowLayout {
                 spacing: 10
 
-                ReportLabel { Layout.fillWidth: true; text: "Export Event Report"; font { pixelSize: overlay.look.adminHeaderFontSize; bold: true } }
+                ReportLabel { Layout.fillWidth: true; text: "Export Session Report"; font { pixelSize: overlay.look.adminHeaderFontSize; bold: true } }
                 CardButton { leastWidth: 86; text: "Close"; helpText: "Close export dialog"; onClicked: overlay.closeRequested() }
             }
             Caption { text: "Name" }

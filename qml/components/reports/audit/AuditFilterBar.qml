@@ -40,7 +40,7 @@ ColumnLayout {
 
         leastWidth: 92
         selected: bar.preset === preset
-        Accessible.name: "Show " + text + " events"
+        Accessible.name: "Show " + text + " sessions"
         onClicked: bar.updateSessionFilters({ preset: preset })
     }
     component ProfileItem: NamedMenuItem {
@@ -64,7 +64,7 @@ ColumnLayout {
             width: Math.min(implicitWidth, 260)
             leastWidth: 154
             text: AuditTexts.profileFilterLabel(bar.profile, operatorState.djProfileRows)
-            helpText: "Filter events by profile"
+            helpText: "Filter sessions by profile"
             onClicked: {
                 profiles.model = Array.from(operatorState.djProfileRows)
                 profileFilterMenu.open()
@@ -96,8 +96,8 @@ ColumnLayout {
             width: 320
             look: bar.look
             text: operatorState.auditSessionSearchText
-            helpText: "Search events"
-            placeholderText: "Search events..."
+            helpText: "Search sessions"
+            placeholderText: "Search sessions..."
             onTextEdited: bar.updateSessionFilters({})
             onAccepted: bar.updateSessionFilters({})
         }
@@ -123,7 +123,7 @@ ColumnLayout {
         FilterButton {
             leastWidth: 88
             text: "Clear"
-            Accessible.name: "Clear event filters"
+            Accessible.name: "Clear session filters"
             onClicked: {
                 bar.filtered()
                 operatorState.clearAuditSessionFilters()
@@ -151,7 +151,7 @@ ColumnLayout {
         }
         ReportLabel {
             Layout.fillWidth: true
-            text: bar.singers > 0 || bar.songs > 0 ? "Showing events that meet the count filters" : "Count filters off"
+            text: bar.singers > 0 || bar.songs > 0 ? "Showing sessions that meet the count filters" : "Count filters off"
             quiet: true
             font.pixelSize: bar.look.adminSmallFontSize
             horizontalAlignment: Text.AlignRight

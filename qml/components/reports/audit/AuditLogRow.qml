@@ -1,7 +1,7 @@
 pragma ComponentBehavior: Bound
 import QtQuick
 
-/// One thing that happened in an event.
+/// One thing that happened in a session.
 Rectangle {
     id: line
 

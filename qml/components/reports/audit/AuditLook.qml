@@ -1,6 +1,6 @@
 import QtQuick
 
-/// The text sizes and colours that all parts of the Event History share.
+/// The text sizes and colours that all parts of the Session History share.
 QtObject {
     property int adminFontOffset: 0 ///< beyond what the interface's text size asks for
     readonly property int adminFontStep: 2

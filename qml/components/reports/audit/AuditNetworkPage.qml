@@ -9,8 +9,8 @@ ColumnLayout {
     required property AuditLook look
     required property bool active ///< The page is on screen.
     readonly property var columns: [
-        { label: "Time", width: 176 }, { label: "Status", width: 72 }, { label: "Request", width: 122 },
-        { label: "From", width: 156 }, { label: "Singer", width: 176 }, { label: "Address", width: 1 }
+        { label: "Time", width: 176 }, { label: "Status", width: 72 }, { label: "Route", width: 122 },
+        { label: "Peer", width: 156 }, { label: "Identity", width: 176 }, { label: "Path", width: 1 }
     ]
     readonly property var widths: columns.map(column => look.widened(column.width))
     readonly property color errorColor: look.statusColor("error")
@@ -24,11 +24,11 @@ ColumnLayout {
         spacing: 8
 
         ReportLabel { Layout.fillWidth: true; text: "Recent network requests"; font { pixelSize: page.look.adminHeadingFontSize; bold: true } }
-        Small { text: networkRequestList.count + " shown"; quiet: true }
+        Small { text: networkRequestList.count + " cached"; quiet: true }
         AuditButton {
             leastWidth: 104
-            text: "Write Now"
-            helpText: "Write the latest requests to the log file"
+            text: "Flush"
+            helpText: "Write pending network request rows to disk"
             font.pixelSize: page.look.adminControlFontSize
             onClicked: operatorState.flushNetworkRequestLog()
         }

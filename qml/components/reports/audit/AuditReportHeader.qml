@@ -3,7 +3,7 @@ import QtQuick
 import QtQuick.Layouts
 import "AuditTexts.js" as AuditTexts
 
-/// Whose event it was, and its five figures.
+/// Whose session it was, and its five figures.
 ColumnLayout {
     id: header
 
@@ -39,10 +39,10 @@ ColumnLayout {
             leastWidth: 104
             leastHeight: 34
             text: "Export"
-            helpText: "Export this event report"
+            helpText: "Export this session report"
             enabled: header.exportable
             font.pixelSize: header.look.adminSmallFontSize
-            Accessible.name: "Export selected event report"
+            Accessible.name: "Export selected session report"
             onClicked: header.exportRequested()
         }
     }
@@ -52,7 +52,7 @@ ColumnLayout {
         Chip { label: "Singers"; value: header.row.singerCount ?? "—"; patternName: "singers" }
         Chip { label: "Performances"; value: header.row.performedCount ?? header.row.recordedCount ?? "—"; patternName: "performed" }
         Chip { label: "Failures"; value: header.row.failedCount ?? "—"; patternName: "failures" }
-        Chip { label: "Event Start"; value: header.start.date; detail: header.start.time; detailLarge: true; patternName: "sessionStart" }
+        Chip { label: "Session Start"; value: header.start.date; detail: header.start.time; detailLarge: true; patternName: "sessionStart" }
         Chip { label: "Last Performance"; value: header.end.date; detail: header.end.time; detailLarge: true; patternName: "sessionEnd" }
     }
 }

@@ -1,7 +1,7 @@
 pragma ComponentBehavior: Bound
 import QtQuick
 
-/// A card for each event.
+/// A card for each session.
 ReportList {
     id: auditSessionList
 
@@ -26,7 +26,7 @@ ReportList {
 
     objectName: "auditSessionList"
     spacing: 8
-    Accessible.name: "Events"
+    Accessible.name: "Session history"
     onSelectedIndexChanged: Qt.callLater(followSelection)
     onCountChanged: Qt.callLater(followSelection)
 

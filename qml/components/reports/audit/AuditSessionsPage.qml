@@ -106,7 +106,7 @@ ColumnLayout {
             leastHeight: 34
             text: "Refresh"
             font.pixelSize: page.look.adminControlFontSize
-            Accessible.name: "Read the events anew"
+            Accessible.name: "Refresh session history"
             onClicked: operatorState.refreshAuditSessions()
         }
     }

@@ -3,7 +3,7 @@ import QtQuick
 import QtQuick.Controls.Basic
 import QtQuick.Layouts
 
-/// The three pages of the Event History under their tabs, and the status line that the maximized window covers.
+/// The three pages of the Session History under their tabs, and the status line that the maximized window covers.
 ColumnLayout {
     id: tabs
 
@@ -46,7 +46,7 @@ ColumnLayout {
             font.pixelSize: tabs.look.adminControlFontSize
             background: null
 
-            AdminTabButton { text: "Events" }
+            AdminTabButton { text: "Sessions" }
             AdminTabButton { text: "Access" }
             AdminTabButton { text: "Network" }
         }
@@ -58,7 +58,7 @@ ColumnLayout {
             color: operatorState.surfaceColor
             border.color: operatorState.borderColor
             Accessible.role: Accessible.Grouping
-            Accessible.name: "Event History text size"
+            Accessible.name: "Session History text size"
 
             RowLayout {
                 id: sizes
@@ -70,7 +70,7 @@ ColumnLayout {
 
                 SizeButton {
                     text: "A-"
-                    helpText: "Decrease Event History text size"
+                    helpText: "Decrease Session History text size"
                     enabled: sizes.offset > tabs.look.adminMinimumFontOffset
                     onClicked: tabs.look.adjustAdminFont(-tabs.look.adminFontStep)
                 }
@@ -82,7 +82,7 @@ ColumnLayout {
                 }
                 SizeButton {
                     text: "A+"
-                    helpText: "Increase Event History text size"
+                    helpText: "Increase Session History text size"
                     enabled: sizes.offset < tabs.look.adminMaximumFontOffset
                     onClicked: tabs.look.adjustAdminFont(tabs.look.adminFontStep)
                 }
@@ -92,7 +92,7 @@ ColumnLayout {
             leastWidth: 104
             text: "Close"
             font.pixelSize: tabs.look.adminControlFontSize
-            Accessible.name: "Close Event History"
+            Accessible.name: "Close Session History"
             onClicked: operatorState.hideAuditAdmin()
         }
     }

@@ -23,7 +23,7 @@ Rectangle {
     color: operatorState.surfaceColor
     border.color: operatorState.borderColor
     Accessible.role: Accessible.ScrollBar
-    Accessible.name: "Event report scrollbar"
+    Accessible.name: "Session report scrollbar"
 
     component Marker: Rectangle {
         required property int place

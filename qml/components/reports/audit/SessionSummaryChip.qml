@@ -1,7 +1,7 @@
 import QtQuick
 import QtQuick.Layouts
 
-/// One figure of an event on a coloured tile.
+/// One figure of a session on a coloured tile.
 Rectangle {
     id: chip
 

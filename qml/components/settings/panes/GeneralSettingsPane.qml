@@ -125,8 +125,9 @@ SettingsPane {
         spanningLabelWidth: 0
 
         SettingsButton { text: "Open UI Preview"; leastWidth: 150; onClicked: pane.typographyPreviewRequested() }
-        SettingsRemark { text: "Shows buttons, lists, and messages in the present sizes and colors." }
+        SettingsRemark { text: "Shows representative controls at the current font and theme settings." }
     }
+    SettingsNote { text: "Control types: panel headers, compact queue headers, Music controls, playback focal controls, and shared chrome." }
     SizeRow {
         label: "Main panel header text"
         stretches: true
@@ -141,7 +142,7 @@ SettingsPane {
         currentValue: operatorState.interfaceCompactControlFontSize
         commitValue: size => operatorState.interfaceCompactControlFontSize = size
 
-        SettingsRemark { text: "px  Queue and small controls" }
+        SettingsRemark { text: "px  Queue and dense controls" }
     }
     SizeRow {
         label: "Row and control height"
@@ -160,7 +161,8 @@ SettingsPane {
         commitValue: scale => operatorState.interfaceControlWidthScale = scale
     }
     SettingsNote {
-        text: "The playback panel keeps its own sizes."
+        text: "Playback focal controls keep the tuned layout: singer 28 px, song 24 px, tempo/key labels and values 23 px, "
+              + "transport buttons 18 px. Their buttons fill the playback control surface."
     }
 
     SettingsSectionHeader { text: "Command Labels" }
@@ -196,7 +198,10 @@ SettingsPane {
     }
 
     SettingsSectionHeader { text: "Shared Colors" }
-    SettingsNote { text: "These colors belong to the theme. Customize it to choose your own." }
+    SettingsNote {
+        text: "Font/glyph color uses textPrimary. Button backgrounds use raised and surface. Borders use border and accent trim. "
+              + "Switch to Custom theme to edit these directly."
+    }
     SettingsButton { text: "Customize Theme"; leastWidth: 150; onClicked: operatorState.themePreset = "custom" }
     SettingsGrid {
         visible: operatorState.themePreset === "custom"

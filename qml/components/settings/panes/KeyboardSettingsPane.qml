@@ -21,8 +21,8 @@ SettingsPane {
         SettingsButton { text: "Reset All"; leastWidth: 92; onClicked: operatorState.resetAllHotkeys() }
     }
     SettingsNote {
-        text: pane.learnedKeys > 0 ? pane.learnedKeys + " learned key" + (pane.learnedKeys === 1 ? "" : "s")
-                                   : "No learned keys"
+        text: pane.learnedKeys > 0 ? pane.learnedKeys + " learned action-key override" + (pane.learnedKeys === 1 ? "" : "s")
+                                   : "No learned action-key overrides"
         font.pixelSize: KestThemeLibrary.captionPixelSize
     }
     SettingsButtons {

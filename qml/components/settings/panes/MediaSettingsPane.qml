@@ -24,7 +24,7 @@ SettingsPane {
             spacing: 4
 
             SettingsText { text: "Library folders"; font { bold: true; pixelSize: KestThemeLibrary.bodyPixelSize } }
-            SettingsNote { text: "The checked folders make up the library."; font.pixelSize: KestThemeLibrary.smallPixelSize }
+            SettingsNote { text: "Checked folders are merged into the master library."; font.pixelSize: KestThemeLibrary.smallPixelSize }
         }
         SettingsButton { text: "Add Folder"; leastWidth: 124; enabled: !pane.indexing; onClicked: pane.folderRequested() }
     }
@@ -62,7 +62,7 @@ SettingsPane {
         value: pane.library.indexProgressProcessed
         indeterminate: visible && (pane.checking || pane.library.indexProgressTotal === 0)
         ToolTip.delay: 700
-        ToolTip.text: pane.checking ? "Checking the media files" : "Renewing the library"
+        ToolTip.text: pane.checking ? "Media preflight is checking files." : "Media library indexing progress."
         ToolTip.visible: hovered
     }
     SettingsNote {

@@ -13,7 +13,7 @@ SettingsList {
     objectName: "mediaSourceList"
     height: 150
     model: sources.length
-    Accessible.name: "Library folders"
+    Accessible.name: "Media folder sources"
     onRowActivated: row => library.setMediaFolderSourceActive(sources[row].index, !sources[row].active)
 
     delegate: HoverRow {
@@ -31,7 +31,7 @@ SettingsList {
         selected: ListView.isCurrentItem
         current: activeFocus
         Accessible.role: Accessible.ListItem
-        Accessible.name: (source.active ? "In use. " : "Not in use. ") + path
+        Accessible.name: (source.active ? "Active media source. " : "Inactive media source. ") + path
 
         MouseArea {
             anchors.fill: parent
@@ -45,7 +45,7 @@ SettingsList {
                 Layout.preferredWidth: 30
                 enabled: mediaSourceList.editable
                 stored: mediaSourceRow.source.active ?? false
-                helpText: stored ? "Leave this folder's songs out" : "Use this folder's songs"
+                helpText: stored ? "Remove this folder from the master library" : "Merge this folder into the master library"
                 Accessible.name: helpText + ": " + mediaSourceRow.path
                 onCommitted: checked => {
                     mediaSourceList.currentIndex = mediaSourceRow.index
@@ -84,7 +84,7 @@ SettingsList {
         anchors.centerIn: parent
         width: Math.min(mediaSourceList.width - 48, 440)
         visible: mediaSourceList.count === 0
-        text: "Add a folder with songs."
+        text: "Add a folder to build the master media list."
         horizontalAlignment: Text.AlignHCenter
     }
 }

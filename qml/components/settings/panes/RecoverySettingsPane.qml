@@ -14,6 +14,6 @@ SettingsPane {
     }
     SettingsNote { text: operatorState.recoveryStatus }
     SettingsButtons {
-        SettingsButton { text: "Open Events"; leastWidth: 190; onClicked: operatorState.showSessionDialog() }
+        SettingsButton { text: "Open Sessions"; leastWidth: 190; onClicked: operatorState.showSessionDialog() }
     }
 }

@@ -14,7 +14,7 @@ Rectangle {
     color: operatorState.raisedColor
 
     Accessible.role: Accessible.Grouping
-    Accessible.name: "Safety confirmations are off. A song is queued twice, started and stopped without a question."
+    Accessible.name: "Safety confirmations are off. Duplicate song, and play stop protections are being bypassed."
 
     RowLayout {
         id: content
@@ -28,15 +28,15 @@ Rectangle {
 
             SettingsText { text: "Safety confirmations off"; font.bold: true }
             SettingsNote {
-                text: "A song is queued twice, started and stopped without a question."
+                text: "Duplicate song and play/stop protections are currently bypassed."
                 font.pixelSize: KestThemeLibrary.smallPixelSize
             }
         }
         SettingsButton {
             text: "View"
             leastWidth: 86
-            Accessible.name: "Show the option"
-            ToolTip.text: "Go to the option that switches them on."
+            Accessible.name: "View safety confirmations option"
+            ToolTip.text: "Move focus to the safety confirmations option."
             onClicked: banner.viewRequested()
         }
     }

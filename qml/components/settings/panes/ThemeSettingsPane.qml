@@ -122,7 +122,7 @@ SettingsPane {
         currentId: operatorState.animationMode
         commitId: id => operatorState.animationMode = id
 
-        SettingsRemark { text: "For new rows, color changes, the start screen, and messages." }
+        SettingsRemark { text: "Applies to row insertions, playback control color changes, splash fade, and toasts." }
     }
 
     SettingsGrid {

@@ -39,7 +39,7 @@ SettingsPane {
                 objectName: "updateAccessTokenField"
                 Layout.fillWidth: true
                 echoMode: TextInput.Password
-                placeholderText: "Paste a developer token; Kest forgets it on quit"
+                placeholderText: "Paste a developer token for this session"
                 Accessible.name: "Private update access token"
             }
             SettingsButton {
