@@ -6,20 +6,20 @@
 const chapters = [
     {
         title: "Show Basics",
-        summary: "Start a karaoke night, and keep the singers coming.",
+        summary: "Start a karaoke night, keep the rotation moving, and know where the big controls live.",
         tags: ["basics", "start", "show", "workflow", "host", "operator", "night", "first run"],
         sections: [
             {
                 heading: "The main flow",
                 tags: ["getting started", "new", "add singer", "add song", "first song", "confirm"],
-                body: "Choose a profile (Default will do), give Kest your songs once with File > Add Media Folder, and press I Confirm in the top row when the room is ready. Then press Ctrl+N, type a singer's name and press Return, type a few words of their song and press Return again. The big button at the top starts the song that it names; when that ends, the next singer is up.",
+                body: "Choose a profile (Default will do), give Kest your songs once with File > Add Media Folder, and press I Confirm on the Tonight Bar when the room is ready. Then press Ctrl+N, type a singer's name and press Return, type a few words of their song and press Return again. The big button at the top starts the song that it names; when that ends, the next singer is up.",
                 example: "Queue three singers before you start the first song, so that nobody waits while you type."
             },
             {
                 heading: "Five-minute pre-show check",
-                tags: ["pre-show", "before doors", "checklist", "test song", "media issues", "audio", "audience", "events", "session"],
-                body: "Before the doors open, look at profile and venue, the library, Tools > Media Issues, the audio output and the audience's screen, and play one song that you know. Open File > Events once, so that you know where a night comes back from.",
-                example: "Add yourself as the first singer and sing one song through the whole system."
+                tags: ["pre-show", "before doors", "checklist", "test song", "media issues", "audio", "audience", "sessions"],
+                body: "Before guests are waiting, confirm the active profile and venue, library contents, Media Issues, audio output, audience display placement, and a known-good test song. Finish by opening Sessions so you know where recovery lives.",
+                example: "A good dry run is one test singer, one known-good song, visible audience display, safe App Volume, and no unresolved Media Issues."
             },
             {
                 heading: "Start playback",
@@ -55,9 +55,9 @@ const chapters = [
                 body: "F9 shows tonight's songs in the History tab, and Shift+F9 in a window of their own with Export; a song is listed once the next one is loaded. Re-add queues the chosen song for the selected singer, and Replay plays it for them at once, after a question when another song is loaded. The Sung tab beside Queue shows one singer's songs."
             },
             {
-                heading: "Tonight Bar",
+                heading: "Tonight Bar readiness",
                 tags: ["tonight bar", "ready", "status", "warning", "fix", "confirm", "top bar"],
-                body: "The Tonight Bar at the top shows the state of profile, library, media, audio, audience, remote, recovery and the next singer. Click one to go where it is put right; View > Cycle Top Bar hides the bar or brings it back. After I Confirm it shows the next ad, if there is one.",
+                body: "The Tonight Bar at the top shows the state of profile, library, media, audio, audience, remote, recovery and the next singer. Click one to go where it is put right; View > Cycle Top Bar hides the bar or brings it back. After I Confirm it shows only the next ad, if there is one.",
                 example: "Clear every warning on the Tonight Bar before you press I Confirm."
             }
         ]
@@ -69,25 +69,25 @@ const chapters = [
         sections: [
             {
                 heading: "Type-to-search",
-                tags: ["typing", "ctrl+f", "overlay", "filter", "brand", "provider", "quick search"],
-                body: "Start typing in the main window, or press Ctrl+F, and the song search opens. It looks at title, artist, karaoke brand and file name, and capitals, accents and punctuation do not matter. Return queues the highlighted song for the singer chosen beside the field.",
+                tags: ["typing", "ctrl+f", "overlay", "filter", "provider", "quick search"],
+                body: "Start typing in the main window, or press Ctrl+F, and the song search opens. It looks at title, artist, provider and file name, and capitals, accents and punctuation do not matter. Return queues the highlighted song for the singer chosen beside the field.",
                 example: "Type one word of the artist and one of the title rather than the whole name."
             },
             {
-                heading: "Media folders",
+                heading: "Media folders and indexing",
                 tags: ["folder", "import", "scan", "index", "rebuild", "drive", "cdg", "video", "file names"],
                 body: "Add folders with File > Add Media Folder or in Settings > Media (Ctrl+Shift+L), where the checked ones make up the library. Artist and title come from the file names, not from the tags, so rename a file to correct a song. After copying new songs in, press Rebuild Library. Kest also looks for them at the start and every five minutes: Skip library scan at startup leaves out the first look once there is a library, and Rebuild library at startup follows it with Check Media."
             },
             {
-                heading: "Media issues",
-                tags: ["missing", "unreadable", "broken", "check media", "preflight", "no lyrics", "cdg"],
+                heading: "Preflight issues",
+                tags: ["missing", "unreadable", "broken", "check media", "media issues", "no lyrics", "cdg"],
                 body: "Check Media in Settings > Media looks for songs whose sound or CDG file is missing or unreadable. Tools > Media Issues lists them; Open Folder leads to the files, and Run Again checks once more.",
                 example: "Run the check at the venue, with the drive that you will play from plugged in."
             },
             {
                 heading: "Library maintenance",
                 tags: ["f8", "browse", "tags", "id3", "mp3 tag editor", "file location", "reveal", "copy path"],
-                body: "File > Library (F8) pages through all songs, and a song's actions include Queue, Play, Copy Path and Show File. Show File opens the file manager with the song marked; on a desktop without one, the song's own player may open instead. Tools > Show MP3 Tag Editor changes the tags inside an MP3 file, which does not change its name in the library.",
+                body: "File > Library (F8) pages through all songs, and a song's actions include Queue, Play, Copy Path and Show File Location. Show File Location opens the file manager with the song marked; on a desktop without one, the song's own player may open instead. Tools > Show MP3 Tag Editor changes the tags inside an MP3 file, which does not change its name in the library.",
                 example: "Name files \"Artist - Title\", and give an MP3 and its CDG the same name."
             },
             {
@@ -99,7 +99,7 @@ const chapters = [
     },
     {
         title: "Playback, Audio, and Effects",
-        summary: "Preview a song, fit its key and speed to the singer, and shape its sound.",
+        summary: "Preview songs, adjust tempo/key/sync, shape the room, and keep the audience display in step.",
         tags: ["playback", "audio", "eq", "tempo", "key", "sync", "effects", "lyrics"],
         sections: [
             {
@@ -141,14 +141,14 @@ const chapters = [
                 body: "Audience > Show Audience Window (Ctrl+Shift+A) shows and hides it, and Ctrl+Shift+F or a double click makes it full screen. Choose its screen under Audience display in Settings > Audience, or press Move to Next Display there."
             },
             {
-                heading: "Your preview and the audience",
-                tags: ["preview", "video", "lyrics size", "color", "progress bar", "mirror"],
-                body: "CDG lyrics appear both in your Preview and on the audience's screen. A video moves to the audience window while that is open, and your Preview then only names singer and song. Settings > Audience has separate colors for the two."
+                heading: "Operator preview vs audience",
+                tags: ["preview", "video", "lyrics size", "colour", "progress bar", "mirror"],
+                body: "CDG lyrics appear both in your Preview and on the audience's screen. A video moves to the audience window while that is open, and your Preview then only names singer and song. Settings > Audience has separate colours for the two."
             },
             {
                 heading: "Idle text and branding",
                 tags: ["welcome", "logo", "background", "image", "marquee", "message", "up next"],
-                body: "Between songs the screen shows your background color or image and up to five messages, all set in Settings > Audience. Show marquee scrolls the upcoming singers along the top or bottom. Reset Audience returns all of it to the defaults and deletes your ad cards too.",
+                body: "Between songs the screen shows your background colour or image and up to five messages, all set in Settings > Audience. Show marquee scrolls the upcoming singers along the top or bottom. Reset Audience returns all of it to the defaults and deletes your ad cards too.",
                 example: "Put the venue's name in the primary message and how to ask for a song in the secondary one."
             },
             {
@@ -176,7 +176,7 @@ const chapters = [
             {
                 heading: "Playlists and offline tracks",
                 tags: ["new playlist", "rename", "offline", "missing", "unplugged", "order", "shuffle"],
-                body: "Playlist Actions, the button with three dots beside the playlist in the Music window, makes, renames and deletes playlists, and a double click loads a track. A playlist plays from top to bottom. With Shuffle on, every track is heard once in random order before any comes again, and Previous goes back to what was heard. A playlist holds only the places of its files: a track that cannot be played is skipped, and the status line says which."
+                body: "Playlist Actions, the ... button beside the playlist in the Music window, makes, renames and deletes playlists, and a double click loads a track. A playlist plays from top to bottom. With Shuffle on, every track is heard once in random order before any comes again, and Previous goes back to what was heard. A playlist holds only the places of its files: a track that cannot be played is skipped, and the status line says which."
             },
             {
                 heading: "Transitions",
@@ -208,7 +208,7 @@ const chapters = [
             {
                 heading: "Review desk",
                 tags: ["accept", "add", "deny", "approve", "pending", "remote queue", "retry"],
-                body: "Requests wait in the Remote tab of the playback panel, which shows how many there are: Add (+) queues the song for its singer, and Deny (x) turns it down. Tools > Remote Queue (Ctrl+Shift+Q) shows what became of each, with Retry for one that could not be queued.",
+                body: "Requests wait in the Remote tab of the playback panel, which shows how many there are, as the top bar does: Add (+) queues the song for its singer, and Deny (x) turns it down. Tools > Remote Queue (Ctrl+Shift+Q) shows what became of each, with Retry for one that could not be queued.",
                 example: "Answer requests while a song plays, so that the change of singers stays short."
             },
             {
@@ -237,12 +237,12 @@ const chapters = [
             {
                 heading: "Profile menu",
                 tags: ["new profile", "load", "save", "password", "default", "ctrl+shift+p"],
-                body: "Profile > Show Profiles (Ctrl+Shift+P) makes a profile from the present settings, with a password if you like. Load Profile lays its saved settings over the present ones: press Save Current Settings first to keep what you have changed. Loading Default resets your settings. The profile of last time, which is preselected at startup, goes on as you left it. Music playlists always stay with their DJ, and media folders with the computer."
+                body: "Profile > Show Profiles (Ctrl+Shift+P) makes a profile from the present settings, with a password if you like. Load Profile lays its saved settings over the present ones: press Save Current Settings first to keep what you have changed. Loading Default resets your settings. The profile of last time, which is preselected at startup, goes on as you left it. Music playlists always stay with their DJ."
             },
             {
                 heading: "Venue records",
                 tags: ["new venue", "manage venues", "share", "regulars", "default venue", "ctrl+shift+v"],
-                body: "With a profile other than Default loaded, Profile > Venues > Manage Venues (Ctrl+Shift+V) opens the venues: type a name and press New Venue to make one from the present singers, queue and history. It keeps the last night there: End Event, Quit and the change to another venue or profile store the running event in it. Set as Default opens it with the profile, and sharing opens it to other profiles that use the same venue name."
+                body: "With a profile other than Default loaded, Profile > Venues > Manage Venues (Ctrl+Shift+V) opens the venues: type a name and press New Venue to make one from the present singers, queue and history. It keeps the last night there: End Event, Quit and the change to another venue or profile store the running event in it. Set as Default opens it with the profile, and sharing opens it to other profiles that use the same venue name. Music playlists stay with the profile, and media folders with the computer."
             },
             {
                 heading: "Import and export",
@@ -252,35 +252,30 @@ const chapters = [
             {
                 heading: "Startup preferences",
                 tags: ["launch", "chooser", "open at startup", "maximized", "fullscreen", "windows"],
-                body: "Settings > General decides whether Kest opens maximized or full screen, whether it asks for a profile first, and which windows open with it.",
+                body: "Settings > General decides whether Kest opens maximized or full screen, whether it asks for a profile first, and which windows open with it. Skip library scan at startup in Settings > Media leaves the first look for new songs to the next five minutes.",
                 example: "Leave Choose profile at startup on when several DJs share the computer."
             }
         ]
     },
     {
-        title: "Events, Recovery, and Safety",
+        title: "Sessions, Recovery, and Safety",
         summary: "Know how the night is saved, how to get it back, and how to end it.",
-        tags: ["event", "session", "recovery", "safety", "crash", "save", "restore", "archive"],
+        tags: ["session", "recovery", "safety", "crash", "save", "restore", "event", "archive"],
         sections: [
             {
-                heading: "Events",
-                tags: ["sessions", "rename", "save now", "properties", "old event", "import"],
-                body: "File > Events shows tonight's event and the archived ones. Rename gives the night a name, and Save Now, like File > Save Event, writes it at once."
+                heading: "Sessions",
+                tags: ["sessions", "rename", "save now", "properties", "legacy", "import"],
+                body: "File > Sessions shows tonight's event and the archived ones. Rename gives the night a name, and Save Now, like File > Save Event, writes it at once."
             },
             {
-                heading: "After a crash or a power cut",
-                tags: ["autosave", "power cut", "restart", "recovery", "lost", "continue"],
-                body: "Kest saves singers, queues and history as you work, and brings them back at the next start while Restore last event at startup is on in Settings > Recovery. Choose the same profile again, press I Confirm, show the audience window, see that Live is on, and start the broken-off song, which goes on where it was; drag its position to the left to begin again."
-            },
-            {
-                heading: "Tonight is not being saved",
-                tags: ["protected", "not being saved", "warning", "drive", "missing", "restore without it"],
-                body: "A saved night that cannot be restored, say because its drive is missing, is protected, and a warning says that tonight is not being saved: it only reaches the archived events, when Kest closes or starts again after a crash. Plug the drive in and press Restore Saved Event. Restore without it brings the night back too: songs whose files are away keep their place in the queue, and Start passes over them until the files are back. End Event archives both nights and starts afresh."
+                heading: "Recovery rules",
+                tags: ["autosave", "power cut", "restart", "protected", "not being saved", "lost"],
+                body: "Kest saves singers, queues and history as you work, and brings them back at the next start while Restore last event at startup is on in Settings > Recovery. Choose the same profile again, press I Confirm, show the audience window, see that Live is on, and start the broken-off song, which goes on where it was; drag its position to the left to begin again. A saved night that cannot be restored, say because its drive is missing, is protected, and a warning says that tonight is not being saved: plug the drive in and press Restore Saved Event, or press Restore without it: songs whose files are away keep their place in the queue; Start passes over them until the files are back. End Event starts afresh. Until then tonight only reaches the archived events, when Kest ends or starts again after a crash."
             },
             {
                 heading: "Archive and start fresh",
-                tags: ["end event", "end show", "new event", "new night", "clear", "old event", "old session", "restore selected"],
-                body: "File > New Event, or End Event in File > Events, archives the night and clears the singers, their songs and the History; Event History still has it, with the last song. To return to an archived night, select it in File > Events and press Restore Selected; the present one is archived first."
+                tags: ["end event", "end show", "new event", "new night", "clear", "old session", "restore selected"],
+                body: "File > New Event, or End Event in Sessions, archives the night and clears the singers, their songs and the History; Session History still has it, with the last song. To return to an archived night, select it in Sessions and press Restore Selected; the present one is archived first."
             },
             {
                 heading: "Keyboard safety",
@@ -295,9 +290,9 @@ const chapters = [
         tags: ["reports", "statistics", "export", "history", "numbers", "log", "print", "popular"],
         sections: [
             {
-                heading: "Event History",
-                tags: ["session history", "audit", "admin", "owner password", "past nights", "network log", "report"],
-                body: "Ctrl+Alt+Shift+Return opens Event History, the record of who sang what on every saved night; it has no menu entry. Select a night and press Export for its report, with PDF for printing. The Access tab sets an owner password, which is asked for at every opening, and the Network tab lists what phones asked for."
+                heading: "Session History",
+                tags: ["audit", "admin", "owner password", "past nights", "network log", "report"],
+                body: "Ctrl+Alt+Shift+Return opens Session History, the record of who sang what on every saved night; it has no menu entry. Select a night and press Export for its report, with PDF for printing. The Access tab sets an owner password, which is asked for at every opening, and the Network tab lists what phones asked for."
             },
             {
                 heading: "Statistics",
@@ -307,7 +302,7 @@ const chapters = [
             {
                 heading: "Export formats",
                 tags: ["csv", "pdf", "text", "json", "gcf", "spreadsheet"],
-                body: "History, Statistics and Library export plain text, CSV for a spreadsheet, and PDF for printing. The report of an event can also be JSON or GCF, and Auto takes the smaller of those two."
+                body: "History, Statistics and Library export plain text, CSV for a spreadsheet, and PDF for printing. A Session History report can also be JSON or GCF, and Auto takes the smaller of those two."
             },
             {
                 heading: "Statistics snapshots",
@@ -329,7 +324,7 @@ const chapters = [
             {
                 heading: "Themes and layout",
                 tags: ["dark", "light", "colors", "text size", "font", "theme editor", "panels", "preset", "skin"],
-                body: "Choose a preset in Settings > Theme or in Tools > Theme Editor (F5), which also takes a classic skin that you drop on it; either replaces your custom colors. Interface text size is in Settings > General, and Ctrl+0 resets it. Drag the dividers between the columns to share out the room, and View > Reset Panel Layout puts them back."
+                body: "Choose a preset in Settings > Theme or in Tools > Theme Editor (F5), which also takes a classic skin that you drop on it; either replaces your custom colours. Interface text size is in Settings > General, and Ctrl+0 resets it. Drag the dividers between the columns to share out the room, and View > Reset Panel Layout puts them back."
             },
             {
                 heading: "Keyboard Shortcuts",
@@ -339,8 +334,8 @@ const chapters = [
             {
                 heading: "Diagnostics and logs",
                 tags: ["support", "dump", "bug", "problem", "slow", "log files", "folder"],
-                body: "Start Kest with --diagnostic-dump to have program and computer described in a file for support; logs and reports are in ~/.local/share/Tallow Sound/Kest Karaoke/logs. Tools > Diagnostics shows the same while you play. It opens once you have checked Enable diagnostics in Settings > General.",
-                example: "Note the time when something goes wrong, and send it along with the report."
+                body: "Start Kest with --diagnostic-dump to have program and computer described in a file for support; logs and dumps are in ~/.local/share/Tallow Sound/Kest Karaoke/logs. Tools > Diagnostics shows the same while you play. It opens once you have checked Enable diagnostics in Settings > General.",
+                example: "Note the time when something goes wrong, and send it along with the dump."
             }
         ]
     },
@@ -361,7 +356,7 @@ const chapters = [
                 body: "Takes go to Kest Recordings in your music folder until you choose another in Settings > Recording. A Kest bundle is a folder with the take and a copy of the loaded song. The folder opens after each take unless you uncheck Open folder after stop there, and Preview opens the last take outside Kest, so mind the speakers."
             },
             {
-                heading: "What is recorded",
+                heading: "Certification status",
                 tags: ["supported", "planned", "formats", "sources", "silent", "limits", "tracks"],
                 body: "Only Kest bundles and FLAC files can be recorded, and only microphones and line inputs are heard in them: the tracks of Kest's own sounds are silent, and left out where a take has no room for them."
             }
@@ -389,7 +384,7 @@ const chapters = [
                 body: "F5 is the theme editor, F6 Preview, EQ and Remote, F7 the deck view, F8 the library, F9 the history, F10 statistics, F11 the window mode and F12 Settings. Shift+F6 opens Manage Singers, Shift+F7 Music, Shift+F9 the History window, and Alt with its first letter a menu. In a tool window Tab goes from control to control, Space presses one and Esc closes the window; that is how the keyboard reaches key, speed and requests (Ctrl+Shift+E) and the clips (Tools > Soundboard)."
             },
             {
-                heading: "Song search",
+                heading: "Search overlay",
                 tags: ["ctrl+f", "return", "arrows", "select several", "esc", "backspace"],
                 body: "In the song search, Up and Down move the highlight, and with Shift they select several songs. Return queues them. Esc clears what you typed, and a second Esc closes the search."
             },
@@ -402,13 +397,18 @@ const chapters = [
     },
     {
         title: "Help Search",
-        summary: "Find the right page in your own words.",
+        summary: "Search topics, aliases, and tags from the Help menu.",
         tags: ["help", "search help", "tags", "aliases", "topics", "menu", "question", "find"],
         sections: [
             {
                 heading: "Search from the Help menu",
                 tags: ["look up", "query", "results", "keyword", "manual", "how to"],
-                body: "Choose Help > Search Help and type what you are after, in your own words. Up and Down move through the results, and Return opens the guide there. Help > Kest Help (Ctrl+/ or ?) opens the whole guide."
+                body: "Choose Help > Search Help and type what you are after, in your own words. Up and Down move through the results, and Return opens one. Help > Kest Help (Ctrl+/ or ?) opens the whole guide."
+            },
+            {
+                heading: "Open the full guide",
+                tags: ["open", "result", "chapter", "section", "guide", "highlight", "navigate", "help"],
+                body: "Choose a result to open the full Help guide at that chapter. The matched subject is highlighted so the operator can keep reading around it."
             }
         ]
     }

@@ -67,8 +67,8 @@ OperatorDialogWindow {
 
             objectName: "helpSearchField"
             Layout.fillWidth: true
-            placeholderText: "What are you looking for?"
-            helpText: "Search the guide"
+            placeholderText: "Search topics, features, shortcuts, tags..."
+            helpText: "Search Kest Help topics and internal tags."
             onTextChanged: searchWindow.highlightedIndex = 0
             onAccepted: searchWindow.activateHighlighted()
             Keys.onDownPressed: searchWindow.highlight(searchWindow.highlightedIndex + 1)
