@@ -13,8 +13,8 @@ TestCase {
     function test_saysWhatIsStartingAndGoesAway() {
         const splash = createTemporaryObject(Qt.createComponent("qrc:/qt/qml/KestQtQuick/qml/StartupSplash.qml"), test,
                                              { appVersion: "1.2", appReleaseDate: "2025-01-31", animationMode: "off" })
-        splash.stage = "Opening the window"
-        compare(texts(splash.contentItem), ["Kest Karaoke", "Version 1.2", "Released 31 Jan 2025", "Opening the window"])
+        splash.stage = "Opening operator workspace"
+        compare(texts(splash.contentItem), ["Kest Karaoke", "Version 1.2", "Released 2025-01-31", "Opening operator workspace"])
         splash.finishSplash()
         tryCompare(splash, "visible", false)
     }

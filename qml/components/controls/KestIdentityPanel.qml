@@ -1,7 +1,6 @@
 pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Layouts
-import "../theme/KestFormatters.js" as KestFormatters
 
 /// The product's name, version and start-up progress. It also serves before any theme exists: all it shows is given.
 Rectangle {
@@ -125,7 +124,7 @@ Rectangle {
                     horizontalAlignment: Text.AlignRight
                 }
                 Line {
-                    text: panel.appReleaseDate ? "Released " + KestFormatters.day(panel.appReleaseDate) : ""
+                    text: panel.appReleaseDate ? "Released " + panel.appReleaseDate : ""
                     color: panel.textSecondaryColor
                     font.pixelSize: panel.textSize - 1
                     horizontalAlignment: Text.AlignRight

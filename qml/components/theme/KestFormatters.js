@@ -16,8 +16,7 @@ function timeLabel(milliseconds) {
 
 const shortFormat = 1 // of `Locale`, which a library does not know
 
-// "2025-01-31" as this system writes it.
-function day(isoDay) { return Qt.formatDate(new Date(isoDay + "T12:00"), Qt.locale(), shortFormat) }
+function day(date) { return Qt.formatDate(date, Qt.locale(), shortFormat) }
 
 // How this system writes the time of day, without seconds.
 function clockFormat(locale) { return locale.timeFormat(shortFormat).replace(/[:.]ss?/, "") }

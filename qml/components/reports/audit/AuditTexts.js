@@ -2,16 +2,17 @@
 .import "../../controls/FoldedText.js" as FoldedText
 .import "../../theme/KestFormatters.js" as KestFormatters
 
-// The words and the arithmetic of the Event History window.
+// The words and the arithmetic of the Session History window.
 
 const unknown = "—"
 
 function sessionsStatusText(rows) {
     if (rows.length === 0)
-        return "No events"
+        return "No sessions"
+    const shownDay = day => KestFormatters.day(new Date(day + "T12:00"))
     const dates = rows.map(row => row.sessionDate).filter(date => date).sort()
-    const label = rows.length + (rows.length === 1 ? " event" : " events")
-    return dates.length > 0 ? label + " · " + KestFormatters.day(dates[0]) + " - " + KestFormatters.day(dates[dates.length - 1]) : label
+    const label = rows.length + (rows.length === 1 ? " session" : " sessions")
+    return dates.length > 0 ? label + " · " + shownDay(dates[0]) + " - " + shownDay(dates[dates.length - 1]) : label
 }
 
 function profileFilterLabel(filter, profiles) {
@@ -22,7 +23,7 @@ function profileFilterLabel(filter, profiles) {
 
 function selectedSessionHeading(row) {
     const profile = String(row.profileName ?? "").trim() || "Default"
-    return profile + " - " + (row.name || (row.live ? "Current event" : "Selected event"))
+    return profile + " - " + (row.name || (row.live ? "Current session" : "Selected session"))
 }
 
 function summaryEndValue(row) {
