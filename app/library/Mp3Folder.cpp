@@ -1,7 +1,6 @@
 #include "library/Mp3Folder.h"
 
 #include "base/Literals.h"
-#include "base/ShownTime.h"
 #include "library/Mp3Tags.h"
 
 #include <QCollator>
@@ -41,10 +40,11 @@ std::optional<Mp3Folder> listMp3Folder(const QString &path, const std::atomic_bo
 QVariantMap mp3FileRow(const QString &path)
 {
     const QFileInfo file(path);
+    const QLocale locale;
     return {{u"name"_s, file.fileName()},
             {u"path"_s, path},
-            {u"size"_s, QLocale().formattedDataSize(file.size())},
-            {u"modified"_s, shownDateAndTime(file.lastModified())}};
+            {u"size"_s, locale.formattedDataSize(file.size())},
+            {u"modified"_s, locale.toString(file.lastModified(), QLocale::ShortFormat)}};
 }
 
 } // namespace kest::qtquick

@@ -1,9 +1,10 @@
 #include "operator/SessionIdentity.h"
 
-#include "base/ShownTime.h"
 #include "profiles/DjProfiles.h"
 #include "recovery/EventRecovery.h"
 #include "rotation/SessionTimeline.h"
+
+#include <QLocale>
 
 namespace kest::qtquick {
 
@@ -39,7 +40,7 @@ QString SessionIdentity::sessionDisplayName() const
     const QString profile = m_features.profiles->profileName().trimmed();
     const QDateTime started = m_sessionStartedAt.isValid() ? m_sessionStartedAt : QDateTime::currentDateTime();
     return u"%1 — %2"_s.arg(profile.isEmpty() ? u"Default"_s : profile,
-                            shownDateAndTime(started));
+                            QLocale::system().toString(started, QLocale::ShortFormat));
 }
 
 bool SessionIdentity::renameSession(const QString &name)
@@ -58,7 +59,8 @@ bool SessionIdentity::renameSession(const QString &name)
 
 QString SessionIdentity::sessionStartText() const
 {
-    return shownDateAndTime(m_sessionStartedAt.isValid() ? m_sessionStartedAt : QDateTime::currentDateTime());
+    return QLocale::system().toString(m_sessionStartedAt.isValid() ? m_sessionStartedAt : QDateTime::currentDateTime(),
+                                      QLocale::LongFormat);
 }
 
 QString SessionIdentity::sessionStartedAtIso() const

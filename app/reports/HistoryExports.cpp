@@ -1,9 +1,10 @@
 // The rows of the History window as table, text and print.
-#include "base/ShownTime.h"
 #include "reports/HistoryPanel.h"
 #include "reports/ReportFiles.h"
 #include "reports/ReportPdf.h"
 #include "reports/SessionHistoryTimeline.h"
+
+#include <QLocale>
 
 namespace kest::qtquick {
 
@@ -26,7 +27,7 @@ QStringList historyExportLines(const QList<HistoryEntry> &entries)
         const QDateTime time = recordedSeconds(entry.playedAt);
         const QString singer = entry.singer.name.trimmed();
         lines.append(
-            u"%1 | %2 | %3"_s.arg(time.isValid() ? shownDateAndTime(time) : u"Unknown time"_s,
+            u"%1 | %2 | %3"_s.arg(time.isValid() ? QLocale().toString(time, QLocale::ShortFormat) : u"Unknown time"_s,
                                   singer.isEmpty() ? u"Unknown singer"_s : singer,
                                   songLabel(entry.song.artist.trimmed(), entry.song.title.trimmed())));
     }

@@ -2,7 +2,6 @@
 
 #include "base/FoldedText.h"
 #include "base/Literals.h"
-#include "base/ShownTime.h"
 #include "kest_core.h"
 #include "platform/SafeFiles.h"
 #include "recovery/SessionDocument.h"
@@ -11,6 +10,7 @@
 #include <QFileInfo>
 #include <QJsonArray>
 #include <QJsonDocument>
+#include <QLocale>
 
 #include <algorithm>
 #include <cmath>
@@ -45,7 +45,7 @@ struct TimelineEvent
 
 QVariantMap sessionTimelineRow(const TimelineEvent &e)
 {
-    return {{u"when"_s, e.time.isValid() ? shownDateAndTime(e.time) : u"—"_s},
+    return {{u"when"_s, e.time.isValid() ? QLocale().toString(e.time, QLocale::ShortFormat) : u"—"_s},
             {u"event"_s, e.event},
             {u"singer"_s, e.singer},
             {u"title"_s, e.title},

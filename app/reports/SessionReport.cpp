@@ -1,7 +1,6 @@
 #include "reports/SessionReport.h"
 
 #include "base/Literals.h"
-#include "base/ShownTime.h"
 #include "kest_index.h"
 #include "reports/ReportFiles.h"
 #include "reports/ReportPdf.h"
@@ -10,6 +9,7 @@
 #include <QJsonArray>
 #include <QJsonDocument>
 #include <QJsonObject>
+#include <QLocale>
 #include <QRegularExpression>
 
 namespace kest::qtquick {
@@ -119,7 +119,7 @@ bool writeAuditReportFile(const QString &path, const SessionReport &report, Repo
     if (format == ReportFormat::Csv)
         return writeReportLines(path, auditCsvLines(report.rows));
     const QString title = report.session.value(u"name"_s, u"Session History"_s).toString();
-    const QString generated = shownDateAndTime(QDateTime::currentDateTime());
+    const QString generated = QLocale().toString(QDateTime::currentDateTime(), QLocale::ShortFormat);
     const QStringList lines = auditReportLines(report.rows);
     if (format == ReportFormat::Text)
         return writeReportLines(path, QStringList{title, u"Generated %1"_s.arg(generated), QString()} + lines);

@@ -21,30 +21,21 @@ AdPanel {
     signal closeRequested()
     signal deleteRequested()
 
-    component Field: OperatorTextField {
+    component DraftField: OperatorTextField {
         required property string key
         readonly property string stored: form.draft[key] ?? ""
 
         Layout.fillWidth: true
+        text: stored
         selectByMouse: true
         onTextEdited: form.edited(key, text)
-    }
-    component DraftField: Field {
-        text: stored
         onStoredChanged: text = stored
     }
-    component TimeField: Field {
-        maximumLength: 20
-        // "18:00" is not turned into "6:00 PM" under the hands of who types it.
-        onStoredChanged: if (!activeFocus || Rules.storedTime(text) !== stored) text = Rules.shownTime(stored)
+    component TimeField: DraftField {
+        maximumLength: 8
         onActiveFocusChanged: if (activeFocus && [Qt.TabFocusReason, Qt.BacktabFocusReason].includes(focusReason)) selectAll()
         // A hidden field keeps the focus and finishes its editing later.
-        onEditingFinished: {
-            if (!form.visible)
-                return
-            form.timeFinished(key, text)
-            text = Rules.shownTime(stored)
-        }
+        onEditingFinished: if (form.visible) form.timeFinished(key, text)
     }
     component Labelled: ColumnLayout {
         property alias label: caption.text
@@ -117,12 +108,12 @@ AdPanel {
         Labelled {
             label: "From"
 
-            TimeField { objectName: "adStartTimeField"; key: "startTime"; helpText: "Ad start time"; placeholderText: Rules.shownTime("18:00") }
+            TimeField { objectName: "adStartTimeField"; key: "startTime"; helpText: "Ad start time, 24-hour HH:mm"; placeholderText: "18:00" }
         }
         Labelled {
             label: "Until"
 
-            TimeField { objectName: "adEndTimeField"; key: "endTime"; helpText: "Ad end time"; placeholderText: Rules.shownTime("23:00") }
+            TimeField { objectName: "adEndTimeField"; key: "endTime"; helpText: "Ad end time, 24-hour HH:mm"; placeholderText: "23:00" }
         }
         Labelled {
             label: "Duration · seconds"

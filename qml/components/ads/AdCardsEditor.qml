@@ -54,7 +54,7 @@ ColumnLayout {
         errorText = ""
     }
     function finishTime(key: string, value: string) {
-        const time = Rules.storedTime(value)
+        const time = Rules.formattedTime(value)
         if (time !== draft[key])
             edit(key, time)
     }

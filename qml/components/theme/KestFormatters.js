@@ -18,7 +18,7 @@ const shortFormat = 1 // of `Locale`, which a library does not know
 
 function day(date) { return Qt.formatDate(date, Qt.locale(), shortFormat) }
 
-// How this system writes the time of day, without seconds.
-function clockFormat(locale) { return locale.timeFormat(shortFormat).replace(/[:.]ss?/, "") }
-
-function clockTime(date) { return Qt.locale().toString(date, clockFormat(Qt.locale())) }
+// The time of day as this system writes it, without seconds.
+function clockTime(date) {
+    return Qt.locale().toString(date, Qt.locale().timeFormat(shortFormat).replace(/[:.]ss?/, ""))
+}

@@ -1,6 +1,5 @@
 // History, statistics, song list and session report as the files that other programs open.
 #include "ReportsFixture.h"
-#include "base/ShownTime.h"
 #include "base/StructuredText.h"
 
 #include "reports/HistoryPanel.h"
@@ -79,7 +78,7 @@ TEST_F(Exports, HistoryKeepsEveryNameInItsCellAndOnItsLine)
     state.history->exportHistoryText(at("night"));
     state.history->exportHistoryPdf(at("night"), false, false);
     settle();
-    const QString time = shownDateAndTime(QDateTime::fromSecsSinceEpoch(qint64(evening)));
+    const QString time = QLocale().toString(QDateTime::fromSecsSinceEpoch(qint64(evening)), QLocale::ShortFormat);
     const QStringList lines{"Unknown time | Юля Иванова | 夜", time + " | =Ann | Band, The - Say \"%2\""};
     EXPECT_EQ(read("night.txt"), (lines.join('\n') + '\n').toStdString());
     EXPECT_EQ(pages("night.pdf").value(0).mid(2, 2).join('\n').toStdString(),

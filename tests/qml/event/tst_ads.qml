@@ -1,7 +1,6 @@
 import QtQuick
 import QtTest
 import KestQtQuick
-import "qrc:/qt/qml/KestQtQuick/qml/components/ads/AdCardRules.js" as Rules
 
 TestCase {
     id: test
@@ -44,7 +43,7 @@ TestCase {
     }
 
     function test_whatIsMissingIsNamed_data() {
-        const times = "Choose two different times, such as 18:00 and 23:00."
+        const times = "Use different start and end times in 24-hour HH:mm format."
         return [[{ title: " " }, "Give this ad a title."], [{ endTime: "18:00:00" }, times], [{ startTime: "2460" }, times],
                 [{ text: "x".repeat(513) }, "Keep the message or caption within 512 characters."], [{ text: " " }, "Add the message to display."],
                 [{ mediaType: "image" }, "Choose a media source."],
@@ -57,19 +56,6 @@ TestCase {
             editor.edit(key, value)
         editor.save()
         compare([editor.errorText, editor.dirty, titles().length], [row.error, row.error !== "", row.error ? 0 : 1])
-    }
-
-    function test_timesAreShownAndTypedAsTheSystemWritesThem() {
-        const cases = [["en_US", "18:00", "6:00 PM"], ["en_US", "00:05:09", "12:05:09 AM"], ["de_DE", "18:00", "18:00"], ["da_DK", "08:30", "08.30"],
-                       ["ko_KR", "18:00", "오후 6:00"], ["en_US", "24:60", "24:60"]]
-        for (const [name, stored, shown] of cases) {
-            compare(Rules.shownTime(stored, Qt.locale(name)).replace(/\s/g, " "), shown)
-            compare(Rules.storedTime(shown, Qt.locale(name)), stored)
-        }
-        const typed = [["en_US", "930", "09:30"], ["en_US", "6 pm", "18:00"], ["en_US", "18:00", "18:00"], ["en_US", " 6:00pm ", "18:00"], ["en_US", "7", "7"],
-                       ["de_DE", "2460", "2460"], ["de_DE", "18.05", "18:05"]]
-        for (const [name, text, stored] of typed)
-            compare(Rules.storedTime(text, Qt.locale(name)), stored, text)
     }
 
     function test_aChangeGoesIntoTheListThatIsStoredByThen() {
