@@ -73,13 +73,13 @@ void SessionIdentity::showSessionDialog()
 {
     m_sessionDialogVisible = true;
     m_features.recovery->refreshRecoveryArchives();
-    tell(u"Sessions visible"_s);
+    tell(u"Session management visible"_s);
 }
 
 void SessionIdentity::hideSessionDialog()
 {
     m_sessionDialogVisible = false;
-    tell(u"Sessions hidden"_s);
+    tell(u"Session management hidden"_s);
 }
 
 void SessionIdentity::restore(const QString &customName, const QDateTime &startedAt)

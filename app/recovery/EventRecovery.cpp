@@ -109,13 +109,13 @@ void EventRecovery::shutdown()
 void EventRecovery::setAutomaticallyLoadLastSession(bool value)
 {
     change(settings.automaticallyLoadLastSession, value, &OperatorSignals::changed,
-           value ? u"Last event will load automatically"_s : u"Last event will not load automatically"_s);
+           value ? u"Last session will load automatically"_s : u"Automatic session loading disabled"_s);
 }
 
 void EventRecovery::setSaveSessionOnQuit(bool value)
 {
     change(settings.saveSessionOnQuit, value, &OperatorSignals::changed,
-           value ? u"Event will be saved when Kest closes"_s : u"Save on quit disabled"_s);
+           value ? u"Session will save when Kest closes"_s : u"Save on quit disabled"_s);
 }
 
 // --- What the operator is told ---------------------------------------------------------------------------------------
@@ -186,7 +186,7 @@ void EventRecovery::save(bool unattended)
     stopAutosave();
     if (m_recoveryProtected) {
         if (!unattended) {
-            report(waitingEventMessage());
+            report(waitingShowMessage());
             Q_EMIT m_notify.changed();
         }
         return saveBesideProtected();
@@ -299,12 +299,12 @@ bool EventRecovery::requireEditableSession()
 bool EventRecovery::skipRestore()
 {
     if (!keepSavedEvent()) {
-        tell(u"Restoring the event..."_s);
+        tell(u"Restoring session..."_s);
         return false;
     }
     m_restoreJob.cancel();
     m_recoveryProtected = false;
-    report(u"Restore skipped; keeping current event"_s);
+    report(u"Session restore skipped; keeping current event"_s);
     Q_EMIT m_notify.recoveryStateChanged();
     m_features.feedback->showToast(m_recoveryStatus);
     return true;
@@ -317,13 +317,13 @@ void EventRecovery::startNewEvent()
     if (!m_features.timeline->ensureEventEditable() || !flushRecoveryWriter(false))
         return;
     if (m_recoveryProtected) {
-        report(waitingEventMessage());
+        report(waitingShowMessage());
         announce();
         return;
     }
     QString archive;
     if (hasEventContent(m_features.core.get()) && !archiveCurrentSession(archive)) {
-        tell(u"Could not verify a recovery archive; the current event was kept"_s);
+        tell(u"Could not verify a recovery archive; the current session was kept"_s);
         return;
     }
     beginFreshEvent();
@@ -335,7 +335,7 @@ bool EventRecovery::replaceEvent(const std::function<void()> &fill)
         return false;
     const bool ended = hasEventContent(m_features.core.get());
     if (!preserveBeforeReplacing() || (m_recoveryProtected && !removeSavedFiles())) {
-        tell(u"Could not verify a recovery archive; the current event was kept"_s);
+        tell(u"Could not verify a recovery archive; the current session was kept"_s);
         return false;
     }
     m_recoveryProtected = false;

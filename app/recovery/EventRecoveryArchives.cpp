@@ -52,7 +52,7 @@ bool EventRecovery::claimSavedEvent()
 {
     if (!m_savedEventWaits || keepSavedEvent())
         return true;
-    protect(waitingEventMessage());
+    protect(waitingShowMessage());
     announce();
     return false;
 }
@@ -135,11 +135,11 @@ void EventRecovery::archiveCurrentSessionAndStartFresh()
     const bool wasProtected = m_recoveryProtected;
     QString name;
     if (!archiveCurrentSession(name)) {
-        tell(u"Could not verify a recovery archive; the current event was kept"_s);
+        tell(u"Could not verify a recovery archive; the current session was kept"_s);
         return;
     }
     if (wasProtected && !removeSavedFiles()) {
-        tell(u"The event was archived, but its protected recovery files could not be cleared"_s);
+        tell(u"Session was archived, but its protected recovery files could not be cleared"_s);
         return;
     }
     m_recoveryProtected = false;
@@ -147,7 +147,7 @@ void EventRecovery::archiveCurrentSessionAndStartFresh()
     save(false); // the second save takes the ended event out of the backup as well
     if (!flushRecoveryWriter(true))
         return;
-    report(u"Event archived as %1; started fresh"_s.arg(name));
+    report(u"Session archived as %1; started fresh"_s.arg(name));
     refreshRecoveryArchives();
     Q_EMIT m_notify.changed();
 }
@@ -162,7 +162,7 @@ void EventRecovery::discardEventRecovery()
     if (removed)
         report(u"Event recovery discarded"_s);
     else
-        protect(u"Saved event could not be discarded; recovery files remain protected"_s);
+        protect(u"Saved session could not be discarded; recovery files remain protected"_s);
     Q_EMIT m_notify.changed();
 }
 

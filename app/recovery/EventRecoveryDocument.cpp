@@ -117,9 +117,9 @@ QString newerSchemaMessage()
     return u"Saved event uses a newer recovery schema and is protected"_s;
 }
 
-QString waitingEventMessage()
+QString waitingShowMessage()
 {
-    return u"The last event still waits. Restore Saved Event brings it back; End Event keeps it, and tonight's, under "
+    return u"The last show still waits. Restore Saved Show brings it back; End Show keeps it, and tonight's, under "
            "File > Sessions"_s;
 }
 
@@ -157,7 +157,7 @@ EventRecoveryRead readEventRecovery(const EventRecoveryPaths &paths)
 RecoveryAvailability eventRecoveryUnavailableMessage(bool fileExists)
 {
     if (fileExists)
-        return {true, true, u"Saved event is corrupt and protected from overwrite"_s};
+        return {true, true, u"Saved session is corrupt and protected from overwrite"_s};
     return {false, false, u"No event recovery file"_s};
 }
 

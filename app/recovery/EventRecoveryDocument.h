@@ -25,7 +25,7 @@ QString storableSingerName(const QString &name);
 bool hasNewerSchema(const QJsonObject &document);
 QString newerSchemaMessage();
 /// Says what the two buttons do that stand beside it.
-QString waitingEventMessage();
+QString waitingShowMessage();
 /// Whether there is anything in it that a DJ would miss.
 bool hasEventContent(const QJsonObject &document);
 

@@ -16,14 +16,14 @@ bool EventRecovery::importLegacySession(const QString &path)
         return false;
     }
     if (QString archive; !archiveCurrentSession(archive)) {
-        tell(u"Could not preserve the current event; import cancelled"_s);
+        tell(u"Could not preserve the current session; import cancelled"_s);
         return false;
     }
     const auto imported = [this] {
         saveEventRecovery();
         refreshRecoveryArchives();
         if (flushRecoveryWriter(true)) // else the writer has said why
-            tell(u"Imported legacy native session; previous event archived"_s);
+            tell(u"Imported legacy native session; previous session archived"_s);
     };
     // Tonight's files were never touched, so tonight goes on being saved.
     const auto failed = [this, wasProtected = m_recoveryProtected](const QString &why) {

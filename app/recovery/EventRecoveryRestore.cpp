@@ -31,7 +31,7 @@ namespace {
 
 QString notPreservedMessage()
 {
-    return u"Current event could not be preserved; archive restore was cancelled"_s;
+    return u"Current session could not be preserved; archive restore was cancelled"_s;
 }
 
 } // namespace

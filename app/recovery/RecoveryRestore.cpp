@@ -28,7 +28,7 @@ qint64 pastTime(const QJsonValue &milliseconds)
 
 // Each step answers nothing, or why the event cannot be restored.
 
-const QString cancelledText = u"Restore cancelled"_s;
+const QString cancelledText = u"Session restore cancelled"_s;
 
 QString restoreSingers(const QJsonArray &singers, RecoveryRestoreContext &context, const std::atomic_bool &cancelled)
 {
@@ -41,7 +41,7 @@ QString restoreSingers(const QJsonArray &singers, RecoveryRestoreContext &contex
             continue;
         const int id = kest_core_add_singer(context.core.get(), name.toUtf8());
         if (id < 1)
-            return u"Saved event protected: singer data could not be restored"_s;
+            return u"Saved session protected: singer data could not be restored"_s;
         context.singerIds[savedId] = id;
         const QString state = singer[u"state"].toString();
         const bool known = state == u"Away" || state == u"Skipped";
@@ -66,7 +66,7 @@ QString restoreHistoryEntries(const QJsonArray &history, RecoveryRestoreContext 
                 entry[u"artist"].toString().toUtf8(), context.singerIds.value(entry[u"singerId"].toInt()),
                 entry[u"singer"].toString().toUtf8(), entry[u"playedAt"].toDouble(),
                 provider.isUndefined() ? nullptr : code.constData()))
-            return u"Saved event protected: history could not be restored exactly"_s;
+            return u"Saved session protected: history could not be restored exactly"_s;
         ++context.historyCount;
     }
     return {};
@@ -85,7 +85,7 @@ QString restoreQueue(const QJsonObject &document, RecoveryRestoreContext &contex
         const int singer = context.singerIds.value(entry[u"singerId"].toInt());
         const int id = song > 0 && singer > 0 ? kest_core_enqueue(core, song, singer) : 0;
         if (id < 1)
-            return u"Saved event protected: queued media could not be restored exactly"_s;
+            return u"Saved session protected: queued media could not be restored exactly"_s;
         context.marks.queueEntryQueuedAt[id] = pastTime(entry[u"queuedAt"]);
         ++context.queuedCount;
     }
@@ -164,7 +164,7 @@ QString restoreEvent(const QJsonObject &document, RecoveryRestoreContext &contex
     LoadedSong loaded;
     QString error = restoreSingers(document[u"singers"].toArray(), context, cancelled);
     if (error.isEmpty() && !findLoadedSong(document, loaded, context, songs))
-        error = u"Saved event protected: loaded media could not be restored exactly"_s;
+        error = u"Saved session protected: loaded media could not be restored exactly"_s;
     if (error.isEmpty() && !loaded.isThere && !loaded.completed)
         returnToQueue(loaded, document[u"queue"].toArray(), context);
     if (error.isEmpty())
@@ -190,7 +190,7 @@ QString restoreEventRecoveryJob(const QJsonObject &document, RecoveryRestoreCont
         context.needsMediaFolder = true;
         return reason;
     };
-    const QString reconnect = u"Saved event protected: reconnect the media folder before restoring"_s;
+    const QString reconnect = u"Saved session protected: reconnect the media folder before restoring"_s;
     const QString folder = findRestorableMediaFolder(mediaFolders);
     if (folder.isEmpty() && isAway && !withoutMediaFolder)
         return wait(reconnect, saved);
@@ -210,7 +210,7 @@ QString restoreEventRecoveryJob(const QJsonObject &document, RecoveryRestoreCont
     if (mayBeFound && isAway && itsSongsAreAway)
         return wait(reconnect, saved);
     if (mayBeFound && !hasLibrary && !context.mediaFolder.isEmpty())
-        return wait(u"Saved event protected: media library could not be loaded"_s, {});
+        return wait(u"Saved session protected: media library could not be loaded"_s, {});
     kest_core_set_music_volume(core, document[u"musicVolume"].toDouble(kest_core_default_music_volume()));
     kest_core_history_clear(core);
     return {};
@@ -218,9 +218,9 @@ QString restoreEventRecoveryJob(const QJsonObject &document, RecoveryRestoreCont
 
 QString restoreStartMessage(bool atStartup)
 {
-    return atStartup ? u"Restoring your last event. This may take a few moments because Kest closed "
+    return atStartup ? u"Restoring your last session. This may take a few moments because Kest closed "
                        "unexpectedly."_s
-                     : u"Restoring your saved event. This may take a few moments while Kest checks the "
+                     : u"Restoring your saved session. This may take a few moments while Kest checks the "
                        "media."_s;
 }
 

@@ -19,6 +19,7 @@
 #include "rotation/WaitTimes.h"
 
 #include <QDateTime>
+#include <QLocale>
 
 namespace kest::qtquick {
 

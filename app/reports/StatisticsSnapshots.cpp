@@ -1,7 +1,6 @@
 #include "reports/StatisticsSnapshots.h"
 
 #include "base/Literals.h"
-#include "base/ShownTime.h"
 #include "base/StructuredText.h"
 #include "platform/DamagedFiles.h"
 
@@ -9,6 +8,7 @@
 #include <QDir>
 #include <QJsonArray>
 #include <QJsonDocument>
+#include <QLocale>
 #include <QMap>
 #include <QSet>
 
@@ -94,7 +94,8 @@ StatisticsSnapshot StatisticsSnapshot::of(const QJsonObject &document)
     snapshot.month = created.isValid() ? created.toString(u"yyyy-MM") : u"unknown"_s;
     snapshot.historyCount = document[u"historyCount"].toInt();
     snapshot.lastPlayedAt = document[u"lastPlayedAt"].toDouble();
-    snapshot.row = {{u"created"_s, created.isValid() ? shownDateAndTime(created.toLocalTime()) : u"Unknown"_s},
+    snapshot.row = {{u"created"_s, created.isValid() ? QLocale().toString(created.toLocalTime(), QLocale::ShortFormat)
+                                                     : u"Unknown"_s},
                     {u"plays"_s, snapshot.historyCount},
                     {u"singers"_s, document[u"uniqueSingers"].toInt()},
                     {u"songs"_s, document[u"uniqueSongs"].toInt()},

@@ -94,7 +94,7 @@ bool SessionTimeline::ensureEventEditable()
     if (!m_features.recovery->ensureEventOwned())
         return false;
     if (m_features.recovery->isPreparingRestore() || m_features.queueing->importedMediaCheckInProgress()) {
-        say(u"Restoring the event..."_s);
+        say(u"Restoring session..."_s);
     } else if (m_features.mediaIndex->mediaIndexing()) {
         say(u"Wait for the current media library operation before changing the event"_s);
     } else {

@@ -84,7 +84,7 @@ void KestUpdateController::readLastUpdate()
         if (m_handoffPending)
             m_status = u"Update to %1 awaits healthy startup confirmation"_s.arg(target);
         else
-            m_transactionError = u"The earlier update to %1 did not complete. Preserve the saved event and repair "
+            m_transactionError = u"The earlier update to %1 did not complete. Preserve the saved session and repair "
                                  "the application before updating again."_s.arg(target);
     }
     if (!m_transactionError.isEmpty())
@@ -96,7 +96,7 @@ void KestUpdateController::confirmHealthyStartup()
     if (!std::exchange(m_handoffPending, false))
         return;
     const bool confirmed = confirmUpdateTransaction(m_dataRoot, appVersion(), &m_transactionError);
-    tell(confirmed ? u"Updated Kest %1 started successfully; event recovery is available"_s.arg(appVersion())
+    tell(confirmed ? u"Updated Kest %1 started successfully; session recovery is available"_s.arg(appVersion())
                    : m_transactionError);
 }
 

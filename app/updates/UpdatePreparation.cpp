@@ -63,7 +63,7 @@ bool prepareForUpdateRestart(Features &features, QString *error)
     if (!features.settings->saveAndSync())
         return refuseWith(error, u"Could not persist settings for this update"_s);
     if (QString why; !features.recovery->autosaveAndWait(why))
-        return refuseWith(error, why.isEmpty() ? u"Could not save the event for this update"_s : why);
+        return refuseWith(error, why.isEmpty() ? u"Could not save the session for this update"_s : why);
     return true;
 }
 

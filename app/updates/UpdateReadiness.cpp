@@ -31,11 +31,11 @@ QString updateReadinessBlockReason(const Features &features)
     if (features.shuttingDown)
         return u"Kest is already closing"_s;
     if (!features.core || !features.recovery->ownsEvent())
-        return u"Kest cannot save the event"_s;
+        return u"The session writer is unavailable"_s;
     if (features.recovery->recoveryProtected())
-        return u"Resolve the protected saved event before updating"_s;
+        return u"Resolve the protected saved session before updating"_s;
     if (features.recovery->isPreparingRestore() || features.mediaWorkInFlight > 0 || features.duplicates->isAsking())
-        return u"Wait for the running task to finish before updating"_s;
+        return u"Wait for the session operation to finish before updating"_s;
     if (features.recordings->recordingArmed())
         return u"Stop recording before updating"_s;
     if (anythingPlays(features))

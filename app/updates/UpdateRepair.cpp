@@ -21,18 +21,18 @@ QString repairMessage(const FileContent &content)
 {
     if (content.state != FileContent::Read)
         return u"The update repair record cannot be read. Preserve the saved recovery data and review "
-               "the repair before opening the event."_s;
+               "the repair before opening the show."_s;
     const QJsonObject record = parseUpdateRecord(content.bytes);
     if (record.isEmpty())
         return u"The update repair record is invalid. Preserve it and the saved recovery data for repair."_s;
     const QString state = record[u"state"].toString();
     if (state == u"restoring")
-        return u"An update repair was interrupted. Complete the repair before opening the event. Your "
+        return u"An update repair was interrupted. Complete the repair before opening the show. Your "
                "previous and current recovery snapshots remain saved."_s;
     if (state == u"data-restored")
         return u"The saved checkpoint has been restored. Application repair and confirmation must "
-               "finish before opening the event."_s;
-    return u"An update repair needs review before opening the event. Your current recovery data has been preserved."_s;
+               "finish before opening the show."_s;
+    return u"An update repair needs review before opening the show. Your current recovery data has been preserved."_s;
 }
 
 /// Links on the way to the folder are resolved. The folder itself must not be one, and resolving it would hide that.

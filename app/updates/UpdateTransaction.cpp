@@ -108,7 +108,7 @@ bool confirmUpdateTransaction(const QString &directory, const QString &runningVe
     const QString target = record.value(u"targetVersion").toString();
     if (target != runningVersion)
         return refuseWith(error, u"Update to %1 has not completed; running %2. Preserve the saved "
-                                 "event and repair the application."_s.arg(target, runningVersion));
+                                 "session and repair the application."_s.arg(target, runningVersion));
     record[u"state"] = u"startup-confirmed"_s;
     return writeUpdateTransaction(directory, record, error);
 }

@@ -242,7 +242,7 @@ const chapters = [
             {
                 heading: "Venue records",
                 tags: ["new venue", "manage venues", "share", "regulars", "default venue", "ctrl+shift+v"],
-                body: "With a profile other than Default loaded, Profile > Venues > Manage Venues (Ctrl+Shift+V) opens the venues: type a name and press New Venue to make one from the present singers, queue and history. It keeps the last night there: End Event, Quit and the change to another venue or profile store the running event in it. Set as Default opens it with the profile, and sharing opens it to other profiles that use the same venue name. Music playlists stay with the profile, and media folders with the computer."
+                body: "With a profile other than Default loaded, Profile > Venues > Manage Venues (Ctrl+Shift+V) opens the venues: type a name and press New Venue to make one from the present singers, queue and history. It keeps the last night there: End Show, Quit and the change to another venue or profile store the running event in it. Set as Default opens it with the profile, and sharing opens it to other profiles that use the same venue name. Music playlists stay with the profile, and media folders with the computer."
             },
             {
                 heading: "Import and export",
@@ -263,19 +263,19 @@ const chapters = [
         tags: ["session", "recovery", "safety", "crash", "save", "restore", "event", "archive"],
         sections: [
             {
-                heading: "Sessions",
+                heading: "Session management",
                 tags: ["sessions", "rename", "save now", "properties", "legacy", "import"],
-                body: "File > Sessions shows tonight's event and the archived ones. Rename gives the night a name, and Save Now, like File > Save Event, writes it at once."
+                body: "File > Sessions shows tonight's session and the archived ones. Rename gives the night a name, and Save Now, like File > Save Event, writes it at once."
             },
             {
                 heading: "Recovery rules",
                 tags: ["autosave", "power cut", "restart", "protected", "not being saved", "lost"],
-                body: "Kest saves singers, queues and history as you work, and brings them back at the next start while Restore last event at startup is on in Settings > Recovery. Choose the same profile again, press I Confirm, show the audience window, see that Live is on, and start the broken-off song, which goes on where it was; drag its position to the left to begin again. A saved night that cannot be restored, say because its drive is missing, is protected, and a warning says that tonight is not being saved: plug the drive in and press Restore Saved Event, or press Restore without it: songs whose files are away keep their place in the queue; Start passes over them until the files are back. End Event starts afresh. Until then tonight only reaches the archived events, when Kest ends or starts again after a crash."
+                body: "Kest saves singers, queues and history as you work, and brings them back at the next start while Restore last session at startup is on in Settings > Recovery. Choose the same profile again, press I Confirm, show the audience window, see that Live is on, and start the broken-off song, which goes on where it was; drag its position to the left to begin again. A saved night that cannot be restored, say because its drive is missing, is protected, and a warning says that tonight is not being saved: plug the drive in and press Restore Saved Show, or press Restore without it: songs whose files are away keep their place in the queue; Start passes over them until the files are back. End Show starts afresh. Until then tonight only reaches the archived sessions, when Kest ends or starts again after a crash."
             },
             {
                 heading: "Archive and start fresh",
-                tags: ["end event", "end show", "new event", "new night", "clear", "old session", "restore selected"],
-                body: "File > New Event, or End Event in Sessions, archives the night and clears the singers, their songs and the History; Session History still has it, with the last song. To return to an archived night, select it in Sessions and press Restore Selected; the present one is archived first."
+                tags: ["end show", "new event", "new night", "clear", "old session", "restore selected"],
+                body: "File > New Event, or End Show in Sessions, archives the night and clears the singers, their songs and the History; Session History still has it, with the last song. To return to an archived night, select it in Sessions and press Restore Selected; the present one is archived first."
             },
             {
                 heading: "Keyboard safety",

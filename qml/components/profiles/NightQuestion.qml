@@ -25,8 +25,8 @@ OperatorConfirmationDialog {
             ask(row.name, load)
     }
 
-    title: "End this event?"
-    acceptText: "End Event"
+    title: "End this show?"
+    acceptText: "End Show"
     standardButtons: Dialog.Ok | Dialog.Cancel
     warning: true
     onAccepted: proceed()

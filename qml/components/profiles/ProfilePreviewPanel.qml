@@ -28,7 +28,7 @@ Rectangle {
         ProfileSentence {
             visible: !preview.creating
             text: preview.profile?.isShut ? "Nobody can check this profile's password now."
-                : preview.profile?.isProtected ? "Enter this profile's password to continue." : "Continue with this profile."
+                : preview.profile?.isProtected ? "Enter this profile's password to continue." : "Continue with this show profile."
             color: preview.profile?.themeText ?? operatorState.textSecondaryColor
             opacity: 0.72
             font.pixelSize: KestThemeLibrary.scaled(15)

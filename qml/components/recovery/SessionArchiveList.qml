@@ -25,7 +25,7 @@ ReportList {
     objectName: "polishArchiveList"
     spacing: 4
     keyOf: row => row.name
-    Accessible.name: "Archived events"
+    Accessible.name: "Archived sessions"
 
     onRevisionChanged: {
         if (revision >= 0)

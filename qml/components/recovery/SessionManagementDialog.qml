@@ -79,7 +79,7 @@ OperatorDialogWindow {
         id: renameDialog
 
         objectName: "sessionRenameDialog"
-        title: "Rename Event"
+        title: "Rename Session"
         standardButtons: Dialog.Save | Dialog.Cancel
         initialFocusItem: sessionNameField
         onAccepted: operatorState.renameSession(sessionNameField.text)
@@ -87,7 +87,7 @@ OperatorDialogWindow {
         contentItem: ColumnLayout {
             spacing: 12
 
-            Sentence { text: "Event name" }
+            Sentence { text: "Session name" }
             OperatorTextField {
                 id: sessionNameField
 
@@ -95,13 +95,13 @@ OperatorDialogWindow {
                 Layout.fillWidth: true
                 maximumLength: operatorState.sessionNameMaximumLength
                 placeholderText: "Use calculated name"
-                helpText: "Event name. Leave empty to use the calculated name."
+                helpText: "Session name. Leave empty to use the calculated name."
                 selectByMouse: true
                 onAccepted: renameDialog.accept()
             }
             Sentence {
                 Layout.fillWidth: true
-                text: "Saved with this event. Leave empty to use the calculated name."
+                text: "Saved with this show. Leave empty to use the calculated name."
                 color: operatorState.textSecondaryColor
             }
         }
@@ -110,11 +110,11 @@ OperatorDialogWindow {
         id: archiveConfirmation
 
         objectName: "sessionEndConfirmation"
-        title: "End this event?"
+        title: "End this show?"
         standardButtons: Dialog.Ok | Dialog.Cancel
         onAccepted: operatorState.archiveCurrentSessionAndStartFresh()
 
-        contentItem: Sentence { text: "Kest will save and archive this event, then clear the singers and their songs for the next one." }
+        contentItem: Sentence { text: "Kest will save and archive this show document, then clear the live workspace for the next session." }
     }
     OperatorConfirmationDialog {
         id: restoreConfirmation
@@ -130,12 +130,12 @@ OperatorDialogWindow {
                 operatorState.restoreRecoveryArchive(archiveIndex)
         }
 
-        contentItem: Sentence { text: "Kest will preserve the current event first, then restore the selected archive." }
+        contentItem: Sentence { text: "Kest will preserve the current session first, then restore the selected archive." }
     }
     PathChooser {
         id: nativeSessionPicker
 
-        title: "Import legacy session (current event will be archived)"
+        title: "Import legacy session (current session will be archived)"
         nameFilters: ["Kest session (*.json)"]
         onAccepted: operatorState.importLegacySession(selectedFile)
     }

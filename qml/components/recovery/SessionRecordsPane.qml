@@ -25,7 +25,7 @@ Rectangle {
         anchors { fill: parent; margins: 12 }
         spacing: 8
 
-        Heading { text: "EVENT HISTORY" }
+        Heading { text: "SESSION HISTORY SUMMARY" }
         Notice { Layout.preferredHeight: KestThemeLibrary.room(48); text: "No performances recorded yet"; visible: pane.historyRows.length === 0 }
         ReportList {
             id: historySummaryList
@@ -36,7 +36,7 @@ Rectangle {
             spacing: 4
             keyOf: row => String(row.id)
             rows: pane.historyRows
-            Accessible.name: "Event history"
+            Accessible.name: "Session history summary"
 
             delegate: HoverRow {
                 id: line
@@ -78,8 +78,8 @@ Rectangle {
             }
         }
         Rectangle { Layout.fillWidth: true; implicitHeight: 1; color: operatorState.borderColor }
-        Heading { text: "ARCHIVED EVENTS" }
-        Notice { Layout.fillHeight: true; text: "No archived events"; visible: archiveList.rows.length === 0 }
+        Heading { text: "ARCHIVED SESSIONS" }
+        Notice { Layout.fillHeight: true; text: "No archived sessions"; visible: archiveList.rows.length === 0 }
         SessionArchiveList {
             id: archiveList
 

@@ -53,7 +53,7 @@ Rectangle {
             height: Math.max(implicitHeight, scroller.height)
             spacing: 10
 
-            Line { text: "CURRENT EVENT"; font { pixelSize: KestThemeLibrary.scaled(15); bold: true } }
+            Line { text: "CURRENT SESSION"; font { pixelSize: KestThemeLibrary.scaled(15); bold: true } }
             Sentence { text: operatorState.sessionDisplayName; maximumLineCount: 2; font { pixelSize: KestThemeLibrary.scaled(18); bold: true } }
             RowLayout {
                 Line { text: pane.named ? "Custom name" : "Calculated name"; quiet: true; font.pixelSize: KestThemeLibrary.scaled(14) }
@@ -89,19 +89,19 @@ Rectangle {
                 id: longestOption
 
                 Layout.fillWidth: true
-                text: "Automatically load last event"
+                text: "Automatically load last session"
                 checked: operatorState.automaticallyLoadLastSession
                 onToggled: operatorState.automaticallyLoadLastSession = checked
             }
             OperatorCheckBox {
                 Layout.fillWidth: true
-                text: "Save event when quitting"
+                text: "Save session when quitting"
                 checked: operatorState.saveSessionOnQuit
                 onToggled: operatorState.saveSessionOnQuit = checked
             }
             Command { text: "Save Now"; enabled: pane.editable; onClicked: operatorState.saveEventRecovery() }
             Command { text: "Open Full History"; enabled: pane.historyCount > 0; onClicked: operatorState.showHistoryDialog() }
-            Command { text: "End Event"; destructive: true; enabled: pane.editable; onClicked: pane.endRequested() }
+            Command { text: "End Show"; destructive: true; enabled: pane.editable; onClicked: pane.endRequested() }
             Command { text: "Import Legacy Session"; enabled: pane.editable; onClicked: pane.importRequested() }
             Command { text: "Show Archives Folder"; onClicked: operatorState.openRecoveryArchivesFolder() }
         }

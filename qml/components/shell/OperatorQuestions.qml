@@ -61,8 +61,8 @@ Item {
         id: newEvent
 
         objectName: "newEventConfirmation"
-        title: "End this event?"
-        acceptText: "End Event"
+        title: "End this show?"
+        acceptText: "End Show"
         text: "Kest will save and archive this event, then clear the singers and their songs for the next one."
         warning: true
         onAccepted: operatorState.archiveCurrentSessionAndStartFresh()
@@ -102,7 +102,7 @@ Item {
     OperatorConfirmationDialog {
         id: sessionReady
 
-        title: "Ready for tonight?"
+        title: "Session ready?"
         initialFocusItem: confirmReady
         footer: null
         contentItem: Column {

@@ -35,7 +35,7 @@ Rectangle {
             objectName: "retryRestoreButton"
             visible: warning.hasWayOut
             enabled: !operatorState.library.indexing
-            text: "Restore Saved Event"
+            text: "Restore Saved Show"
             customFaceColor: operatorState.raisedColor
             onClicked: operatorState.restoreEventRecovery()
         }
@@ -50,7 +50,7 @@ Rectangle {
         OperatorButton {
             objectName: "endProtectedShowButton"
             visible: warning.hasWayOut
-            text: "End Event"
+            text: "End Show"
             customFaceColor: operatorState.raisedColor
             onClicked: warning.endShowRequested()
         }

@@ -137,7 +137,7 @@ TEST_F(Venues, RunningRestoreRefusesAVenue)
     endNightAtBar(true);
     profiles().completeStartupProfileSelection();
     EXPECT_FALSE(venues().loadActiveDJVenue(0));
-    EXPECT_EQ(status(), "Restoring the event...");
+    EXPECT_EQ(status(), "Restoring session...");
     EXPECT_EQ(read("activeDJVenueName"), "Bar");
 }
 
@@ -245,7 +245,7 @@ TEST_F(Venues, VenueKeepsTheLastNightThere)
         const char *name;
         std::function<void()> end;
     } endings[] = {
-        {"End Event", [this] { state->recovery->archiveCurrentSessionAndStartFresh(); }},
+        {"End Show", [this] { state->recovery->archiveCurrentSessionAndStartFresh(); }},
         {"New Event", [this] { state->recovery->startNewEvent(); }},
         {"another venue", [this] { venues().loadActiveDJVenue(1); }},
         {"another profile", [this] { profiles().loadDJProfile(2, ""); }},

@@ -17,15 +17,15 @@ TEST_F(Night, KeepsWhatItCannotReadUntilTheOperatorDecides)
         const char *file;
         const char *status;
     } cases[] = {
-        {"{damaged", "Saved event is corrupt and protected from overwrite"},
+        {"{damaged", "Saved session is corrupt and protected from overwrite"},
         {R"({"schemaVersion":2,"mediaFolder":"/unplugged","singers":[{"id":1,"name":"Ann"}]})",
-         "Saved event protected: reconnect the media folder before restoring"},
+         "Saved session protected: reconnect the media folder before restoring"},
         {R"({"schemaVersion":2,"singers":[{"id":1,"name":"Ann"}],"queue":[{"singerId":9,"path":"/gone.mp3"}]})",
-         "Saved event protected: queued media could not be restored exactly"},
+         "Saved session protected: queued media could not be restored exactly"},
         {R"({"schemaVersion":2,"singers":[{"id":1,"name":"Ann"}],"current":{"singerId":9,"path":"/gone.mp3"}})",
-         "Saved event protected: loaded media could not be restored exactly"},
+         "Saved session protected: loaded media could not be restored exactly"},
         {R"({"schemaVersion":2,"history":[{"singerId":0,"songId":3}]})",
-         "Saved event protected: history could not be restored exactly"},
+         "Saved session protected: history could not be restored exactly"},
     };
     for (const auto &c : cases) {
         state.reset();
@@ -270,11 +270,11 @@ TEST_F(Night, IsNotReplacedWhenItCannotBeArchived)
     write(paths.archivesFolder, "in the way");
     start();
     EXPECT_FALSE(state->rotation->addSinger("Bob"));
-    EXPECT_EQ(status(), "Restoring the event...");
+    EXPECT_EQ(status(), "Restoring session...");
     awaitRestore();
     for (const auto &replace : {&EventRecovery::startNewEvent, &EventRecovery::archiveCurrentSessionAndStartFresh}) {
         (state->recovery.get()->*replace)();
-        EXPECT_EQ(status(), "Could not verify a recovery archive; the current event was kept");
+        EXPECT_EQ(status(), "Could not verify a recovery archive; the current session was kept");
         EXPECT_EQ(singers(), "Ann");
     }
     write(paths.archivesFolder, {});

@@ -159,7 +159,7 @@ TEST_F(Night, WaitsForALibraryThatWasLost)
     start();
     const QObject listener;
     QObject::connect(state.get(), &OperatorSignals::statusChanged, &listener, [&] {
-        if (status() == "Saved event protected: media library could not be loaded")
+        if (status() == "Saved session protected: media library could not be loaded")
             QFile::rename(song + ".away", song);
     });
     EXPECT_TRUE(QTest::qWaitFor([&] { return singers() == "Ann"; }, 20000)) << status();

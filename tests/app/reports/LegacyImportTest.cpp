@@ -100,7 +100,7 @@ TEST_F(LegacyImport, ReplacesTonightAndArchivesIt)
     settle();
     QCoreApplication::processEvents(); // the filename cache is asked for
     ASSERT_TRUE(QTest::qWaitFor([&] { return !state.filenameCache->isBuilding(); }, 20000));
-    EXPECT_EQ(said(), "Imported legacy native session; previous event archived");
+    EXPECT_EQ(said(), "Imported legacy native session; previous session archived");
     const QList<QueueEntry> waiting = EventReader(state.core.get()).queue();
     EXPECT_EQ(waiting.value(0).singer.name, "Old Bob");
     EXPECT_EQ(waiting.value(0).song.path, song);
@@ -139,7 +139,7 @@ TEST_F(LegacyImport, FromAnotherComputerDoesNotStopTheSaving)
     const QString file = put("old.json", QJsonDocument(legacy(R"("mediaFolderPath": "/Volumes/Elsewhere")")).toJson());
     ASSERT_TRUE(state.recovery->importLegacySession(file));
     settle();
-    EXPECT_TRUE(status().startsWith("Saved event protected: ")) << said();
+    EXPECT_TRUE(status().startsWith("Saved session protected: ")) << said();
     expectTonightIsStillSaved();
 }
 

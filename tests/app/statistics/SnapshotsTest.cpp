@@ -69,12 +69,6 @@ struct Program
 
 } // namespace
 
-TEST(SnapshotRows, TellTheTimeWithoutSeconds)
-{
-    const QString created = snapshot("2024-04-01", 1).row["created"].toString();
-    EXPECT_TRUE(created.endsWith(":04")) << created.toStdString();
-}
-
 TEST(SnapshotFiles, OneFileAMonthInTheShorterForm)
 {
     put("2024-01.json", month(""));

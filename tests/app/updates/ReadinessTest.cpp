@@ -17,11 +17,11 @@ TEST_F(Event, UpdateWaitsUntilTheEventIsOursAndAtRest)
     ASSERT_TRUE(becomesReady());
     state.windows->setSafetyMode(true);
     ASSERT_TRUE(state.duplicates->deferDuplicateQueueIfNeeded({{song("Twice")}, ann}));
-    EXPECT_EQ(updateReadinessBlockReason(state), "Wait for the running task to finish before updating");
+    EXPECT_EQ(updateReadinessBlockReason(state), "Wait for the session operation to finish before updating");
     state.duplicates->cancelDuplicateQueueAction();
     EXPECT_TRUE(becomesReady());
 
-    EXPECT_EQ(updateReadinessBlockReason(KestQtQuickOperatorState()), "Kest cannot save the event");
+    EXPECT_EQ(updateReadinessBlockReason(KestQtQuickOperatorState()), "The session writer is unavailable");
     state.beginShutdown();
     EXPECT_EQ(updateReadinessBlockReason(state), "Kest is already closing");
 }

@@ -15,7 +15,7 @@ SettingsPane {
         commitValue: value => operatorState.masterVolumeAtStartup = value
     }
     SettingsNote {
-        text: "Sets the main playback volume when Kest opens, including when restoring an event."
+        text: "Sets the main playback volume when Kest opens, including when restoring a session."
         font.pixelSize: KestThemeLibrary.smallPixelSize
     }
     SettingsSliderRow {
