@@ -23,7 +23,7 @@ public:
     void showToast(const QString &text);
 
 private:
-    QString m_status = u"Ready"_s;
+    QString m_status = u"Qt Quick parity shell ready"_s;
     QString m_publishedStatus;
     QString m_toastMessage;
     int m_toastSerial = 0;
