@@ -86,7 +86,7 @@ void Appearance::setSkinPreset(const QString &value)
         useChrome(themeDefinition(id).value(u"chrome"_s).toMap());
     }
     rebuildEffectiveSkin();
-    commit(u"Theme set to %1"_s.arg(themeDefinition(id).value(u"name"_s, u"Custom"_s).toString()));
+    commit(u"Theme set to %1"_s.arg(id));
 }
 
 void Appearance::customizeSkinOnScreen()

@@ -152,8 +152,8 @@ DiagnosticsRows computeDiagnosticsRows(const DiagnosticsSnapshot &snapshot)
     DiagnosticsRows rows = systemRows(snapshot.system);
     rows << hardwareDiagnosticsRows(snapshot.hardware) << libraryRows(snapshot.library) << sessionRows(snapshot.session)
          << remoteRows(snapshot.remote) << configurationRows(snapshot.configuration)
-         << bufferRow(u"Karaoke Buffer"_s, snapshot.buffers[0]) << bufferRow(u"Music A Buffer"_s, snapshot.buffers[1])
-         << bufferRow(u"Music B Buffer"_s, snapshot.buffers[2]) << playbackRows(snapshot.lyrics);
+         << bufferRow(u"Karaoke Buffer"_s, snapshot.buffers[0]) << bufferRow(u"Filler A Buffer"_s, snapshot.buffers[1])
+         << bufferRow(u"Filler B Buffer"_s, snapshot.buffers[2]) << playbackRows(snapshot.lyrics);
     return rows;
 }
 

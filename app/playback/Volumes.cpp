@@ -81,7 +81,7 @@ void Volumes::setMusicVolume(double value)
         return;
     kest_core_set_music_volume(core, volume);
     readFromCore();
-    say(u"Karaoke volume %1%"_s.arg(std::lround(settings.musicVolume * 100)));
+    say(u"Music volume %1%"_s.arg(std::lround(settings.musicVolume * 100)));
     applyVolume();
     m_features.recovery->autosaveSoon();
     publishDerivedState();

@@ -13,8 +13,8 @@ const QList<AppAudioSource> &appAudioSources()
 {
     static const QList<AppAudioSource> sources{
         {u"karaoke-main"_s, u"Karaoke main mix"_s, u"processedKaraoke"_s},
-        {u"filler-deck-a"_s, u"Music deck A"_s, u"backgroundMusicDeck"_s},
-        {u"filler-deck-b"_s, u"Music deck B"_s, u"backgroundMusicDeck"_s},
+        {u"filler-deck-a"_s, u"Filler deck A"_s, u"backgroundMusicDeck"_s},
+        {u"filler-deck-b"_s, u"Filler deck B"_s, u"backgroundMusicDeck"_s},
         {u"soundboard"_s, u"Soundboard"_s, u"soundEffects"_s},
         {u"program-mix"_s, u"Program mix"_s, u"mixedProgramOutput"_s},
     };

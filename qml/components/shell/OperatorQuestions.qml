@@ -110,7 +110,7 @@ Item {
 
             ThemeText {
                 width: parent.width
-                text: "Before adding singers, queuing songs, or starting Music, confirm that the room and media are ready."
+                text: "Before adding singers, queuing songs, or starting Background Music, confirm that the room and media are ready."
                 color: operatorState.textPrimaryColor
                 font.pixelSize: operatorState.applicationFontSize
                 wrapMode: Text.Wrap

@@ -96,7 +96,7 @@ SettingsPane {
     }
     SettingsChoiceRow {
         label: "Position"
-        options: [{ id: "top", title: "Top" }, { id: "bottom", title: "Bottom" }]
+        options: ["top", "bottom"]
         currentId: operatorState.audienceProgressBarPosition
         commitId: id => operatorState.audienceProgressBarPosition = id
     }
@@ -116,7 +116,7 @@ SettingsPane {
     }
     SettingsChoiceRow {
         label: "Position"
-        options: [{ id: "bottom", title: "Bottom" }, { id: "top", title: "Top" }]
+        options: ["bottom", "top"]
         currentId: operatorState.audienceMarqueeAtTop ? "top" : "bottom"
         commitId: id => operatorState.audienceMarqueeAtTop = id === "top"
     }
@@ -132,7 +132,7 @@ SettingsPane {
     }
     SettingsChoiceRow {
         label: "Direction"
-        options: [{ id: "rightToLeft", title: "To the left" }, { id: "leftToRight", title: "To the right" }]
+        options: ["rightToLeft", "leftToRight"]
         currentId: operatorState.audienceMarqueeDirection
         commitId: id => operatorState.audienceMarqueeDirection = id
     }

@@ -9,7 +9,7 @@ SettingsPane {
     signal typographyPreviewRequested()
 
     component LabelStyleRow: SettingsChoiceRow {
-        options: [{ id: "text", title: "Words" }, { id: "icon", title: "Icons" }, { id: "both", title: "Both" }]
+        options: ["text", "icon", "both"]
         boxWidth: 140
         wide: true
     }

@@ -69,7 +69,7 @@ SettingsList {
             }
             SettingsIconButton {
                 commandText: "Remove"
-                commandIcon: "close"
+                commandIcon: "X"
                 helpText: "Remove media folder"
                 enabled: mediaSourceList.editable
                 onClicked: {

@@ -23,7 +23,7 @@ SettingsPane {
 
     gridName: "musicSettingsGrid"
 
-    SettingsSectionHeader { text: "Music"; gapAbove: 0 }
+    SettingsSectionHeader { text: "Background Music"; gapAbove: 0 }
     SettingsChoiceRow {
         label: "Deck view"
         options: ["A+B", "A+EQ", "EQ+B"]
@@ -32,12 +32,12 @@ SettingsPane {
     }
     SettingsChoiceRow {
         label: "Playback mode"
-        options: [{ id: "off", title: "Off" }, { id: "manual", title: "Manual" }, { id: "between", title: "Between" }, { id: "continuous", title: "Continuous" }]
+        options: ["off", "manual", "between", "continuous"]
         currentId: MusicRules.shownMode(operatorState.fillerMode)
         commitId: id => operatorState.fillerMode = id
     }
     SettingsOptionRow {
-        label: "Shuffle Music"
+        label: "Shuffle background music"
         checked: operatorState.fillerShuffle
         commitChecked: on => operatorState.fillerShuffle = on
     }
@@ -47,7 +47,7 @@ SettingsPane {
         commitChecked: on => operatorState.showFillerDeckEqualizer = on
     }
     SettingsSliderRow {
-        label: "Music volume"
+        label: "Background music volume"
         currentValue: operatorState.fillerVolume
         commitValue: value => operatorState.fillerVolume = value
     }
@@ -85,12 +85,12 @@ SettingsPane {
     }
     SettingsChoiceRow {
         label: "Crossfade curve"
-        options: [{ id: "equalPower", title: "Even loudness" }, { id: "linear", title: "Straight" }]
+        options: ["equalPower", "linear"]
         currentId: operatorState.fillerCrossfaderCurve
         commitId: id => operatorState.fillerCrossfaderCurve = id
     }
     SettingsButtons {
-        SettingsButton { text: "Open Music"; leastWidth: 190; onClicked: operatorState.showFillerDialog() }
+        SettingsButton { text: "Open Background Music"; leastWidth: 190; onClicked: operatorState.showFillerDialog() }
         SettingsButton { text: "Stop Music Decks"; leastWidth: 130; onClicked: operatorState.stopFillerDecks() }
     }
 }

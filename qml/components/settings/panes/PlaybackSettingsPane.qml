@@ -83,7 +83,7 @@ SettingsPane {
     SettingsSectionHeader { text: "Transport Safety" }
     SettingsChoiceRow {
         label: "Play/stop protection"
-        options: [{ id: "none", title: "One click" }, { id: "confirmation", title: "Ask first" }, { id: "doubleClick", title: "Double click" }]
+        options: ["none", "confirmation", "doubleClick"]
         currentId: operatorState.startStopProtection
         commitId: id => operatorState.startStopProtection = id
     }
@@ -113,7 +113,7 @@ SettingsPane {
     }
     SettingsChoiceRow {
         label: "Move singer after"
-        options: [{ id: "playbackEnds", title: "The song ends" }, { id: "playbackStarts", title: "The song starts" }]
+        options: ["playbackEnds", "playbackStarts"]
         currentId: operatorState.moveSingerToBottomWhenLive ? "playbackStarts" : "playbackEnds"
         commitId: id => operatorState.moveSingerToBottomWhenLive = id === "playbackStarts"
     }
