@@ -1,7 +1,6 @@
 #include "audience/AdCards.h"
 
 #include "base/Literals.h"
-#include "base/ShownTime.h"
 
 #include <QJsonArray>
 #include <QJsonDocument>
@@ -191,7 +190,7 @@ QVariantList upcomingScheduledAdSlots(const AdSchedule &schedule, const QDateTim
             continue;
         const QDateTime ends = begins.addSecs(std::min(secondsOnScreen(*card, schedule), interval));
         rows.append(QVariantMap{{u"title"_s, card->title},
-                                {u"time"_s, shownTime(begins.time())},
+                                {u"time"_s, begins.toString(u"HH:mm"_s)},
                                 {u"timestamp"_s, start},
                                 {u"when"_s, english.toString(begins, u"ddd, MMM d · HH:mm:ss"_s) + u" – "_s +
                                                 ends.toString(u"HH:mm:ss"_s)}});

@@ -1,6 +1,5 @@
 #include "reports/HistoryPanel.h"
 
-#include "base/ShownTime.h"
 #include "base/SingerNames.h"
 #include "remote/RemoteSingers.h"
 #include "reports/SessionHistoryTimeline.h"
@@ -21,7 +20,7 @@ namespace {
 QString timeOfDay(double playedAt)
 {
     const QDateTime time = recordedSeconds(playedAt);
-    return time.isValid() ? shownTime(time.time()) : u"Unknown"_s;
+    return time.isValid() ? QLocale::c().toString(time.time(), u"h:mm AP"_s) : u"Unknown"_s;
 }
 
 /// Of everything a row shows. Reading it costs a tenth of building the row.

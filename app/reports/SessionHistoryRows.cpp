@@ -2,7 +2,6 @@
 
 #include "base/FoldedText.h"
 #include "base/Literals.h"
-#include "base/ShownTime.h"
 #include "recovery/SessionDocument.h"
 #include "reports/SessionHistoryTimeline.h"
 
@@ -89,7 +88,7 @@ std::pair<QDateTime, QDateTime> auditSessionRange(const QJsonObject &document, c
 
 QString auditTimestampText(const QDateTime &time)
 {
-    return time.isValid() ? shownDateAndTime(time) : unknown;
+    return time.isValid() ? time.toString(u"yyyy-MM-dd h:mm AP"_s) : unknown;
 }
 
 QVariantMap auditSessionSummaryRow(const QJsonObject &document, const QString &profileId, const QString &profileName)

@@ -48,7 +48,7 @@ function placeOf(cards, card, index) {
 
 function slotLabel(slot) {
     const start = new Date(Number(slot.timestamp))
-    return start.toDateString() === new Date().toDateString() ? slot.time : Qt.formatDate(start, "ddd, MMM d") + " · " + slot.time
+    return start.toDateString() === new Date().toDateString() ? slot.time : Qt.formatDateTime(start, "ddd, MMM d · HH:mm")
 }
 
 function summary(card, defaultSeconds) {

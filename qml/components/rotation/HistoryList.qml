@@ -3,7 +3,6 @@ import QtQuick
 import QtQuick.Controls.Basic
 import QtQuick.Layouts
 import "../controls/AccessibleListKeys.js" as AccessibleListKeys
-import "../theme/KestFormatters.js" as KestFormatters
 
 /// Songs sung tonight, newest first. One can be queued again for the selected singer, by a double click or by dragging it
 /// onto any singer, sung again at once, or shown in its folder.
@@ -109,7 +108,7 @@ Item {
 
                 Cell {
                     Layout.preferredWidth: historyList.wide ? 3 * font.pixelSize + 6 : -1
-                    text: songRow.row.playedAt > 0 ? KestFormatters.clockTime(new Date(1000 * songRow.row.playedAt)) : songRow.row.played
+                    text: songRow.row.playedAt > 0 ? Qt.formatTime(new Date(1000 * songRow.row.playedAt), "HH:mm") : songRow.row.played
                     opacity: 0.75
                 }
                 Cell {

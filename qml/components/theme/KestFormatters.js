@@ -13,12 +13,3 @@ function timeLabel(milliseconds) {
     const seconds = total % 60
     return Math.floor(total / 60) + ":" + (seconds < 10 ? "0" : "") + seconds
 }
-
-const shortFormat = 1 // of `Locale`, which a library does not know
-
-function day(date) { return Qt.formatDate(date, Qt.locale(), shortFormat) }
-
-// The time of day as this system writes it, without seconds.
-function clockTime(date) {
-    return Qt.locale().toString(date, Qt.locale().timeFormat(shortFormat).replace(/[:.]ss?/, ""))
-}

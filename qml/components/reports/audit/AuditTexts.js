@@ -1,18 +1,17 @@
 .pragma library
 .import "../../controls/FoldedText.js" as FoldedText
-.import "../../theme/KestFormatters.js" as KestFormatters
 
 // The words and the arithmetic of the Session History window.
 
 const unknown = "—"
+const months = ["January", "February", "March", "April", "May", "June", "July", "August", "September", "October", "November", "December"]
 
 function sessionsStatusText(rows) {
     if (rows.length === 0)
         return "No sessions"
-    const shownDay = day => KestFormatters.day(new Date(day + "T12:00"))
     const dates = rows.map(row => row.sessionDate).filter(date => date).sort()
     const label = rows.length + (rows.length === 1 ? " session" : " sessions")
-    return dates.length > 0 ? label + " · " + shownDay(dates[0]) + " - " + shownDay(dates[dates.length - 1]) : label
+    return dates.length > 0 ? label + " · " + dates[0] + " - " + dates[dates.length - 1] : label
 }
 
 function profileFilterLabel(filter, profiles) {
@@ -32,10 +31,17 @@ function summaryEndValue(row) {
     return row.recordedCount > 0 && row.sessionEnd || "End not recorded"
 }
 
-/// "03/05/2024 21:41" as its day and its time, whichever way this system writes them. Any other text stands alone.
+function ordinalDay(day) {
+    return day + (day >= 11 && day <= 13 ? "th" : ["th", "st", "nd", "rd"][day % 10] ?? "th")
+}
+
+/// "2024-05-03 9:41 PM" as "May 3rd, 2024" and "9:41 PM". Any other text stands alone.
 function sessionDateParts(value) {
-    const stamp = /^(.+?)\s+(\D*\d{1,2}[:.]\d{2}\D*)$/.exec(value ?? "")
-    return stamp ? { date: stamp[1], time: stamp[2] } : { date: value || unknown, time: "" }
+    const stamp = /^(\d{4})-(\d{2})-(\d{2})\s+(.+)$/.exec(value ?? "")
+    if (!stamp)
+        return { date: value || unknown, time: "" }
+    const month = months[Math.max(0, Math.min(11, stamp[2] - 1))]
+    return { date: month + " " + ordinalDay(Number(stamp[3])) + ", " + stamp[1], time: stamp[4] }
 }
 
 function sessionScrollKey(row) {
