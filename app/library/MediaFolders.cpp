@@ -218,7 +218,7 @@ void MediaFolders::saveAndCheck()
 void MediaFolders::indexActiveFolders(const QString &left)
 {
     if (!left.isEmpty() && activeFolders().isEmpty())
-        m_features.mediaIndex->leaveLastFolder();
+        m_features.mediaIndex->leaveLastFolder(left);
     else
         m_features.mediaIndex->startMediaIndexing(activeFolders(), true, true);
 }

@@ -195,7 +195,7 @@ bool MediaIndexing::startMediaIndexing(const QStringList &folders, bool runPrefl
     return true;
 }
 
-void MediaIndexing::leaveLastFolder()
+void MediaIndexing::leaveLastFolder(const QString &)
 {
     m_indexer->stop();
     m_newest = {{}, ++m_run};

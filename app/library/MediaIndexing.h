@@ -47,8 +47,8 @@ public:
     bool reindexMediaFolderRoots(const QString &folderPath, bool fullRefresh);
     /// (Re)starts the indexer over these folders. What the operator asked for is announced by toasts.
     bool startMediaIndexing(const QStringList &folders, bool runPreflightAfter, bool announce);
-    /// No folder is in use any more: the songs leave the library, except those that the queue needs.
-    void leaveLastFolder();
+    /// This was the last folder in use: its songs leave the library, except those that the queue needs.
+    void leaveLastFolder(const QString &folderPath);
     /// Grows with every start that was not refused.
     int startedRuns() const { return m_run; }
     /// Tells once how the rebuild that was just started ended, or the newer one that took its place.
@@ -104,6 +104,7 @@ private:
     quint64 m_libraryRevision =
         QRandomGenerator::global()->bounded(Q_UINT64_C(1), Q_UINT64_C(1) << 52); ///< Exact in JSON.
     Generation m_newest;       ///< Without a folder when none is in use.
+    QString m_leftFolder;      ///< The last one that was.
     QByteArray m_loadedTracks; ///< The fingerprint of the live event's library.
 
     std::function<void()> m_afterLoad; ///< A wish to index that came during a load.

@@ -33,8 +33,7 @@ struct SongRow
 QString formatLabel(const QString &format, const QString &path);
 /// The place on a disc that the file is named after, such as "SC8125-04"; empty without one.
 QString discCode(const QString &path);
-/// For each text that stands there more than once, what tells its song from the others: the disc code, or else the
-/// folder.
+/// For each text that stands there more than once, the disc code of its song, which tells the versions apart.
 QStringList discCodesOfTwins(const QStringList &texts, const QList<SongRow> &songs);
 /// What goes to the clipboard: "Artist - Title".
 QString songRowText(const SongRow &row);

@@ -368,7 +368,7 @@ void Transport::setStartStopProtection(const QString &value)
 
 void Transport::setKaraokeSkipSeconds(int value)
 {
-    const int seconds = kest_settings_clamp_karaoke_skip_seconds(value);
+    const int seconds = std::clamp(value, 0, 10);
     changeControl(settings.karaokeSkipSeconds, seconds, u"Karaoke tracks start at %1 seconds"_s.arg(seconds));
 }
 

@@ -163,7 +163,7 @@ SettingsTable playbackSettings(Features &features)
         startVolume(volumes).inProfiles("masterVolumeAtStartup").checked(check::number(13, 0, 1)),
         setting(features.audioOutputs->settings.audioOutputDeviceId, "audio/outputDeviceId", "audio/outputDeviceId", trimmedText()),
         setting(features.seeking->settings.jogSeconds, "playback/jogSeconds", "playback/jogSeconds", kest_settings_clamp_jog_seconds).inProfiles("jogSeconds").checked(check::wholeNumber(9)),
-        setting(transport.karaokeSkipSeconds, "playback/karaokeSkipSeconds", "playback/karaokeSkipSeconds", kest_settings_clamp_karaoke_skip_seconds).inProfiles("karaokeSkipSeconds").checked(check::wholeNumber(10)),
+        setting(transport.karaokeSkipSeconds, "playback/karaokeSkipSeconds", "playback/karaokeSkipSeconds", within(0, 10)).inProfiles("karaokeSkipSeconds").checked(check::wholeNumber(10)),
         setting(windows.showRemainingTime, "playback/showRemainingTime", "playback/showRemainingTime").inProfiles("showRemainingTime"),
         startStopProtection(transport.startStopProtection).inProfiles("startStopProtection").checked(check::choice(4, {"none", "confirmation", "doubleClick"})),
         setting(look.playbackGoColor, "playback/goColor", "playback/goColor", color("#18A957")).inProfiles("playbackGoColor").checked(check::color(2)),

@@ -4,6 +4,8 @@
 
 namespace kest::core {
 
+int clampKaraokeSkipSeconds(int seconds);
+int clampJogSeconds(int seconds);
 int clampScheduledAdDurationSeconds(int seconds);
 int clampScheduledAdIntervalSeconds(int seconds);
 

@@ -70,17 +70,17 @@ int kest_settings_clamp_marquee_singer_count(int value)
 
 int kest_settings_clamp_karaoke_skip_seconds(int value)
 {
-    return std::clamp(value, 0, 10);
+    return clampKaraokeSkipSeconds(value);
 }
 
 int kest_settings_clamp_intro_outro_fade_seconds(int value)
 {
-    return std::clamp(value, 0, 30);
+    return clampKaraokeSkipSeconds(value);
 }
 
 int kest_settings_clamp_jog_seconds(int value)
 {
-    return std::clamp(value, 1, 60);
+    return clampJogSeconds(value);
 }
 
 int kest_settings_clamp_key_semitones(int value)

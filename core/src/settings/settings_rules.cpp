@@ -17,6 +17,16 @@ std::string choose(std::string text, std::initializer_list<std::string_view> acc
 
 } // namespace
 
+int clampKaraokeSkipSeconds(int seconds)
+{
+    return std::clamp(seconds, 0, 30);
+}
+
+int clampJogSeconds(int seconds)
+{
+    return std::clamp(seconds, 1, 60);
+}
+
 int clampScheduledAdDurationSeconds(int seconds)
 {
     return std::clamp(seconds, 5, 600);
