@@ -104,8 +104,6 @@ ApplicationWindow {
         themeEditorFullscreen = true
     }
     function closeThemeEditor() {
-        if (drawers.themeEditor.activeFocus)
-            focusWorkspace()
         themeEditorFullscreen = false
         themeEditorVisible = false
     }
@@ -196,12 +194,7 @@ ApplicationWindow {
         close.accepted = false
         requestQuit()
     }
-    onHotbarWantedChanged: {
-        if (hotbarWanted)
-            assistBarMode = "hotkeys"
-        else if (assistBarMode === "hotkeys")
-            assistBarMode = "tonight"
-    }
+    onHotbarWantedChanged: if (hotbarWanted) assistBarMode = "hotkeys"
     Component.onCompleted: {
         focusWorkspace()
         Qt.callLater(() => {
@@ -323,12 +316,7 @@ ApplicationWindow {
             event.accepted = true
             searchOverlay.openWithText(event.text)
         }
-        Keys.onEscapePressed: {
-            if (root.themeEditorVisible)
-                root.closeThemeEditor()
-            else if (!root.operatorDialogOpen && !operatorState.settingsDialogVisible)
-                singersPanel.toggleAddEntry()
-        }
+        Keys.onEscapePressed: if (!root.operatorDialogOpen && !operatorState.settingsDialogVisible) singersPanel.toggleAddEntry()
 
         OperatorColumns {
             id: columns

@@ -102,7 +102,7 @@ void AudienceDisplay::showAudience()
 
 void AudienceDisplay::hideAudience()
 {
-    apply(hideAudienceChange(settings.audienceScreenIndex, m_audienceFullscreen));
+    apply(hideAudienceChange(settings.audienceScreenIndex));
 }
 
 void AudienceDisplay::toggleAudience()
@@ -112,7 +112,7 @@ void AudienceDisplay::toggleAudience()
 
 void AudienceDisplay::toggleAudienceFullscreen()
 {
-    apply(audienceWindowToast(settings.audienceScreenIndex, audienceFullscreen()));
+    apply(audienceWindowToast(settings.audienceScreenIndex, m_audienceFullscreen));
 }
 
 void AudienceDisplay::cycleAudienceDisplay()
@@ -135,11 +135,11 @@ void AudienceDisplay::screenRemoved()
         settings.audienceScreenIndex = 0;
     rememberScreen();
     m_lostScreen = lost;
-    // The projector is gone. Its picture must not cover the operator's window, in the middle of a song least of all.
-    m_audienceFullscreen = false;
     if (!m_audienceVisible)
         return;
     m_features.feedback->showToast(u"Audience display disconnected"_s);
+    // The projector is gone. Its picture must not cover the operator's window, in the middle of a song least of all.
+    m_audienceFullscreen = false;
     m_features.windows->bringOperatorWindowForward();
 }
 

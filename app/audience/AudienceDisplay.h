@@ -26,7 +26,7 @@ public:
     /// A song is being sung, or paused: nothing else may cover it.
     bool audiencePerformanceActive() const;
     bool audienceVisible() const { return m_audienceVisible; }
-    bool audienceFullscreen() const { return m_audienceVisible && m_audienceFullscreen; }
+    bool audienceFullscreen() const { return m_audienceFullscreen; }
     QStringList audienceScreenNames() const;
     int audienceScreenIndex() const { return settings.audienceScreenIndex; }
     void setAudienceScreenIndex(int value);
@@ -135,8 +135,8 @@ private:
     void rememberScreen();
 
     bool m_audienceVisible = false;
-    bool m_audienceFullscreen = false; ///< Kept while it is hidden.
-    QPointer<QScreen> m_screen;        ///< The chosen one, to tell it from others when a screen is unplugged.
+    bool m_audienceFullscreen = false;
+    QPointer<QScreen> m_screen; ///< The chosen one, to tell it from others when a screen is unplugged.
     QString m_screenName;
     struct LostScreen
     {

@@ -49,15 +49,15 @@ AudienceWindowChange showAudienceChange(int screenIndex, bool fullscreen, int sc
     return {screenIndex, true, fullscreen, u"Audience window visible"_s};
 }
 
-AudienceWindowChange hideAudienceChange(int screenIndex, bool fullscreen)
+AudienceWindowChange hideAudienceChange(int screenIndex)
 {
-    return {screenIndex, false, fullscreen, u"Audience window hidden"_s};
+    return {screenIndex, false, false, u"Audience window hidden"_s};
 }
 
 AudienceWindowChange toggleAudienceChange(int screenIndex, bool visible, bool fullscreen)
 {
     if (visible)
-        return hideAudienceChange(screenIndex, fullscreen);
+        return hideAudienceChange(screenIndex);
     return {screenIndex, true, fullscreen, u"Audience window visible"_s};
 }
 

@@ -34,8 +34,7 @@ struct AudienceWindowChange
 };
 /// With several screens the window keeps off the first, which is the operator's.
 AudienceWindowChange showAudienceChange(int screenIndex, bool fullscreen, int screenCount);
-/// It comes back as it was, full screen or window.
-AudienceWindowChange hideAudienceChange(int screenIndex, bool fullscreen);
+AudienceWindowChange hideAudienceChange(int screenIndex);
 AudienceWindowChange toggleAudienceChange(int screenIndex, bool visible, bool fullscreen);
 /// Between window and full screen; a hidden window shows.
 AudienceWindowChange audienceWindowToast(int screenIndex, bool fullscreen);

@@ -128,17 +128,6 @@ TestCase {
         }
     }
 
-    function test_escapeLetsGoOfTheCardAndThenOfTheScreen() {
-        const audience = shown(messages, {audienceFullscreen: true})
-        audience.requestActivate()
-        tryVerify(() => audience.active && audience.activeFocusItem)
-        mouseClick(findChild(audience.contentItem, "audienceMessageCard0"))
-        for (const fullscreen of [true, false, false]) {
-            keyClick(Qt.Key_Escape)
-            compare([operatorState.audienceVisible, operatorState.audienceFullscreen], [true, fullscreen])
-        }
-    }
-
     function test_marquee() {
         const audience = shown({audienceMarqueeText: "Up next: 美空 🎤"})
         const words = findChild(audience.contentItem, "marqueeText")

@@ -95,11 +95,6 @@ Window {
 
         Keys.priority: Keys.BeforeItem
         Keys.onPressed: event => {
-            if (event.key === Qt.Key_Escape && operatorState.audienceFullscreen) {
-                event.accepted = true
-                operatorState.toggleAudienceFullscreen()
-                return
-            }
             const command = Qt.ControlModifier | (Qt.platform.os === "osx" ? Qt.MetaModifier : 0)
             if (!(event.modifiers & Qt.ShiftModifier) || !(event.modifiers & command))
                 return

@@ -72,7 +72,7 @@ Rectangle {
             Layout.preferredWidth: 96
             Layout.minimumWidth: closeButton.width
 
-            DialogAnswerButton {
+            OperatorButton {
                 id: closeButton
 
                 objectName: "dialogCloseButton"

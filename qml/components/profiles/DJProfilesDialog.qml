@@ -110,13 +110,8 @@ OperatorDialogWindow {
                 ProfileButton {
                     usualWidth: 112
                     text: "New Profile"
-                    onClicked: {
-                        const before = operatorState.selectedDJProfileId
-                        operatorState.createDJProfile("", "")
-                        if (operatorState.selectedDJProfileId !== before)
-                            editor.startNaming()
-                    }
-                    onDoubleClicked: editor.startNaming() // Taken, so that the second click does not make another.
+                    onClicked: operatorState.createDJProfile("", "")
+                    onDoubleClicked: {} // Taken, so that the second click does not make another.
                 },
                 ProfileButton { usualWidth: 92; text: "Import..."; onClicked: importDialog.open() }
             ]
@@ -167,7 +162,6 @@ OperatorDialogWindow {
                                 operatorState.saveDJProfile(profileList.highlightedIndex, name, newPassword, currentPassword)
                                 profilesWindow.syncSelection()
                             }
-                            onRenameRequested: name => operatorState.renameDJProfile(profileList.highlightedIndex, name, currentPassword)
                             onLoadRequested: profilesWindow.requestLoadProfile(profileList.highlightedIndex)
                             onExportRequested: {
                                 exportDialog.profileId = profile.id

@@ -11,7 +11,6 @@ ColumnLayout {
     readonly property string currentPassword: currentPasswordField.text
 
     signal saveRequested(string name, string newPassword)
-    signal renameRequested(string name)
     signal loadRequested()
     signal exportRequested()
     signal deleteRequested()
@@ -20,14 +19,6 @@ ColumnLayout {
         nameField.text = profile?.name ?? ""
         newPasswordField.clear()
         currentPasswordField.clear()
-    }
-
-    /// For a new profile: what is typed now is its name.
-    function startNaming() {
-        if (!nameField.enabled)
-            return
-        nameField.forceActiveFocus()
-        nameField.selectAll()
     }
 
     spacing: 12
@@ -51,7 +42,6 @@ ColumnLayout {
         placeholderText: "Profile name"
         maximumLength: 80
         selectByMouse: true
-        onAccepted: if (editor.profile?.isSelected) editor.renameRequested(text)
     }
     PasswordField {
         id: newPasswordField

@@ -41,7 +41,6 @@ Rectangle {
     objectName: "themeEditorDrawer"
     color: operatorState.surfaceColor
     clip: true
-    Keys.onEscapePressed: closeRequested()
 
     ThemeMaterial { anchors.fill: parent; materialLayer: "raised"; rail: 6; drawTrim: false; cacheLayer: true }
     MouseArea { anchors.fill: parent; hoverEnabled: true; acceptedButtons: Qt.AllButtons } // nothing reaches the workspace beneath

@@ -53,25 +53,6 @@ struct AudienceTest : kest::test::Event
     QVariantMap chip(int index) const { return state.tonightBar->tonightBarRows().at(index).toMap(); }
 };
 
-TEST_F(AudienceTest, ComesBackAsItWasHidden)
-{
-    AudienceDisplay &room = *state.audience;
-    const auto shown = [&] { return std::pair(room.audienceVisible(), room.audienceFullscreen()); };
-    const std::pair hidden(false, false), windowed(true, false), fullscreen(true, true);
-    room.toggleAudienceFullscreen();
-    room.hideAudience();
-    EXPECT_EQ(shown(), hidden);
-    room.showAudience();
-    EXPECT_EQ(shown(), fullscreen);
-    room.toggleAudience();
-    room.toggleAudienceFullscreen(); // Asks for full screen, not for the other way
-    EXPECT_EQ(shown(), fullscreen);
-    room.toggleAudienceFullscreen();
-    room.toggleAudience();
-    room.toggleAudience();
-    EXPECT_EQ(shown(), windowed);
-}
-
 TEST_F(AudienceTest, DroppedTextCardIsSavedWhereItWasDragged)
 {
     AudienceDisplay &room = *state.audience;

@@ -62,15 +62,6 @@ TestCase {
         compare(names(operatorState.djProfileRows), ["Default", "Bo"])
     }
 
-    function test_whatIsTypedAfterNewProfileIsItsName() {
-        const window = createTemporaryObject(profilesWindow, test)
-        operatorState.showProfilesDialog()
-        click(window, "New Profile")
-        for (const key of ["C", "y", Qt.Key_Return])
-            keyClick(key)
-        compare(names(operatorState.djProfileRows), ["Default", "Ann", "Bo", "Cy"])
-    }
-
     function test_venueKeepsHighlightAndTypedName() {
         operatorState.createDJVenue(2, "First", "")
         operatorState.createDJVenue(2, "Second", "")

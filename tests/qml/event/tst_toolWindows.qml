@@ -72,30 +72,6 @@ TestCase {
         compare(loader.item, settings)
     }
 
-    function test_theFunctionRowIsLearnedToItsEnd() {
-        const loader = findChild(window, "settingsDialogLoader")
-        window.dispatchHotkey("showSettingsDialog")
-        tryFocused(loader)
-        operatorState.startActionKeyLearning()
-        for (let key = Qt.Key_F1; key <= Qt.Key_F12; ++key)
-            keyClick(key)
-        compare(operatorState.status, "Function row learned")
-        verify(loader.item.visible)
-    }
-
-    function test_escapeClosesTheThemeEditor() {
-        const editor = findChild(window, "themeEditorDrawerLoader"), workspace = findChild(window, "operatorWorkspace")
-        for (const inside of [false, true]) {
-            keyClick(Qt.Key_F5)
-            tryVerify(() => editor.item !== null, patience)
-            if (inside)
-                findChild(editor.item, "themeToken_canvas").forceActiveFocus()
-            keyClick(Qt.Key_Escape)
-            verify(!window.themeEditorVisible)
-            verify(workspace.activeFocus)
-        }
-    }
-
     function test_theSecondKeysAskForTheirWindows() {
         keyClick(Qt.Key_F10, Qt.ShiftModifier)
         tryFocused(findChild(window, "statisticsDialogLoader"))
