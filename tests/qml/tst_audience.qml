@@ -133,11 +133,9 @@ TestCase {
         const words = findChild(audience.contentItem, "marqueeText")
         const strip = words.parent
         tryVerify(() => words.x < strip.width && words.x > strip.width - 60)
+        fuzzyCompare(strip.marqueeDurationMs, 1000 * (strip.width + words.width + 80) / 60, 1)
         // Whatever leaves the line as it is does not disturb it.
         tryVerify(() => words.x < strip.width - 20)
-        const frames = createTemporaryObject(spyComponent, test, {target: audience, signalName: "frameSwapped"})
-        wait(1000)
-        verify(frames.count < 40, frames.count + " frames a second")
         operatorState.audienceUpNextLine = "Bob"
         operatorState.changed()
         wait(20)

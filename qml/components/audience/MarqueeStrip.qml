@@ -10,23 +10,31 @@ Rectangle {
     required property bool windowShown
     property real unit: 1
 
-    readonly property int stepsPerSecond: 30
+    property real activeMarqueeDistance: 1 ///< The length of the pass under way, in pixels.
+    property bool configuringMarqueeCycle: false
     readonly property string marqueeDirection: operatorState.audienceMarqueeDirection
     readonly property int marqueeSpeed: operatorState.audienceMarqueeSpeed ///< In pixels a second.
     readonly property bool toTheRight: marqueeDirection === "leftToRight"
     readonly property real marqueeStartX: toTheRight ? -marqueeText.width : width
     readonly property real marqueeEndX: toTheRight ? width + 80 : -marqueeText.width - 80
+    readonly property int marqueeDurationMs: Math.max(1, Math.round(1000 * activeMarqueeDistance / Math.max(1, marqueeSpeed)))
 
     function beginMarqueeCycle() {
+        activeMarqueeDistance = Math.max(1, width + marqueeText.width + 80)
+        configuringMarqueeCycle = true
+        marqueeAnimation.stop()
         marqueeText.x = marqueeRunning ? marqueeStartX : 16
+        configuringMarqueeCycle = false
+        if (marqueeRunning && windowShown)
+            marqueeAnimation.start()
     }
     /// Several changes in one turn make one new pass.
     function restartMarqueeCycle() {
         Qt.callLater(beginMarqueeCycle)
     }
-    function step() {
-        const x = marqueeText.x + (toTheRight ? 1 : -1) * marqueeSpeed / stepsPerSecond
-        marqueeText.x = toTheRight === (x < marqueeEndX) ? x : marqueeStartX
+    function completeMarqueeCycle() {
+        if (!configuringMarqueeCycle && marqueeRunning && windowShown)
+            restartMarqueeCycle()
     }
 
     height: Math.round(60 * unit)
@@ -52,11 +60,14 @@ Rectangle {
         font.pixelSize: Math.round(36 * marqueeStrip.unit)
         onWidthChanged: marqueeStrip.restartMarqueeCycle()
     }
-    // An animation would have the whole window painted twice as often.
-    Timer {
-        interval: 1000 / marqueeStrip.stepsPerSecond
-        repeat: true
-        running: marqueeStrip.marqueeRunning && marqueeStrip.windowShown
-        onTriggered: marqueeStrip.step()
+    NumberAnimation {
+        id: marqueeAnimation
+
+        target: marqueeText
+        property: "x"
+        from: marqueeStrip.marqueeStartX
+        to: marqueeStrip.marqueeEndX
+        duration: marqueeStrip.marqueeDurationMs
+        onStopped: marqueeStrip.completeMarqueeCycle()
     }
 }
