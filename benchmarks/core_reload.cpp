@@ -65,7 +65,7 @@ int main()
 
     const auto folder = writeIndex();
     kest_core *core = kest_core_create();
-    kest_core_import_media_index_keeping_queue(core, folder.c_str());
+    kest_core_import_media_index(core, folder.c_str());
     const int ann = kest_core_add_singer(core, "Ann");
     for (int i = 0; i < 1000; ++i) {
         kest_core_enqueue(core, kest_core_song_id(core, i * 400), ann);

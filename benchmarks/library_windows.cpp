@@ -166,7 +166,7 @@ int main(int argc, char **argv)
     std::ranges::generate(names, [&] { return source.next(); });
     const QDir folder(application.home.filePath("songs"));
     makeCollection(folder, QDir(application.home.path()), names);
-    if (kest_core_import_media_index_keeping_queue(state.core.get(), application.home.path().toUtf8()) < 1)
+    if (kest_core_import_media_index(state.core.get(), application.home.path().toUtf8()) < 1)
         qFatal("%s", kest_core_last_error(state.core.get()));
     const double changeBefore = oneChange(state);
 

@@ -1,8 +1,6 @@
 #pragma once
 #include "base/Feature.h"
 
-#include "kest_core.h"
-
 #include <QString>
 
 namespace kest::qtquick {
@@ -34,7 +32,7 @@ public:
     /// What stays between nights.
     struct Settings
     {
-        int commonSearchCacheWordLimit = kest_core_default_common_cache_word_limit();
+        int commonSearchCacheWordLimit = 25000;
     } settings;
 
 private:

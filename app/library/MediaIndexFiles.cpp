@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "base/Literals.h"
+#include "kest_media_folders.h"
 #include "platform/DamagedFiles.h"
 
 #include <QCryptographicHash>

@@ -1,8 +1,6 @@
 #pragma once
 #include "base/Feature.h"
 
-#include "kest_core.h"
-
 namespace kest::qtquick {
 
 /// Volumes and fades of the karaoke song. There is no fade timer: fades advance with the song.
@@ -41,8 +39,8 @@ public:
     struct Settings
     {
         double appVolume = 0.8;
-        double musicVolume = kest_core_default_music_volume();
-        double masterVolumeAtStartup = kest_core_default_music_volume();
+        double musicVolume = 0.85;
+        double masterVolumeAtStartup = 0.85;
         bool crossfadeEnabled = false;
         int introFadeSeconds = 0;
         int outroFadeSeconds = 0;

@@ -3,8 +3,6 @@
 #include "base/Literals.h"
 #include "updates/UpdateEnvironment.h"
 
-#include "kest_core.h"
-
 #include <QCoreApplication>
 #include <QDir>
 #include <QFileInfo>
@@ -195,13 +193,12 @@ bool answerInTerminal(int argc, const char *const *argv)
             return true;
         }
         if (argument == "--help" || argument == "-h") {
-            std::printf("Kest Karaoke hosts a karaoke night.\n"
-                        "  --remote-queue       singers may ask for songs with their phones\n"
-                        "  --remote-lan         phones on the same network reach it, not only this computer\n"
-                        "  --remote-port=%d   the port that they open\n"
-                        "  --diagnostic-dump    describe program and machine in a file, and end\n"
-                        "  --version, --help    print the version or this page, and end\n",
-                        kest_remote_default_port());
+            std::puts("Kest Karaoke hosts a karaoke night.\n"
+                      "  --remote-queue       singers may ask for songs with their phones\n"
+                      "  --remote-lan         phones on the same network reach it, not only this computer\n"
+                      "  --remote-port=8090   the port that they open\n"
+                      "  --diagnostic-dump    describe program and machine in a file, and end\n"
+                      "  --version, --help    print the version or this page, and end");
             return true;
         }
     }

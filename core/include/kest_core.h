@@ -116,6 +116,8 @@ int kest_core_move_singer_before(kest_core *core, int singer_id, int before_sing
 
 /// Loads the entry; a performance loaded before goes back to the front of the queue.
 int kest_core_activate_queued_entry(kest_core *core, int queue_entry_id);
+/// Records the loaded performance as performed and loads the singer's next song.
+int kest_core_advance_for_singer(kest_core *core, int singer_id);
 /// Takes the newest performed song that can still be sung back out of the history and loads it.
 int kest_core_previous(kest_core *core);
 /// Loads a performed song again, for any singer; the history keeps it.
@@ -145,17 +147,18 @@ int kest_core_song_id_for_path(kest_core *core, const char *media_path);
 /// Changes with every change of the library; never 0.
 uint64_t kest_core_library_generation(kest_core *core);
 
-/// Makes the tracks of an index generation the library, beside the songs that the queue or the loaded performance
-/// needs, and answers the number of songs. Known paths keep their song ids. Reads its files without blocking the core.
+/// Makes the tracks of an index generation the whole library and answers their number. Known paths keep their song
+/// ids; queued and loaded songs that are not in the index are dropped. Reads its files without blocking the core.
+int kest_core_import_media_index(kest_core *core, const char *index_directory);
+/// The same, but songs that the queue or the loaded performance needs stay in the library.
 int kest_core_import_media_index_keeping_queue(kest_core *core, const char *index_directory);
-/// Takes the songs out of the library that lie below none of these folders, except those that the queue or the loaded
-/// performance needs, and answers how many are left.
-int kest_core_keep_media_folders(kest_core *core, const char *const *folders, int folder_count);
 
 // ---- Song search and library browser
 
-/// Answers the number of results; limit below 1 means 100. field: 1 title, 2 artist, 3 file name, else all of them.
-/// word_mode: 1 any word, else all words. provider: empty for all, "?" for songs without a code, or a code.
+/// Search by file name; limit below 1 means 100. Answers the number of results.
+int kest_core_search(kest_core *core, const char *query, int limit);
+/// field: 1 title, 2 artist, 3 file name, else all of them. word_mode: 1 any word, else all words. provider: empty for
+/// all, "?" for songs without a code, or a code.
 int kest_core_search_filtered(kest_core *core, const char *query, int limit, int field, int word_mode, int hide_recent,
                               int venue_favorites, const char *provider);
 int kest_core_search_result_count(kest_core *core);
@@ -298,15 +301,23 @@ int kest_core_default_common_cache_word_limit(void);
 int kest_core_max_common_cache_word_limit(void);
 int kest_core_min_common_cache_word_limit(void);
 int kest_core_max_marquee_text_length(void);
+int kest_core_default_one(void);
+int kest_core_default_value_20(void);
+int kest_core_default_value_500(void);
+double kest_core_default_value_4(void);
+double kest_core_default_value_0(void);
 double kest_core_default_value_045(void);
 double kest_core_default_scale(void);
 double kest_core_default_music_volume(void);
+int kest_core_limit_256(void);
 int kest_core_limit_2000(void);
 int kest_core_limit_10000(void);
+int kest_core_limit_1mib(void);
 int kest_core_max_json_file_bytes(void);
 int kest_event_recovery_schema_version(void);
 int kest_recovery_limit_50(void);
 int kest_recovery_max_archive_bytes(void);
+int kest_cdg_max_file_bytes(void);
 int kest_lyrics_sync_limit_ms(void);
 int kest_profile_limit_80(void);
 int kest_queue_recent_performance_window(void);
@@ -324,6 +335,7 @@ int kest_remote_size_limit_64k(void);
 int kest_remote_size_limit_128k(void);
 
 const char *kest_audience_default_marquee_direction(void);
+int kest_audience_default_value_36(void);
 const char *kest_audience_default_progress_bar_position(void);
 double kest_audience_default_text_shadow_strength(void);
 int kest_audience_text_field_count(void);
@@ -400,6 +412,7 @@ void kest_cdg_renderer_destroy(kest_cdg_renderer *renderer);
 int kest_cdg_renderer_load(kest_cdg_renderer *renderer, const char *path);
 /// Makes the picture show this moment of the song; 0 when no file is loaded.
 int kest_cdg_renderer_render(kest_cdg_renderer *renderer, double seconds);
+void kest_cdg_renderer_reset(kest_cdg_renderer *renderer);
 /// Red, green, blue, alpha, row after row; the address stays the same until the renderer is destroyed.
 const unsigned char *kest_cdg_renderer_pixels(kest_cdg_renderer *renderer);
 int kest_cdg_renderer_pixels_size(kest_cdg_renderer *renderer);

@@ -1,4 +1,4 @@
-#include "kest_core.h"
+#include "kest_media_folders.h"
 
 #include <gtest/gtest.h>
 
@@ -38,7 +38,7 @@ protected:
         write("manifest.json", "{\n  \"mediaRoots\": [\"/x\"],\n  \"mediaRoot\": \"" + mediaRoot + "\"\n}\n");
         write("tracks.tsv", "ordinal\tmedia_rel\tcdg_rel\tartist\ttitle\tprovider\n" + rows);
     }
-    int import() { return kest_core_import_media_index_keeping_queue(core.get(), folder.c_str()); }
+    int import() { return kest_core_import_media_index(core.get(), folder.c_str()); }
     std::string error() const { return kest_core_last_error(core.get()); }
 
     Core core;
@@ -176,15 +176,17 @@ TEST_F(CoreLibrary, ABrokenIndexChangesNothing)
     EXPECT_EQ(kest_core_song_count(core.get()), 0) << "an index without tracks is an empty library";
 }
 
-TEST_F(CoreLibrary, AReloadKeepsQueuedSongs)
+TEST_F(CoreLibrary, AReloadMayKeepQueuedSongs)
 {
     const int song = kest_core_add_song(core.get(), "/gone/a.mp3", "A", "", "");
     const int ann = kest_core_add_singer(core.get(), "Ann");
     kest_core_enqueue(core.get(), song, ann);
     writeIndex("0\t/m/b.mp3\t\t\t\t\n");
-    EXPECT_EQ(import(), 2);
+    EXPECT_EQ(kest_core_import_media_index_keeping_queue(core.get(), folder.c_str()), 2);
     EXPECT_EQ(kest_core_queue_song_id(core.get(), 0), song);
     EXPECT_EQ(kest_core_song_index_for_id(core.get(), song), 1);
+    EXPECT_EQ(import(), 1);
+    EXPECT_EQ(kest_core_queue_count(core.get()), 0);
 }
 
 TEST_F(CoreLibrary, SongsLeaveWithTheirFolderUnlessTheQueueNeedsThem)
@@ -229,7 +231,7 @@ TEST_F(CoreLibrary, ServesOthersDuringAnImport)
                 const int last = kest_core_song_count(core.get()) - 1;
                 EXPECT_EQ(std::string(kest_core_song_path(core.get(), last / 2)).substr(0, 3), "/m/");
                 EXPECT_EQ(kest_core_queue_song_id(core.get(), 0), queued);
-                kest_core_search_filtered(core.get(), "7", 10, 0, 0, 0, 0, nullptr);
+                kest_core_search(core.get(), "7", 10);
             }
         });
     }

@@ -35,6 +35,12 @@ int kest_cdg_renderer_render(kest_cdg_renderer *renderer, double seconds)
     return renderer ? guarded(0, [&] { return renderer->engine.renderTo(seconds) ? 1 : 0; }) : 0;
 }
 
+void kest_cdg_renderer_reset(kest_cdg_renderer *renderer)
+{
+    if (renderer)
+        renderer->engine.unload();
+}
+
 const unsigned char *kest_cdg_renderer_pixels(kest_cdg_renderer *renderer)
 {
     return renderer ? renderer->engine.framePixels() : nullptr;

@@ -1,5 +1,6 @@
 #include "api/core_handle.h"
 #include "kest_absent_song.h"
+#include "kest_media_folders.h"
 #include "library/index_import.h"
 #include "library/media_scan.h"
 #include "library/providers.h"
@@ -88,7 +89,7 @@ int addAbsentSong(kest_core &core, const SongTexts &given, const char *cdgPathTe
     });
 }
 
-int importMediaIndex(kest_core &core, const char *indexDirectory)
+int importMediaIndex(kest_core &core, const char *indexDirectory, LibraryChange change)
 {
     const std::lock_guard alone(core.importLock);
     const auto folder = readPathText(indexDirectory);
@@ -103,7 +104,7 @@ int importMediaIndex(kest_core &core, const char *indexDirectory)
         recordError(core, failure.what());
         return 0;
     }
-    const std::size_t count = changeLibrary(core, std::move(songs), LibraryChange::replaceKeepingQueue);
+    const std::size_t count = changeLibrary(core, std::move(songs), change);
     recordError(core, "");
     return static_cast<int>(count);
 }
@@ -121,6 +122,11 @@ int keepMediaFolders(kest_core &core, std::span<const char *const> paths)
         folders.push_back(std::move(*folder));
     }
     return static_cast<int>(keepFolders(core, std::move(folders)));
+}
+
+int importGuarded(kest_core *core, const char *indexDirectory, LibraryChange change)
+{
+    return core && indexDirectory ? guarded(0, [=] { return importMediaIndex(*core, indexDirectory, change); }) : 0;
 }
 
 } // namespace
@@ -167,9 +173,14 @@ uint64_t kest_core_library_generation(kest_core *core)
     return answer(core, uint64_t{0}, [=] { return core->libraryGeneration; });
 }
 
+int kest_core_import_media_index(kest_core *core, const char *index_directory)
+{
+    return importGuarded(core, index_directory, LibraryChange::replace);
+}
+
 int kest_core_import_media_index_keeping_queue(kest_core *core, const char *index_directory)
 {
-    return core && index_directory ? guarded(0, [=] { return importMediaIndex(*core, index_directory); }) : 0;
+    return importGuarded(core, index_directory, LibraryChange::replaceKeepingQueue);
 }
 
 int kest_core_keep_media_folders(kest_core *core, const char *const *folders, int folder_count)

@@ -50,6 +50,11 @@ int kest_core_activate_queued_entry(kest_core *core, int queue_entry_id)
     return run(core, &ShowState::activateQueuedEntry, queue_entry_id);
 }
 
+int kest_core_advance_for_singer(kest_core *core, int singer_id)
+{
+    return run(core, &ShowState::advanceForSinger, singer_id);
+}
+
 int kest_core_previous(kest_core *core)
 {
     return run(core, &ShowState::previous);

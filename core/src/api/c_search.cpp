@@ -74,6 +74,11 @@ int songId(kest_core *core, Rows rows, int row)
 
 } // namespace
 
+int kest_core_search(kest_core *core, const char *query, int limit)
+{
+    return kest_core_search_filtered(core, query, limit, 3, 0, 0, 0, nullptr);
+}
+
 int kest_core_search_filtered(kest_core *core, const char *query, int limit, int field, int word_mode, int hide_recent,
                               int /*venue_favorites*/, const char *provider)
 {

@@ -24,8 +24,7 @@ TEST_F(Night, ComesBackWholeAfterACrash)
     const int bob = sing("Bob", {"Three"});
     state->rotation->updateSingerState(1, "Away");
     kest_core_activate_queued_entry(core, kest_core_queue_id(core, 0));
-    kest_core_operation_parameter_set(core, "singerId", QByteArray::number(ann));
-    ASSERT_TRUE(kest_core_operation_run(core, "advance_for_singer")); // "One" is sung, "Two" is loaded
+    ASSERT_TRUE(kest_core_advance_for_singer(core, ann)); // "One" is sung, "Two" is loaded
     state->seeking->updatePlaybackProgress(61000, 180000);
     const auto queuedAt = state->rotation->marks.queueEntryQueuedAt.value(kest_core_queue_id(core, 0));
     const auto enteredAt = state->rotation->marks.singerEnteredAt.value(bob);

@@ -146,8 +146,7 @@ TEST_F(PastNights, ShowAnEndedShowAsItWas)
     sing("Bob");
     queue(ann, {"One", "Two", "Three"});
     kest_core_activate_queued_entry(core, kest_core_queue_id(core, 0));
-    kest_core_operation_parameter_set(core, "singerId", QByteArray::number(ann));
-    ASSERT_TRUE(kest_core_operation_run(core, "advance_for_singer"));
+    ASSERT_TRUE(kest_core_advance_for_singer(core, ann));
     state.refreshPublishedState();
     open();
     EXPECT_EQ(column("auditSessionRows", "detail"), "Snapshot-only · loaded: Two");
