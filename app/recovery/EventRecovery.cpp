@@ -8,9 +8,7 @@
 #include "platform/OwnerOnly.h"
 #include "playback/CurrentSong.h"
 #include "recovery/EventMusic.h"
-#include "recovery/EventRecoveryDocument.h"
 #include "recovery/EventSnapshot.h"
-#include "remote/RemoteRequests.h"
 #include "reports/Statistics.h"
 #include "rotation/RemovedSingers.h"
 #include "rotation/SessionTimeline.h"
@@ -20,7 +18,6 @@
 
 #include <QDir>
 #include <QFileInfo>
-#include <QJsonArray>
 #include <QTimer>
 
 #include <algorithm>
@@ -77,11 +74,8 @@ void EventRecovery::continueLastNight()
          {m_paths.recoveryFile, m_paths.backupFile, m_paths.archivesFolder, m_paths.sessionHistoryFolder})
         closeToOthers(path);
     refreshPublishedState();
-    if (m_recoveryAvailable && ownsEvent()) {
-        const EventRecoveryRead saved = readEventRecovery(m_paths);
-        examineSavedFiles(saved);
-        m_features.remoteRequests->restoreWaitingRequests(saved.document[u"requests"].toArray());
-    }
+    if (m_recoveryAvailable && ownsEvent())
+        examineSavedFiles();
     if (settings.automaticallyLoadLastSession && m_recoveryAvailable)
         restoreSavedEvent(RestoreAs::AtStartup);
     m_savingEnabled = true;

@@ -133,7 +133,7 @@ private:
     void archiveUnsavedEvent();
     void forgetUnsavedEvent();
 
-    void examineSavedFiles(const EventRecoveryRead &saved);
+    void examineSavedFiles();
     void restoreSavedEvent(RestoreAs way);
     bool restoreEventRecoveryDocument(Restore restore);
     void onRecoveryMediaFolderLoaded(const QString &error, const Restore &restore);

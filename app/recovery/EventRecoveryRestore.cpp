@@ -37,8 +37,9 @@ QString notPreservedMessage()
 } // namespace
 
 /// Finds the damage that neither a restore would speak of nor an archive keep.
-void EventRecovery::examineSavedFiles(const EventRecoveryRead &saved)
+void EventRecovery::examineSavedFiles()
 {
+    const EventRecoveryRead saved = readEventRecovery(m_paths);
     if (!saved.ok || saved.usedBackup) {
         if (!settings.automaticallyLoadLastSession && !saved.newerSchema && QFileInfo::exists(m_paths.recoveryFile))
             noteDamagedFile(m_paths.recoveryFile);

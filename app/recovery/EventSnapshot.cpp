@@ -11,7 +11,6 @@
 #include "playback/Volumes.h"
 #include "profiles/DjProfiles.h"
 #include "recovery/EventRecoveryDocument.h"
-#include "remote/RemoteRequests.h"
 #include "rotation/SingerRotation.h"
 
 #include <QJsonArray>
@@ -108,7 +107,6 @@ QJsonObject eventRecoveryDocument(const Features &features)
         {u"queue"_s, queue},
         {u"history"_s, history},
         {u"current"_s, currentJson(event.loaded())},
-        {u"requests"_s, features.remoteRequests->waitingRequests()},
     };
 }
 

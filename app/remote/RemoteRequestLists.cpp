@@ -1,6 +1,5 @@
 #include "remote/RemoteRequestLists.h"
 
-#include "base/ShownTime.h"
 #include "base/SingerNames.h"
 #include "remote/RemoteSingerRules.h"
 #include "remote/RemoteStateReplies.h"
@@ -30,6 +29,21 @@ quint64 revisionOf(const QJsonValue &value)
         return value.toString().toULongLong();
     const double number = value.toDouble();
     return number >= 1 && number < 0x1p64 ? quint64(number) : 0;
+}
+
+QString stateText(RemoteRequestRow::State state)
+{
+    switch (state) {
+    case RemoteRequestRow::State::Failed:
+        return u"failed"_s;
+    case RemoteRequestRow::State::Queued:
+        return u"queued"_s;
+    case RemoteRequestRow::State::Denied:
+        return u"denied"_s;
+    case RemoteRequestRow::State::Pending:
+        break;
+    }
+    return u"pending"_s;
 }
 
 /// The row that the DJ would miss least, the oldest of several.
@@ -73,21 +87,6 @@ RemoteQueueRequest parseRemoteQueueRequest(const QJsonObject &body, const QStrin
 QString remoteQueueRequestCode(const QJsonObject &body)
 {
     return cutToCode(body[u"singerCode"].toString(body[u"code"].toString()));
-}
-
-QString stateText(RemoteRequestRow::State state)
-{
-    switch (state) {
-    case RemoteRequestRow::State::Failed:
-        return u"failed"_s;
-    case RemoteRequestRow::State::Queued:
-        return u"queued"_s;
-    case RemoteRequestRow::State::Denied:
-        return u"denied"_s;
-    case RemoteRequestRow::State::Pending:
-        break;
-    }
-    return u"pending"_s;
 }
 
 void RemoteRequestRow::takeSong(const Song &song)
@@ -134,8 +133,7 @@ QVariantMap RemoteRequestRow::toMap() const
             {u"artist"_s, oneLine(artist)},
             {u"message"_s, message},
             {u"queueId"_s, queueId},
-            {u"createdAt"_s, shownDateAndTime(askedAt)},
-            {u"time"_s, shownTime(askedAt.time())},
+            {u"createdAt"_s, createdAt},
             {u"songId"_s, songId},
             {u"path"_s, path},
             {u"cdgPath"_s, cdgPath},
@@ -143,39 +141,6 @@ QVariantMap RemoteRequestRow::toMap() const
             {u"durationMilliseconds"_s, durationMilliseconds},
             {u"venueRegular"_s, venueRegular},
             {u"canAdd"_s, canAdd}};
-}
-
-QJsonObject RemoteRequestRow::toJson() const
-{
-    return {{u"artist"_s, artist},
-            {u"askedAt"_s, askedAt.toMSecsSinceEpoch()},
-            {u"cdgPath"_s, cdgPath},
-            {u"id"_s, id},
-            {u"login"_s, codeMatched ? checkedAgainst : QString()},
-            {u"path"_s, path},
-            {u"requestedBy"_s, requestedBy},
-            {u"singer"_s, singer},
-            {u"songId"_s, songId},
-            {u"title"_s, title}};
-}
-
-RemoteRequestRow RemoteRequestRow::fromJson(const QJsonValue &saved)
-{
-    RemoteRequestRow row;
-    row.id = saved[u"id"].toString();
-    row.singer = saved[u"singer"].toString();
-    row.requestedBy = saved[u"requestedBy"].toString();
-    row.askedAt = QDateTime::fromMSecsSinceEpoch(saved[u"askedAt"].toInteger());
-    row.takeSong({saved[u"songId"].toInt(),
-                  saved[u"path"].toString(),
-                  saved[u"title"].toString(),
-                  saved[u"artist"].toString(),
-                  saved[u"cdgPath"].toString(),
-                  {}});
-    row.body = {{u"singer"_s, row.singer}, {u"title"_s, row.title}, {u"artist"_s, row.artist}, {u"path"_s, row.path}};
-    row.checkedAgainst = saved[u"login"].toString();
-    row.codeMatched = !row.checkedAgainst.isEmpty();
-    return row;
 }
 
 void RemoteRequestLists::appendRemoteRequestRow(RemoteRequestRow row)

@@ -1,7 +1,6 @@
 #pragma once
 #include "base/EventReader.h"
 
-#include <QDateTime>
 #include <QJsonObject>
 #include <QList>
 #include <QStringList>
@@ -38,7 +37,7 @@ struct RemoteRequestRow
     QString title; ///< As the library has it; as it was sent while no song is found.
     QString artist;
     QString message;
-    QDateTime askedAt;
+    QString createdAt;
     int queueId = 0;
 
     // Once its song is found
@@ -66,14 +65,8 @@ struct RemoteRequestRow
     /// The DJ has decided, for good.
     void settle(State outcome, const QString &text);
     QVariantMap toMap() const;
-    /// As it waits in the saved event, which knows a right PIN by its fingerprint only.
-    QJsonObject toJson() const;
-    static RemoteRequestRow fromJson(const QJsonValue &saved);
     bool operator==(const RemoteRequestRow &) const = default;
 };
-
-/// As pages and phones call it.
-QString stateText(RemoteRequestRow::State state);
 
 /// The requests and the lines about them: newest first, at most 250 of each. A request that waits for the DJ stays
 /// while another can go: a decided or refused one, then one without a login, then one of the singer who asks for most.

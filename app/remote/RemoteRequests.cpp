@@ -1,6 +1,7 @@
 #include "remote/RemoteRequests.h"
 
 #include "base/FoldedText.h"
+#include "base/ShownTime.h"
 #include "base/SingerNames.h"
 #include "base/Tokens.h"
 #include "library/MediaIndexing.h"
@@ -8,8 +9,6 @@
 #include "operator/OperatorWindows.h"
 #include "operator/SessionIdentity.h"
 #include "playback/QueuedMedia.h"
-#include "recovery/EventRecovery.h"
-#include "recovery/EventSnapshot.h"
 #include "remote/RemoteSingerRules.h"
 #include "remote/RemoteSingers.h"
 #include "remote/RemoteStateReplies.h"
@@ -29,7 +28,6 @@ using State = RemoteRequestRow::State;
 
 constexpr int candidateLimit = 25;
 const QString loginRequired = u"Singer login is required"_s;
-const QString songGone = u"Requested song is no longer available"_s;
 
 /// A single hit is the song; among several it must have the title, and the artist where one is named.
 int chooseCandidate(const QList<SongRow> &hits, const RemoteQueueRequest &request)
@@ -57,7 +55,7 @@ JsonReply RemoteRequests::remoteQueueJson(const QJsonObject &body, const QString
     row.requestedBy = sanitizeRemoteText(peerAddress, remoteTextMaximumLength);
     row.title = request.title;
     row.artist = request.artist;
-    row.askedAt = QDateTime::currentDateTime();
+    row.createdAt = shownDateAndTime(QDateTime::currentDateTime());
     row.body = body;
 
     // A phone that searched again sends what was refused once more.
@@ -111,27 +109,7 @@ JsonReply RemoteRequests::completeRemoteRequest(RemoteRequestRow row, const Remo
     say(line);
     m_features.queuedMedia->requestDuration(song.path);
     const QString answer = row.canAdd ? line : u"Log in again, then the DJ can add %1"_s.arg(oneLine(row.title));
-    return {202,
-            {{u"status"_s, u"pending"_s},
-             {u"message"_s, answer},
-             {u"canAdd"_s, row.canAdd},
-             {u"scope"_s, remoteSingerScopeJson(m_features.remoteSingers->remoteSingerScope())}}};
-}
-
-QJsonObject RemoteRequests::requestStatesJson(const QString &ids) const
-{
-    const QStringList known = ids.split(u',');
-    QJsonObject states;
-    for (const RemoteRequestRow &row : m_lists.rows) {
-        if (!known.contains(row.id))
-            continue;
-        states[row.id] = row.state != State::Pending || row.canAdd ? stateText(row.state)
-                         : row.codeMatched                         ? u"missing"_s
-                                                                   : u"login"_s;
-    }
-    return {{u"status"_s, u"ok"_s},
-            {u"requests"_s, states},
-            {u"scope"_s, remoteSingerScopeJson(m_features.remoteSingers->remoteSingerScope())}};
+    return {202, {{u"status"_s, u"pending"_s}, {u"message"_s, answer}, {u"canAdd"_s, row.canAdd}}};
 }
 
 // --- Rows ------------------------------------------------------------------------------------------------------------
@@ -156,9 +134,8 @@ void RemoteRequests::derive(RemoteRequestRow &row) const
         row.checkedAgainst = stored;
         row.codeMatched = matchesRemoteSingerCode(login, remoteQueueRequestCode(*row.body));
     }
-    // At the start the library comes a moment later.
-    row.canAdd = row.codeMatched && (event().songIdForPath(row.path) > 0 || event().songCount() == 0);
-    row.message = row.canAdd ? u"Waiting for DJ"_s : row.codeMatched ? songGone : loginRequired;
+    row.canAdd = row.codeMatched;
+    row.message = row.canAdd ? u"Waiting for DJ"_s : loginRequired;
 }
 
 QJsonArray RemoteRequests::renewLogin(const QJsonArray &ids, const QString &singer, const QString &code)
@@ -189,7 +166,7 @@ QJsonArray RemoteRequests::renewLogin(const QJsonArray &ids, const QString &sing
 void RemoteRequests::followPin(const QString &singerKey, const QString &code)
 {
     for (RemoteRequestRow &row : m_lists.rows) {
-        if (row.codeMatched && row.body && normalizedSingerKey(row.singer) == singerKey)
+        if (row.canAdd && row.body && normalizedSingerKey(row.singer) == singerKey)
             row.setLogin(row.singer, code);
     }
 }
@@ -204,9 +181,6 @@ void RemoteRequests::publishRows()
     for (const RemoteRequestRow &row : std::as_const(m_published))
         m_rowMaps.append(row.toMap());
     ++m_revision;
-    // A saved event that the operator has yet to bring back must not make room for a mere request.
-    if (m_features.recovery->automaticallyLoadLastSession() || hasEventContent(m_features.core.get()))
-        m_features.recovery->autosaveSoon();
 }
 
 void RemoteRequests::publishAndTell(const QString &status)
@@ -229,29 +203,6 @@ QStringList RemoteRequests::requestedPaths() const
             paths.append(row.path);
     }
     return paths;
-}
-
-QJsonArray RemoteRequests::waitingRequests() const
-{
-    QJsonArray waiting;
-    for (const RemoteRequestRow &row : m_lists.rows) {
-        if (row.state == State::Pending)
-            waiting.append(row.toJson());
-    }
-    return waiting;
-}
-
-void RemoteRequests::restoreWaitingRequests(const QJsonArray &saved)
-{
-    const QDateTime now = QDateTime::currentDateTime();
-    for (const QJsonValue &request : saved) {
-        const RemoteRequestRow row = RemoteRequestRow::fromJson(request);
-        if (row.id.isEmpty() || row.songId < 1 || row.askedAt > now || row.askedAt + longestNight < now)
-            continue;
-        m_lists.rows.append(row);
-        m_features.queuedMedia->requestDuration(row.path);
-    }
-    refreshRemoteQueueRows();
 }
 
 void RemoteRequests::setLists(RemoteRequestLists lists)
@@ -296,15 +247,17 @@ void RemoteRequests::acceptRemoteQueueRequest(int index)
 /// counts.
 int RemoteRequests::checkRemoteRequestAcceptable(RemoteRequestRow &row)
 {
-    m_features.remoteSingers->reloadRecords();
-    derive(row);
-    if (!row.codeMatched)
+    if (!m_features.remoteSingers->remoteSingerCodeValid(row.singer,
+                                                         remoteQueueRequestCode(row.body.value_or(QJsonObject())))) {
+        row.canAdd = false;
+        row.message = loginRequired;
         return 0;
+    }
     if (const auto song = event().song(row.path.isEmpty() ? row.songId : event().songIdForPath(row.path))) {
         row.takeSong(*song);
         return song->id;
     }
-    row.settle(State::Failed, songGone);
+    row.settle(State::Failed, u"Requested song is no longer available"_s);
     return 0;
 }
 

@@ -22,8 +22,6 @@ public:
 
     /// Takes a request in. It never enters the queue here, whoever asks.
     JsonReply remoteQueueJson(const QJsonObject &body, const QString &peerAddress);
-    /// What has become of requests, for the phone that knows their ids. It leaves out those that are gone.
-    QJsonObject requestStatesJson(const QString &ids) const;
 
     /// Those of these ids that the DJ cannot add are this singer's now: the phone that sent them has logged in again.
     /// No other phone knows an id. The answer is the ids that can be added.
@@ -50,11 +48,6 @@ public:
     void prependRemoteRequestLog(const QString &line) { m_lists.prependRemoteRequestLog(line); }
     /// The files of the requests that wait.
     QStringList requestedPaths() const;
-
-    /// What waits, for the saved event.
-    QJsonArray waitingRequests() const;
-    /// After a crash the phones still say that they have asked. What is left of an earlier night stays away.
-    void restoreWaitingRequests(const QJsonArray &saved);
 
     // For self-tests, which show requests that nobody sent
     const RemoteRequestLists &lists() const { return m_lists; }

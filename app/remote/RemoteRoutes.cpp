@@ -32,7 +32,6 @@ constexpr RouteRow routes[] = {
     {RemoteRoute::Queue, "POST", "/queue", "queue", Access::RateLimited},
     {RemoteRoute::Queue, "POST", "/remote/queue", "queue", Access::RateLimited},
     {RemoteRoute::Queue, "POST", "/api/queue", "queue", Access::RateLimited},
-    {RemoteRoute::Requests, "GET", "/api/requests", "requests", Access::RateLimited},
     {RemoteRoute::Operation, "POST", "/api/operation", "operation", Access::Token},
     {RemoteRoute::Jobs, "POST", "/api/jobs", "jobs", Access::Token},
     {RemoteRoute::JobStatus, "GET", remoteJobPathPrefix.data(), "job-status", Access::Token},

@@ -16,7 +16,6 @@ enum class RemoteRoute {
     Operations,
     Search,
     Queue,
-    Requests,
     Operation,
     Jobs,
     JobStatus,

@@ -141,8 +141,6 @@ JsonReply RemoteService::dispatchRemoteRoute(const RemoteHttpRequest &request, R
     case RemoteRoute::Queue:
         return withPayload(
             request, [&](const QJsonObject &body) { return m_features.remoteRequests->remoteQueueJson(body, peer); });
-    case RemoteRoute::Requests:
-        return {200, m_features.remoteRequests->requestStatesJson(request.queryValue(u"ids"_s))};
     case RemoteRoute::Operations:
         return operations->remoteOperationRouteResponse({{u"operation"_s, u"operations"_s}});
     case RemoteRoute::Operation:

@@ -20,6 +20,7 @@ const QString enterName = u"Enter a singer name"_s;
 
 /// Of one address in one night. A whole bar can have the same one.
 constexpr qsizetype mostClaims = 200;
+constexpr qint64 night = std::chrono::milliseconds(12h).count();
 
 QString takenText(bool hasCode)
 {
@@ -100,7 +101,7 @@ bool RemoteSingers::makeRoomForClaim(QList<Claim> &claims)
 {
     if (claims.size() < mostClaims)
         return true;
-    const qint64 earliest = QDateTime::currentMSecsSinceEpoch() - longestNight.count();
+    const qint64 earliest = QDateTime::currentMSecsSinceEpoch() - night;
     const QJsonObject document = m_store.readRemoteSingerDocument();
     const auto record = [&](const Claim &claim) { return scopeSingers(document, claim.scope)[claim.key].toObject(); };
     claims.removeIf([&](const Claim &claim) { return claim.madeAt < earliest || record(claim).isEmpty(); });
@@ -135,9 +136,7 @@ JsonReply RemoteSingers::remoteSingerLoginJson(const QJsonObject &body) const
     const QString code = remoteRequestCode(body);
     if (singer.name.isEmpty() || code.isEmpty())
         return commandErrorJson(u"Enter your singer name and 6 digit code"_s, 400);
-    if (!singer.exists)
-        return commandErrorJson(u"Nobody has a login under that name here. Create one."_s, 403);
-    if (!singer.hasCode)
+    if (singer.exists && !singer.hasCode)
         return commandErrorJson(u"Your singer code is not set yet. Ask the DJ to set your 6 digit code."_s, 403);
     if (!matchesRemoteSingerCode(singer.record, code))
         return commandErrorJson(u"Singer name or code is not correct. Ask the DJ to reset it."_s, 403);

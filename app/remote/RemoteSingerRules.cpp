@@ -102,9 +102,7 @@ bool matchesRemoteSingerCode(const QJsonObject &record, const QString &code)
 
 QString remoteSingerCodeFingerprint(const QJsonObject &record)
 {
-    const QString stored = record[u"code"].toString() + record[u"codeHash"][u"hash"].toString();
-    const QByteArray digest = QCryptographicHash::hash(stored.toUtf8(), QCryptographicHash::Sha256);
-    return stored.isEmpty() ? QString() : QString::fromLatin1(digest.toHex());
+    return record[u"code"].toString() + record[u"codeHash"][u"hash"].toString();
 }
 
 QString remoteSingerPass(const QJsonObject &record)

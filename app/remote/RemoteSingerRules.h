@@ -3,12 +3,7 @@
 #include <QString>
 #include <QStringList>
 
-#include <chrono>
-
 namespace kest::qtquick {
-
-/// What phones did before that belongs to another night.
-inline constexpr std::chrono::milliseconds longestNight = std::chrono::hours(12);
 
 /// A PIN is six ASCII digits.
 bool isValidRemoteSingerCode(const QString &text);
@@ -43,7 +38,7 @@ QStringList parseRemoteSingerTags(const QString &text);
 void setRemoteSingerCode(QJsonObject &record, const QString &code);
 bool hasRemoteSingerCode(const QJsonObject &record);
 bool matchesRemoteSingerCode(const QJsonObject &record, const QString &code);
-/// Changes whenever the PIN is set; empty without one. It does not show the PIN, and guesses can be tried on it.
+/// Changes whenever the PIN is set; empty without one. As secret as the record itself.
 QString remoteSingerCodeFingerprint(const QJsonObject &record);
 
 /// What a phone gets for a right login, to prove it later without the PIN: nobody guesses it. It changes with the PIN,

@@ -20,6 +20,7 @@
 #include <QDateTime>
 #include <QDirIterator>
 #include <QFileInfo>
+#include <QLocale>
 
 #include <algorithm>
 
@@ -163,7 +164,7 @@ QStringList mediaSmokeFillerTracks(const QStringList &defaultTracks, const QStri
     return tracks.isEmpty() ? defaultTracks : tracks;
 }
 
-QList<RemoteRequestRow> mediaSmokeRemoteRequests(int songId)
+QList<RemoteRequestRow> mediaSmokeRemoteRequests(int songId, const QString &createdAt)
 {
     RemoteRequestRow request;
     request.id = u"smoke-request"_s;
@@ -175,7 +176,7 @@ QList<RemoteRequestRow> mediaSmokeRemoteRequests(int songId)
     request.duration = u"Unknown"_s;
     request.canAdd = true;
     request.message = u"Waiting for operator"_s;
-    request.askedAt = QDateTime::currentDateTime();
+    request.createdAt = createdAt;
     return {request};
 }
 
@@ -218,8 +219,9 @@ void prepareUiSmokeFixture(Features &features)
     prepareMusic(features, clips);
     features.profiles->settings.profileName = u"Venue Profile"_s;
     features.remote->settings.remoteQueueEnabled = false;
+    const QString now = QLocale().toString(QDateTime::currentDateTime(), QLocale::ShortFormat);
     features.remoteRequests->setLists(
-        {mediaSmokeRemoteRequests(primary), features.remoteRequests->remoteQueueRequests()});
+        {mediaSmokeRemoteRequests(primary, now), features.remoteRequests->remoteQueueRequests()});
 
     const QString ready = u"Qt Quick UI smoke fixture ready"_s;
     features.feedback->say(ready);

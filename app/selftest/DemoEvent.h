@@ -38,7 +38,7 @@ struct MediaSmokeFixture
 MediaSmokeFixture mediaSmokeFixture(const QString &defaultPrimaryPath);
 
 QStringList mediaSmokeFillerTracks(const QStringList &defaultTracks, const QStringList &nameFilters);
-QList<RemoteRequestRow> mediaSmokeRemoteRequests(int songId);
+QList<RemoteRequestRow> mediaSmokeRemoteRequests(int songId, const QString &createdAt);
 /// Distinct names in a fixed order; the event's own three singers are the first three.
 const QStringList &mediaSmokeDemoSingerNames();
 

@@ -6,8 +6,7 @@ let remoteUser = null; // the singer who is logged in, as the cookie keeps it
 let scope = /* venue */; // whose logins count, as the service knew it when it sent the page
 
 function say(line, text, tone = "") {
-  if (line.textContent !== text) // or a screen reader says it again
-    line.textContent = text;
+  line.textContent = text;
   line.className = "status " + tone;
 }
 

@@ -44,8 +44,7 @@ function logInAgain() {
   $("loginCode").focus();
 }
 
-function showVenue(current) {
-  scope = current || scope;
+function showVenue() {
   for (const id of ["venueName", "venueCardTitle", "requestScope"])
     $(id).textContent = scope.venueName || "Default Venue";
   $("venue").textContent = (scope.profileName || "Default") + " profile";
@@ -53,7 +52,7 @@ function showVenue(current) {
 }
 
 function loggedIn(singer, code, answer) {
-  showVenue(answer.scope);
+  scope = answer.scope || scope;
   const { profileId, venueId, venueName } = scope;
   remoteUser = {
     schema: "kest-remote-login-v1", singer, code, pass: answer.pass, profileId, venueId, venueName,
@@ -67,6 +66,7 @@ function loggedIn(singer, code, answer) {
     show(id, firstTexts.get(id));
   showView("requestPanel");
   $("signedIn").textContent = "Signed in as " + singer;
+  showVenue();
   loadAccountSession();
   syncPendingPin();
   loadFavorites();
@@ -91,11 +91,8 @@ async function checkName() {
     return show("nameStatus", "");
   const answer = await call("/api/singer/check?name=" + encodeURIComponent(name)).catch(() => null);
   const available = answer?.data.available === true;
-  if (!isNewest())
-    return;
-  if (answer?.status === 429) // Create has a count of its own
-    return show("nameStatus", "");
-  show("nameStatus", answer ? reason(answer, "") : "Name check unavailable", available ? "ok" : "error");
+  if (isNewest())
+    show("nameStatus", answer ? reason(answer, "") : "Name check unavailable", available ? "ok" : "error");
 }
 
 async function createLogin() {

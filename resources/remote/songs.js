@@ -23,45 +23,16 @@ function offer(button, text, enabled = true) {
   button.needsLogin = text === "Log in";
 }
 
-function showSent(button, canAdd) {
+function showSent(button, text, canAdd) {
   offer(button, canAdd ? "Requested" : "Log in", !canAdd);
-  button.waits = canAdd;
-  say(button.answer, canAdd ? "Waiting for the DJ" : "Log in again, then the DJ can add this song", canAdd ? "ok" : "warning");
-}
-
-// Another venue, another PIN or an emptied list can make a "Requested" untrue while nobody touches the phone.
-async function followRequests() {
-  const waiting = [...sent].filter(([, button]) => button.waits && button.isConnected);
-  if (document.hidden || waiting.length === 0)
-    return;
-  const answer = await call("/api/requests?ids=" + waiting.map(([id]) => id)).catch(() => null);
-  if (answer && !answer.ok)
-    return;
-  showVenue(answer?.data.scope);
-  for (const [id, button] of waiting) {
-    const state = answer?.data.requests[id];
-    if (sent.get(id) !== button)
-      continue;
-    if (!answer) {
-      say(button.answer, "No connection to the DJ", "warning");
-    } else if (state === "pending" || state === "login") {
-      showSent(button, state === "pending");
-    } else if (state === "queued") {
-      button.waits = false;
-      say(button.answer, "The DJ has added it", "ok");
-    } else {
-      sent.delete(id);
-      offer(button, "Request");
-      say(button.answer, state === "missing" ? "This song is no longer in the library" : "No longer in the DJ's list", "warning");
-    }
-  }
+  say(button.answer, text, canAdd ? "ok" : "warning");
 }
 
 // After a login: of the requests that waited for it, the DJ can add these.
 function showRenewed(ids) {
   for (const [id, button] of sent) {
     if (ids.includes(id)) {
-      showSent(button, true);
+      showSent(button, "Waiting for the DJ", true);
     } else if (button.needsLogin) {
       offer(button, "Request");
       say(button.answer, "");
@@ -101,8 +72,7 @@ async function requestSong(button) {
       button.disabled = false;
       return say(button.answer, reason(answer, "Request refused"), "error");
     }
-    showSent(button, data.canAdd !== false);
-    showVenue(data.scope);
+    showSent(button, data.message || "Request sent", data.canAdd !== false);
     sent.set(data.requestId, button);
     rememberRequest(data.requestId);
     recordFavorite(song);
@@ -225,8 +195,6 @@ function forgetSongs() {
   loadFavorites();
 }
 
-setInterval(followRequests, 30000);
-document.onvisibilitychange = window.ononline = followRequests;
 $("query").oninput = debounced(search);
 $("requestSelected").answer = $("favoriteAnswer");
 $("requestSelected").onclick = () => requestSong($("requestSelected"));

@@ -225,7 +225,7 @@ const chapters = [
             {
                 heading: "Request cleanup",
                 tags: ["clear", "dismiss", "remove", "old requests", "spam", "restart"],
-                body: "In Remote Queue, Dismiss removes one request and Clear removes all, asking first if singers still wait for an answer. Songs that you have already added stay in their queues. Waiting requests outlast a restart."
+                body: "In Remote Queue, Dismiss removes one request and Clear removes all, asking first if singers still wait for an answer. Songs that you have already added stay in their queues. Waiting requests do not outlast a restart."
             }
         ]
     },

@@ -8,8 +8,6 @@
 #include "playback/CurrentSong.h"
 #include "playback/Seeking.h"
 #include "playback/Transport.h"
-#include "remote/RemoteRequests.h"
-#include "remote/RemoteSingers.h"
 #include "rotation/SongQueue.h"
 
 #include <QSignalSpy>
@@ -70,54 +68,6 @@ TEST_F(Night, BeginsAnewWhenNobodyHadComeYet)
         begin();
         EXPECT_EQ(state->session->sessionStartedAtIso() == "2026-01-03T01:30:00.000", begun);
     }
-}
-
-TEST_F(Night, ComesBackWithTheRequestsThatPhonesStillCountOn)
-{
-    const auto rows = [&] { return state->remoteRequests->remoteQueueRequestRows(); };
-    const auto claim = [&](const QString &singer) {
-        const QJsonObject login{{"singer", singer}, {"code", "975310"}, {"confirmCode", "975310"}};
-        ASSERT_EQ(state->remoteSingers->remoteSingerClaimJson(login, "127.0.0.1").status, 201);
-    };
-    const auto ask = [&](const QString &singer, const QString &title, const QString &code = "975310") {
-        song(title);
-        state->remoteRequests->remoteQueueJson({{"singer", singer}, {"singerCode", code}, {"title", title}},
-                                               "127.0.0.1");
-    };
-    claim("Ann");
-    claim("Bo");
-    ask("Ann", "Denied");
-    state->remoteRequests->denyRemoteQueueRequest(0);
-    ask("Ann", "Wanted");
-    ask("Bo", "Later");
-    ask("Bo", "By somebody else", "000000");
-    ASSERT_TRUE(saveNow());
-    EXPECT_FALSE(contentOf(paths.recoveryFile).contains("975310"));
-    const QVariantList before = rows();
-    crash();
-    begin();
-    ASSERT_EQ(rows().size(), 3);
-    for (int i = 0; i < 3; ++i) {
-        for (const char *key : {"id", "singer", "title", "artist", "createdAt", "message", "canAdd"})
-            EXPECT_EQ(rows()[i].toMap()[key], before[i].toMap()[key]) << key;
-    }
-
-    state->remoteSingers->resetRemoteSingerCode(1, "111111", "111111");
-    EXPECT_EQ(rows()[1].toMap()["canAdd"], false) << "Bo's phone has to log in again";
-    song("Wanted"); // the library is back too
-    state->remoteRequests->acceptRemoteQueueRequest(1);
-    state->remoteRequests->acceptRemoteQueueRequest(2);
-    EXPECT_EQ(singers(), "Ann");
-    EXPECT_EQ(coreText(kest_core_queue_title(state->core.get(), 0)), "Wanted");
-
-    ASSERT_TRUE(saveNow());
-    crash();
-    QByteArray old = contentOf(paths.recoveryFile);
-    const QByteArray now = QByteArray::number(QDateTime::currentMSecsSinceEpoch());
-    old.replace("askedAt\":" + now.first(5), "askedAt\":" + QByteArray::number(now.first(5).toInt() - 10));
-    write(paths.recoveryFile, old);
-    begin();
-    EXPECT_TRUE(rows().isEmpty()) << "another night's";
 }
 
 TEST_F(Night, IsSavedWhateverIsPastedAsAName)

@@ -28,7 +28,7 @@ TEST_F(Venue, AccountRoutesAnswerInTheirOrder)
         {"/api/singer", R"({"name":"listed","code":"111111","confirm":"111111"})", 409, "That singer is already"},
         {"/api/singer/login", R"({"singer":"Ann Lee"})", 400, "Enter your singer name"},
         {"/api/singer/login", R"({"singer":"Listed","code":"111111"})", 403, "Your singer code is not set"},
-        {"/api/singer/login", R"({"singer":"Bo","code":"123456"})", 403, "Nobody has a login"},
+        {"/api/singer/login", R"({"singer":"Nobody","code":"123456"})", 403, "Singer name or code"},
         {"/api/singer/login", R"({"singer":"Ann Lee","code":"111111"})", 403, "Singer name or code"},
         {"/api/singer/login", R"({"singer":"ann lee","code":"1234567"})", 200, "Logged in"},
         {"/api/singer/favorites", R"({"singer":"Ann Lee","code":"111111"})", 403, "Log in before"},

@@ -28,9 +28,6 @@ TEST_F(Venue, SingerPageInABrowser)
             } else if (wish == "load another venue") {
                 state.venues->settings.selectedVenueId = "pub";
                 state.venues->settings.activeDJVenueName = "Pub";
-                state.refreshPublishedState();
-            } else if (wish == "clear") {
-                requests.clearRemoteQueueRequests();
             } else if (wish == "reload library") {
                 state.mediaIndex->raiseLibraryRevision();
             }

@@ -152,21 +152,14 @@ TEST_F(Venue, RequestWaitsUntilItsPhoneHasLoggedInAgain)
 TEST_F(Venue, AcceptGoesByThePathOnceTheSongsAreNumberedAnew)
 {
     claim("Ann");
-    const QString gone = request("Ann", "Gone")["requestId"].toString();
-    const QString wanted = request("Ann", "Wanted")["requestId"].toString();
+    request("Ann", "Gone");
+    request("Ann", "Wanted");
     state.core = createSharedCore();
     core = state.core.get();
     for (const char *title : {"Other", "Another", "Wanted"})
         song(title);
-    const auto known = [&](const QString &id) {
-        return ask("GET /api/requests?ids=" + gone.toLatin1() + ',' + wanted.toLatin1())["requests"][id].toString();
-    };
-    state.refreshPublishedState();
-    EXPECT_EQ(known(gone), "missing");
-    EXPECT_EQ(known(wanted), "pending");
     requests.acceptRemoteQueueRequest(0);
     requests.acceptRemoteQueueRequest(1);
-    EXPECT_EQ(known(wanted), "queued");
     EXPECT_EQ(queued(), QStringList{"Wanted"});
     EXPECT_EQ(row(1)["message"], "Requested song is no longer available");
     requests.retryRemoteQueueRequest(1);

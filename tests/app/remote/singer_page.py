@@ -92,7 +92,7 @@ def request(phone):
     dj("reload library")
     phone.click("#results button")  # it searches again by itself
     phone.reads("#results button", "Requested")
-    phone.reads("#results .status", "Waiting for the DJ")
+    phone.reads("#results .status", f"Remote request from {MARKUP} for Hello, Again")
     look(phone, "requested", "#query")
 
     phone.type("#query", "onerror")
@@ -100,8 +100,6 @@ def request(phone):
     phone.click("#results button")
     phone.reads("#results button", "Requested")
     dj("add")
-    phone.run("followRequests()")
-    phone.reads("#results .status", "The DJ has added it")
     phone.click("#refreshFavorites")
     phone.reads("#activitySummary", "1 performances in the last year")
     phone.click("#favorites button")
@@ -110,30 +108,20 @@ def request(phone):
     phone.reads("#requestSelected", "Requested")
 
 
-def lose_the_login(phone, reason):
-    """The page says so by itself."""
+def log_in_again(phone):
     phone.type("#query", "Hello, Again")
     phone.reads("#results .muted", "Hello, Again.mp3")
+    dj("change PIN")
     phone.click("#results button")
-    phone.reads("#results button", "Requested")
-    dj(reason)
-    phone.run("followRequests()")
-    phone.reads("#results .status", "Log in again, then the DJ can add this song")
+    phone.reads("#results .status", "Log in again, then the DJ can add Hello, Again")
+    phone.reads("#results button", "Log in")
     phone.click("#results button")
-
-
-def log_in_again(phone):
-    lose_the_login(phone, "change PIN")
     phone.expect("[$('loginName').value, $('requestPanel').hidden]", [MARKUP, True])
     look(phone, "log-in-again")
     phone.type("#loginCode", "444444")
     phone.click("#login")
     phone.reads("#results button", "Requested")
     phone.reads("#results .status", "Waiting for the DJ")
-    dj("clear")
-    phone.run("followRequests()")
-    phone.reads("#results .status", "No longer in the DJ's list")
-    phone.reads("#results button", "Request")
 
 
 def change_pin_and_return(phone):
@@ -174,14 +162,19 @@ def connect_account(phone):
 
 
 def follow_to_another_venue(phone):
-    lose_the_login(phone, "load another venue")
-    phone.reads("#venueName", "Pub")
+    phone.type("#query", "Hello, Again")
+    phone.reads("#results .muted", "Hello, Again.mp3")
+    dj("load another venue")
+    phone.click("#results button")
+    phone.reads("#results button", "Log in")
+    phone.click("#results button")
     phone.click("#showCreate")
     phone.type("#createName", "Bo")
     phone.type("#createCode", "555555")
     phone.type("#confirmCode", "555555")
     phone.click("#create")
     phone.reads("#results button", "Requested")
+    phone.reads("#venueName", "Pub")
 
 
 with Browser() as browser:
