@@ -104,6 +104,8 @@ ApplicationWindow {
         themeEditorFullscreen = true
     }
     function closeThemeEditor() {
+        if (drawers.themeEditor.activeFocus)
+            focusWorkspace()
         themeEditorFullscreen = false
         themeEditorVisible = false
     }
@@ -194,7 +196,12 @@ ApplicationWindow {
         close.accepted = false
         requestQuit()
     }
-    onHotbarWantedChanged: if (hotbarWanted) assistBarMode = "hotkeys"
+    onHotbarWantedChanged: {
+        if (hotbarWanted)
+            assistBarMode = "hotkeys"
+        else if (assistBarMode === "hotkeys")
+            assistBarMode = "tonight"
+    }
     Component.onCompleted: {
         focusWorkspace()
         Qt.callLater(() => {

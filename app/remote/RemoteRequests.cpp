@@ -1,7 +1,6 @@
 #include "remote/RemoteRequests.h"
 
 #include "base/FoldedText.h"
-#include "base/ShownTime.h"
 #include "base/SingerNames.h"
 #include "base/Tokens.h"
 #include "library/MediaIndexing.h"
@@ -55,7 +54,7 @@ JsonReply RemoteRequests::remoteQueueJson(const QJsonObject &body, const QString
     row.requestedBy = sanitizeRemoteText(peerAddress, remoteTextMaximumLength);
     row.title = request.title;
     row.artist = request.artist;
-    row.createdAt = shownDateAndTime(QDateTime::currentDateTime());
+    row.createdAt = QLocale::system().toString(QDateTime::currentDateTime(), QLocale::ShortFormat);
     row.body = body;
 
     // A phone that searched again sends what was refused once more.

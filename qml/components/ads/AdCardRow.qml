@@ -22,7 +22,7 @@ AdPanel {
 
         Rectangle {
             Layout.preferredWidth: Math.max(72, 4 * KestThemeLibrary.smallPixelSize)
-            Layout.preferredHeight: KestThemeLibrary.room(54)
+            Layout.preferredHeight: KestThemeLibrary.scaled(54)
             radius: 6
             color: operatorState.canvasColor
 

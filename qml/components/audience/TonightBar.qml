@@ -31,7 +31,7 @@ Rectangle {
 
     /// Room for a chip's name and its button; the value gives way.
     function leastWidth(row) {
-        return KestThemeLibrary.room(row.fixVisible ? 152 : 88)
+        return KestThemeLibrary.scaled(row.fixVisible ? 152 : 88)
     }
     function leastWidths(rows) {
         return rows.reduce((sum, row) => sum + leastWidth(row) + chips.spacing, 0)
@@ -59,12 +59,12 @@ Rectangle {
         Layout.fillWidth: true
         Layout.minimumWidth: bar.leastWidth(row)
         // A long value takes no room from the short ones beside it.
-        Layout.preferredWidth: Math.min(KestThemeLibrary.room(170), Math.ceil(implicitContentWidth) + leftPadding + rightPadding)
-        Layout.preferredHeight: KestThemeLibrary.room(34)
+        Layout.preferredWidth: Math.min(KestThemeLibrary.scaled(170), Math.ceil(implicitContentWidth) + leftPadding + rightPadding)
+        Layout.preferredHeight: KestThemeLibrary.scaled(34)
         visible: bar.shownRows.some(shown => shown.id === row.id)
         enabled: bar.reaches(row.target)
         helpText: row.label + ": " + row.value + (row.help ? ". " + row.help : "")
-        font.pixelSize: KestThemeLibrary.scaled(14)
+        font.pixelSize: KestThemeLibrary.scaled(12)
         verticalPadding: 0
         labelHeight: height // which its two lines fill
         onClicked: bar.targetRequested(row.target)
@@ -85,13 +85,13 @@ Rectangle {
                 ThemeText {
                     text: chip.row.label ?? ""
                     color: chip.faceTextColor
-                    font { pixelSize: KestThemeLibrary.scaled(14); bold: true }
+                    font { pixelSize: KestThemeLibrary.scaled(12); bold: true }
                 }
                 ThemeText {
                     Layout.fillWidth: true
                     text: chip.row.value ?? ""
                     color: chip.faceTextColor
-                    font.pixelSize: KestThemeLibrary.scaled(14)
+                    font.pixelSize: KestThemeLibrary.scaled(12)
                     fontSizeMode: Text.HorizontalFit
                     minimumPixelSize: KestThemeLibrary.scaled(11)
                     elide: Text.ElideRight
@@ -99,10 +99,10 @@ Rectangle {
             }
             OperatorButton {
                 objectName: "tonightBarTarget_" + (chip.row.id ?? "")
-                Layout.preferredHeight: KestThemeLibrary.room(24)
+                Layout.preferredHeight: KestThemeLibrary.scaled(24)
                 visible: chip.row.fixVisible ?? false
                 text: chip.row.fixLabel ?? ""
-                font.pixelSize: KestThemeLibrary.scaled(14)
+                font.pixelSize: KestThemeLibrary.scaled(12)
                 prominent: enabled
                 onClicked: bar.targetRequested(chip.row.fixTarget)
             }
@@ -167,11 +167,11 @@ Rectangle {
         }
         OperatorButton {
             objectName: "tonightBarConfirm"
-            Layout.preferredHeight: KestThemeLibrary.room(28)
+            Layout.preferredHeight: KestThemeLibrary.scaled(28)
             visible: !bar.sessionConfirmed
             text: "I Confirm"
             helpText: "Room and media are ready for tonight"
-            font.pixelSize: KestThemeLibrary.scaled(14)
+            font.pixelSize: KestThemeLibrary.scaled(12)
             prominent: true
             focusPolicy: Qt.TabFocus // it vanishes with the click
             onClicked: operatorState.confirmSessionReady()
@@ -182,8 +182,8 @@ Rectangle {
             readonly property color cycleTextColor: operatorState.surfaceTextColor(color)
 
             objectName: "tonightBarCycle"
-            Layout.preferredWidth: KestThemeLibrary.room(82)
-            Layout.preferredHeight: KestThemeLibrary.room(28)
+            Layout.preferredWidth: KestThemeLibrary.scaled(82)
+            Layout.preferredHeight: KestThemeLibrary.scaled(28)
             cornerRadius: 5
             drawMaterial: false
             active: cycleArea.containsMouse
@@ -196,7 +196,7 @@ Rectangle {
                 anchors.centerIn: parent
                 text: "` Hotkeys"
                 color: cycle.cycleTextColor
-                font { pixelSize: KestThemeLibrary.scaled(14); bold: true }
+                font { pixelSize: KestThemeLibrary.scaled(12); bold: true }
             }
             MouseArea {
                 id: cycleArea

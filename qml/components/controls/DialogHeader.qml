@@ -72,7 +72,7 @@ Rectangle {
             Layout.preferredWidth: 96
             Layout.minimumWidth: closeButton.width
 
-            OperatorButton {
+            DialogAnswerButton {
                 id: closeButton
 
                 objectName: "dialogCloseButton"

@@ -33,7 +33,7 @@ CheckBox {
             anchors.centerIn: parent
             text: control.checkState === Qt.PartiallyChecked ? "−" : "✓"
             visible: control.checkState !== Qt.Unchecked
-            font.pixelSize: KestThemeLibrary.scaled(18)
+            font.pixelSize: KestThemeLibrary.scaled(16)
             color: operatorState.surfaceTextColor(control.checked ? operatorState.selectionColor : operatorState.sunkenSurfaceColor)
         }
     }

@@ -18,7 +18,7 @@ OperatorDialogWindow {
     height: 520
     minimumHeight: 380
     maximumAutoWidth: higDataDialogWidth(0)
-    maximumAutoHeight: KestThemeLibrary.room(680)
+    maximumAutoHeight: KestThemeLibrary.scaled(680)
     visible: operatorState.diagnosticsVisible
 
     onDismissRequested: operatorState.hideDiagnostics()

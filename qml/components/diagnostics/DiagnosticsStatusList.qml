@@ -22,7 +22,7 @@ ReportList {
         readonly property var row: diagnosticsList.rowOf(rowKey)
 
         width: ListView.view.width
-        height: KestThemeLibrary.room(58)
+        height: KestThemeLibrary.scaled(58)
         rowIndex: index
         selected: ListView.isCurrentItem
         current: selected
@@ -34,28 +34,28 @@ ReportList {
             spacing: 12
 
             ThemeText {
-                Layout.preferredWidth: KestThemeLibrary.room(116)
+                Layout.preferredWidth: KestThemeLibrary.scaled(116)
                 text: line.row.section ?? ""
                 color: operatorState.textSecondaryColor
-                font { pixelSize: KestThemeLibrary.scaled(13); bold: true }
+                font { pixelSize: KestThemeLibrary.scaled(11); bold: true }
                 elide: Text.ElideRight
             }
             Column {
-                Layout.preferredWidth: KestThemeLibrary.room(190)
+                Layout.preferredWidth: KestThemeLibrary.scaled(190)
                 spacing: 1
 
                 ThemeText {
                     width: parent.width
                     text: line.row.name ?? ""
                     color: operatorState.textPrimaryColor
-                    font { pixelSize: KestThemeLibrary.scaled(15); bold: true }
+                    font { pixelSize: KestThemeLibrary.scaled(13); bold: true }
                     elide: Text.ElideRight
                 }
                 ThemeText {
                     width: parent.width
                     text: line.row.value ?? ""
                     color: operatorState.themeTextColor(operatorState.accentColor)
-                    font.pixelSize: KestThemeLibrary.scaled(14)
+                    font.pixelSize: KestThemeLibrary.scaled(12)
                     elide: Text.ElideMiddle
                 }
             }
@@ -63,7 +63,7 @@ ReportList {
                 Layout.fillWidth: true
                 text: line.row.detail ?? ""
                 color: operatorState.textSecondaryColor
-                font.pixelSize: KestThemeLibrary.scaled(14)
+                font.pixelSize: KestThemeLibrary.scaled(12)
                 elide: Text.ElideMiddle
             }
         }

@@ -8,18 +8,18 @@ ColumnLayout {
 
     required property bool active ///< Out of sight it does not follow the table.
     readonly property real frameMilliseconds: 16.7
-    readonly property int countWidth: KestThemeLibrary.room(54)
-    readonly property int timeWidth: KestThemeLibrary.room(66)
-    readonly property int detailWidth: KestThemeLibrary.room(180)
+    readonly property int countWidth: KestThemeLibrary.scaled(54)
+    readonly property int timeWidth: KestThemeLibrary.scaled(66)
+    readonly property int detailWidth: KestThemeLibrary.scaled(180)
 
     component TimingHeader: ThemeText {
         color: operatorState.textSecondaryColor
-        font { pixelSize: KestThemeLibrary.scaled(13); bold: true }
+        font { pixelSize: KestThemeLibrary.scaled(11); bold: true }
         elide: Text.ElideRight
     }
     component TimingCell: ThemeText {
         color: operatorState.textPrimaryColor
-        font { family: KestThemeLibrary.monospaceFont; pixelSize: KestThemeLibrary.scaled(13) }
+        font { family: KestThemeLibrary.monospaceFont; pixelSize: KestThemeLibrary.scaled(11) }
         verticalAlignment: Text.AlignVCenter
         elide: Text.ElideMiddle
     }
@@ -63,7 +63,7 @@ ColumnLayout {
     }
     Rectangle {
         Layout.fillWidth: true
-        implicitHeight: KestThemeLibrary.room(30)
+        implicitHeight: KestThemeLibrary.scaled(30)
         color: operatorState.raisedColor
 
         RowLayout {
@@ -97,7 +97,7 @@ ColumnLayout {
             readonly property var row: timingsList.rowOf(rowKey)
 
             width: ListView.view.width
-            height: KestThemeLibrary.room(34)
+            height: KestThemeLibrary.scaled(34)
             rowIndex: index
             selected: ListView.isCurrentItem
             current: selected

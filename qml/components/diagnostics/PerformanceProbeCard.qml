@@ -21,7 +21,7 @@ Rectangle {
         ThemeText {
             text: metric.title
             color: operatorState.textSecondaryColor
-            font.pixelSize: KestThemeLibrary.scaled(13)
+            font.pixelSize: KestThemeLibrary.scaled(11)
         }
         ThemeText {
             width: metric.width
@@ -32,7 +32,7 @@ Rectangle {
         }
     }
 
-    implicitHeight: KestThemeLibrary.room(132)
+    implicitHeight: KestThemeLibrary.scaled(132)
     radius: 7
     color: operatorState.surfaceColor
 
@@ -54,17 +54,17 @@ Rectangle {
             ThemeText {
                 text: "Performance Probe"
                 color: operatorState.textPrimaryColor
-                font { pixelSize: KestThemeLibrary.scaled(17); bold: true }
+                font { pixelSize: KestThemeLibrary.scaled(15); bold: true }
             }
             ThemeText {
                 Layout.fillWidth: true
                 text: operatorState.performanceProbePayloadLabel
                 color: operatorState.textSecondaryColor
-                font.pixelSize: KestThemeLibrary.scaled(14)
+                font.pixelSize: KestThemeLibrary.scaled(12)
             }
             BusyIndicator {
-                Layout.preferredWidth: KestThemeLibrary.room(26)
-                Layout.preferredHeight: KestThemeLibrary.room(26)
+                Layout.preferredWidth: KestThemeLibrary.scaled(26)
+                Layout.preferredHeight: KestThemeLibrary.scaled(26)
                 padding: 0
                 palette.dark: operatorState.accentColor
                 running: card.running
@@ -90,7 +90,7 @@ Rectangle {
             text: [operatorState.performanceProbeStatus, operatorState.performanceProbeExportPath].filter(Boolean).join("  ")
             color: operatorState.performanceProbePhase === "failed" ? operatorState.themeTextColor("#ff6b6b")
                                                                     : operatorState.textSecondaryColor
-            font.pixelSize: KestThemeLibrary.scaled(13)
+            font.pixelSize: KestThemeLibrary.scaled(11)
             elide: Text.ElideMiddle
         }
     }

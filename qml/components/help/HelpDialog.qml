@@ -10,7 +10,7 @@ OperatorDialogWindow {
     property int selectedChapter: 0
     property int selectedSection: -1 ///< highlighted; -1 for none
     property int fontSizeOffset: 0
-    readonly property int helpBaseFontSize: KestThemeLibrary.scaled(17 + fontSizeOffset)
+    readonly property int helpBaseFontSize: KestThemeLibrary.scaled(15 + fontSizeOffset)
     readonly property var chapters: KestHelpLibrary.chapters
     readonly property var activeChapter: chapters[selectedChapter] ?? ({ title: "", summary: "", sections: [] })
 
@@ -72,7 +72,7 @@ OperatorDialogWindow {
                         Layout.fillWidth: true
                         text: "Text"
                         color: operatorState.textSecondaryColor
-                        font.pixelSize: KestThemeLibrary.scaled(14)
+                        font.pixelSize: KestThemeLibrary.scaled(12)
                         horizontalAlignment: Text.AlignHCenter
                     }
                     SizeButton {

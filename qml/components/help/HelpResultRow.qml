@@ -25,7 +25,7 @@ HoverRow {
             width: parent.width
             text: resultRow.result.breadcrumb
             color: resultRow.textColor
-            font { bold: true; pixelSize: KestThemeLibrary.scaled(17) }
+            font { bold: true; pixelSize: KestThemeLibrary.scaled(15) }
             elide: Text.ElideRight
         }
         ThemeText {
@@ -35,7 +35,7 @@ HoverRow {
             text: resultRow.result.body
             color: resultRow.textColor
             opacity: 0.82
-            font.pixelSize: KestThemeLibrary.scaled(15)
+            font.pixelSize: KestThemeLibrary.scaled(13)
             wrapMode: Text.WordWrap
             maximumLineCount: 2
             elide: Text.ElideRight

@@ -80,7 +80,7 @@ OperatorDialogWindow {
             text: searchField.text.trim() === "" ? "Featured help topics"
                 : searchWindow.results.length + (searchWindow.results.length === 1 ? " result" : " results")
             color: operatorState.textSecondaryColor
-            font.pixelSize: KestThemeLibrary.scaled(14)
+            font.pixelSize: KestThemeLibrary.scaled(12)
             elide: Text.ElideRight
         }
         OperatorSurface {
@@ -122,7 +122,7 @@ OperatorDialogWindow {
                 visible: resultList.count === 0
                 text: "No help topics match that search."
                 color: operatorState.textSecondaryColor
-                font.pixelSize: KestThemeLibrary.scaled(16)
+                font.pixelSize: KestThemeLibrary.scaled(14)
                 horizontalAlignment: Text.AlignHCenter
                 wrapMode: Text.WordWrap
             }

@@ -13,7 +13,7 @@ OperatorDialogWindow {
     property alias loadedPath: fields.loadedPath
     property alias dirty: fields.dirty
     // Large text leaves the fields room enough, but no file's size and date.
-    readonly property int leastFiles: Math.min(340, KestThemeLibrary.room(280))
+    readonly property int leastFiles: Math.min(340, KestThemeLibrary.scaled(280))
     readonly property int leastFields: 700 - leastFiles
 
     function load(row: int) {

@@ -34,11 +34,11 @@ HoverRow {
         spacing: 10
 
         ThemeText {
-            Layout.preferredWidth: KestThemeLibrary.room(22)
+            Layout.preferredWidth: KestThemeLibrary.scaled(22)
             text: folderBrowserRow.fileIsDir ? "▣" : folderBrowserRow.mediaFile ? "♪" : "•"
             color: folderBrowserRow.fileIsDir ? operatorState.textPrimaryColor
                  : folderBrowserRow.mediaFile ? operatorState.accentColor : operatorState.textSecondaryColor
-            font.pixelSize: KestThemeLibrary.scaled(folderBrowserRow.fileIsDir ? 18 : 17)
+            font.pixelSize: KestThemeLibrary.scaled(folderBrowserRow.fileIsDir ? 16 : 15)
             horizontalAlignment: Text.AlignHCenter
         }
         Column {
@@ -59,7 +59,7 @@ HoverRow {
                 visible: text !== ""
                 text: folderBrowserRow.fileIsDir ? "Drag to targets or double-click to open" : folderBrowserRow.mediaFile ? "Media file" : ""
                 color: operatorState.textSecondaryColor
-                font.pixelSize: KestThemeLibrary.scaled(13)
+                font.pixelSize: KestThemeLibrary.scaled(11)
                 elide: Text.ElideRight
             }
         }

@@ -50,7 +50,7 @@ ListView {
         required property int index
 
         width: ListView.view.width
-        height: KestThemeLibrary.room(38)
+        height: KestThemeLibrary.scaled(38)
         radius: 5
         rowIndex: index
         selected: list.selected[index] === true

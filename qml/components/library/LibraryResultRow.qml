@@ -21,7 +21,7 @@ HoverRow {
 
     objectName: "libraryResultRow" + index
     rowIndex: index
-    height: KestThemeLibrary.room(44)
+    height: KestThemeLibrary.scaled(44)
     radius: 0
     evenColor: operatorState.raisedColor
     oddColor: operatorState.surfaceColor
@@ -51,7 +51,7 @@ HoverRow {
             width: row.columns.checkboxColumnWidth
             text: row.selected ? "☑" : "☐"
             color: row.selected ? row.primaryColor : row.secondaryColor
-            font.pixelSize: KestThemeLibrary.scaled(17)
+            font.pixelSize: KestThemeLibrary.scaled(15)
         }
         Column {
             anchors.verticalCenter: parent.verticalCenter
@@ -61,7 +61,7 @@ HoverRow {
                 width: parent.width
                 text: row.entry.title
                 color: row.primaryColor
-                font.pixelSize: KestThemeLibrary.scaled(16)
+                font.pixelSize: KestThemeLibrary.scaled(14)
                 font.bold: true
                 elide: Text.ElideRight
                 maximumLineCount: 1
@@ -70,7 +70,7 @@ HoverRow {
                 width: parent.width
                 text: row.entry.artist + (row.entry.disc ? "  [" + row.entry.disc + "]" : "")
                 color: row.secondaryColor
-                font.pixelSize: KestThemeLibrary.scaled(14)
+                font.pixelSize: KestThemeLibrary.scaled(12)
                 elide: Text.ElideMiddle
                 maximumLineCount: 1
             }
@@ -81,7 +81,7 @@ HoverRow {
             visible: row.columns.providerColumnVisible
             text: row.entry.provider ? "[" + row.entry.provider + "]" : ""
             color: row.secondaryColor
-            font.pixelSize: KestThemeLibrary.scaled(15)
+            font.pixelSize: KestThemeLibrary.scaled(13)
             Accessible.name: row.entry.provider ? "Karaoke Provider " + row.entry.provider : "Provider unknown"
         }
         Rectangle {
@@ -89,7 +89,7 @@ HoverRow {
 
             anchors.verticalCenter: parent.verticalCenter
             width: row.columns.formatColumnWidth
-            height: KestThemeLibrary.room(24)
+            height: KestThemeLibrary.scaled(24)
             radius: 6
             opacity: 0.95
             color: SongStatus.formatBadgeColor(row.entry.format, operatorState.sunkenSurfaceColor)
@@ -98,7 +98,7 @@ HoverRow {
                 anchors.centerIn: parent
                 text: row.entry.format
                 color: operatorState.contrastColor("#ffffff", badge.color)
-                font.pixelSize: KestThemeLibrary.scaled(13)
+                font.pixelSize: KestThemeLibrary.scaled(11)
                 font.bold: true
             }
         }
@@ -121,7 +121,7 @@ HoverRow {
                 visible: row.preflightVisible
                 text: row.entry.preflight
                 color: row.bad ? operatorState.contrastColor(KestThemeLibrary.themeTextColor("#ff7b72"), row.faceColor) : row.secondaryColor
-                font.pixelSize: KestThemeLibrary.scaled(15)
+                font.pixelSize: KestThemeLibrary.scaled(13)
                 elide: Text.ElideRight
             }
         }

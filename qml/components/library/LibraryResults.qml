@@ -96,7 +96,7 @@ ListView {
 
     component Heading: ThemeText {
         color: operatorState.textSecondaryColor
-        font.pixelSize: KestThemeLibrary.scaled(15)
+        font.pixelSize: KestThemeLibrary.scaled(13)
         font.bold: true
         visible: width > 0
     }
@@ -135,7 +135,7 @@ ListView {
     header: Rectangle {
         z: 2
         width: libraryResults.width
-        height: KestThemeLibrary.room(32)
+        height: KestThemeLibrary.scaled(32)
         radius: 7
         color: libraryResults.panelColor
 

@@ -76,7 +76,7 @@ Rectangle {
             Layout.fillWidth: true
             text: strip.songCount + " indexed songs"
             color: operatorState.textSecondaryColor
-            font.pixelSize: KestThemeLibrary.scaled(14)
+            font.pixelSize: KestThemeLibrary.scaled(12)
             horizontalAlignment: Text.AlignRight
             wrapMode: Text.Wrap
         }

@@ -29,7 +29,7 @@ Rectangle {
             Layout.preferredWidth: 18
             text: "▣"
             color: operatorState.textSecondaryColor
-            font.pixelSize: KestThemeLibrary.scaled(18)
+            font.pixelSize: KestThemeLibrary.scaled(16)
             horizontalAlignment: Text.AlignHCenter
         }
         OperatorTextField {

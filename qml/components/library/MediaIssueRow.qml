@@ -23,7 +23,7 @@ HoverRow {
 
     rowIndex: index
     selected: current
-    height: KestThemeLibrary.room(76)
+    height: KestThemeLibrary.scaled(76)
     radius: 6
 
     TapHandler { onTapped: row.picked() }
@@ -44,7 +44,7 @@ HoverRow {
             Line {
                 text: row.entry.issue
                 wantedColor: KestThemeLibrary.themeTextColor("#ffb4a2")
-                font.pixelSize: KestThemeLibrary.scaled(15)
+                font.pixelSize: KestThemeLibrary.scaled(13)
                 font.bold: true
             }
             Line {
@@ -56,7 +56,7 @@ HoverRow {
                 text: row.entry.issue.includes("CDG") ? row.entry.cdgPath : row.entry.mediaPath
                 wantedColor: KestThemeLibrary.fileItemColor
                 font.family: KestThemeLibrary.monospaceFont
-                font.pixelSize: KestThemeLibrary.scaled(13)
+                font.pixelSize: KestThemeLibrary.scaled(11)
                 elide: Text.ElideMiddle
             }
         }

@@ -41,7 +41,7 @@ OperatorDialogWindow {
             Layout.fillWidth: true
             text: operatorState.library.preflightSummary
             color: issueList.count > 0 ? KestThemeLibrary.themeTextColor("#ffb86b") : operatorState.textSecondaryColor
-            font.pixelSize: KestThemeLibrary.scaled(15)
+            font.pixelSize: KestThemeLibrary.scaled(13)
             wrapMode: Text.Wrap
         }
         ListView {
@@ -76,7 +76,7 @@ OperatorDialogWindow {
                 visible: issueList.count === 0 && !preflightWindow.checking
                 text: "No media issues"
                 color: operatorState.textSecondaryColor
-                font.pixelSize: KestThemeLibrary.scaled(18)
+                font.pixelSize: KestThemeLibrary.scaled(16)
             }
         }
     }

@@ -11,7 +11,7 @@ HoverRow {
 
     rowIndex: index
     selected: target.primary
-    height: KestThemeLibrary.room(58)
+    height: KestThemeLibrary.scaled(58)
     radius: 6
     evenColor: operatorState.raisedColor
     oddColor: operatorState.raisedColor
@@ -23,8 +23,8 @@ HoverRow {
 
         OperatorCheckBox {
             objectName: "mediaSourceActive" + mediaSourceRow.index
-            Layout.preferredWidth: KestThemeLibrary.room(28)
-            Layout.preferredHeight: KestThemeLibrary.room(30)
+            Layout.preferredWidth: KestThemeLibrary.scaled(28)
+            Layout.preferredHeight: KestThemeLibrary.scaled(30)
             checked: mediaSourceRow.activeSource
             helpText: mediaSourceRow.activeSource ? "Active media target" : "Inactive media target"
             onToggled: {
@@ -48,7 +48,7 @@ HoverRow {
                 text: mediaSourceRow.target.path
                 color: operatorState.contrastColor(KestThemeLibrary.fileItemColor, mediaSourceRow.faceColor)
                 font.family: KestThemeLibrary.monospaceFont
-                font.pixelSize: KestThemeLibrary.scaled(14)
+                font.pixelSize: KestThemeLibrary.scaled(12)
                 elide: Text.ElideMiddle
             }
         }

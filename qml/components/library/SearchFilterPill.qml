@@ -6,10 +6,10 @@ OperatorPillButton {
     required property int leastWidth
 
     implicitWidth: Math.max(leastWidth, implicitContentWidth + leftPadding + rightPadding)
-    implicitHeight: KestThemeLibrary.room(30)
+    implicitHeight: KestThemeLibrary.scaled(30)
     leftPadding: 13
     rightPadding: 13
-    font.pixelSize: KestThemeLibrary.scaled(14)
+    font.pixelSize: KestThemeLibrary.scaled(12)
     text: label
     helpText: "Change search filter: " + label
     focusPolicy: Qt.TabFocus // the words are typed on

@@ -22,7 +22,7 @@ Flow {
     OperatorComboBox {
         objectName: "karaokeProviderFilter"
         width: 190
-        height: KestThemeLibrary.room(30)
+        height: KestThemeLibrary.scaled(30)
         Accessible.name: "Karaoke brand filter"
         textRole: "label"
         model: operatorState.library.providerOptions

@@ -279,7 +279,7 @@ Item {
                     text: overlay.selectedIndexes.length + " selected"
                           + (overlay.results.length < operatorState.maximumVisibleSongSearchRows ? ""
                              : ". These are the first " + overlay.results.length + " songs; type more to find others.")
-                    font.pixelSize: KestThemeLibrary.scaled(14)
+                    font.pixelSize: KestThemeLibrary.scaled(12)
                     color: operatorState.textSecondaryColor
                 }
                 OperatorButton {

@@ -8,6 +8,6 @@ ThemeText {
     text: path || placeholder
     color: path ? KestThemeLibrary.fileItemColor : operatorState.textSecondaryColor
     font.family: KestThemeLibrary.monospaceFont
-    font.pixelSize: KestThemeLibrary.scaled(14)
+    font.pixelSize: KestThemeLibrary.scaled(12)
     elide: Text.ElideMiddle
 }

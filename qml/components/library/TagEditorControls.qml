@@ -52,7 +52,7 @@ Rectangle {
             Layout.minimumHeight: 30 // the buttons stay where they are when it takes two lines
             text: operatorState.fileEditorStatus
             color: operatorState.textSecondaryColor
-            font.pixelSize: KestThemeLibrary.scaled(14)
+            font.pixelSize: KestThemeLibrary.scaled(12)
             wrapMode: Text.Wrap
         }
         Command {

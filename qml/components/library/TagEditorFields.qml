@@ -142,7 +142,7 @@ Rectangle {
                       ? "Karaoke Provider: [" + pane.tag.karaokeProvider + "] · " + (pane.tag.karaokeProviderSource || "metadata") + " · Edit in Quillmere"
                       : "Karaoke Provider: unknown · Optional custom text KARAOKE_PROVIDER"
                 color: operatorState.textSecondaryColor
-                font.pixelSize: KestThemeLibrary.scaled(14)
+                font.pixelSize: KestThemeLibrary.scaled(12)
                 wrapMode: Text.Wrap
             }
             GridLayout {

@@ -84,7 +84,7 @@ Rectangle {
                         text: row.entry.name
                         color: row.selected || row.current ? operatorState.contrastColor(KestThemeLibrary.fileItemColor, row.faceColor)
                                                            : KestThemeLibrary.fileItemColor
-                        font.pixelSize: KestThemeLibrary.scaled(15)
+                        font.pixelSize: KestThemeLibrary.scaled(13)
                         elide: Text.ElideRight
                         maximumLineCount: 1
                     }
@@ -93,7 +93,7 @@ Rectangle {
                         visible: pane.showFileDetails
                         text: row.entry.size + "  |  " + row.entry.modified
                         color: operatorState.textSecondaryColor
-                        font.pixelSize: KestThemeLibrary.scaled(13)
+                        font.pixelSize: KestThemeLibrary.scaled(11)
                         elide: Text.ElideRight
                     }
                 }

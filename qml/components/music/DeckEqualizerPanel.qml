@@ -30,13 +30,13 @@ Rectangle {
             Layout.fillWidth: true
             text: deckEq.deck.deckName + " EQ"
             color: deckEq.deck.color
-            font { bold: true; pixelSize: KestThemeLibrary.scaled(14) }
+            font { bold: true; pixelSize: KestThemeLibrary.scaled(12) }
         }
         OperatorButton {
             Layout.preferredWidth: 54
             Layout.preferredHeight: 22
             text: "Reset"
-            font.pixelSize: KestThemeLibrary.scaled(12)
+            font.pixelSize: KestThemeLibrary.scaled(10)
             onClicked: operatorState.resetFillerDeckEqualizer(!deckEq.deck.deckA)
         }
     }

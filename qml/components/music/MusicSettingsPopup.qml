@@ -12,7 +12,7 @@ MusicPopup {
 
     component Caption: ThemeText {
         color: operatorState.textSecondaryColor
-        font.pixelSize: KestThemeLibrary.scaled(15)
+        font.pixelSize: KestThemeLibrary.scaled(13)
     }
     component FadeSlider: OperatorSlider {
         Layout.fillWidth: true

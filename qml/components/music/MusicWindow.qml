@@ -13,8 +13,8 @@ OperatorDialogWindow {
     title: "Kest Music"
     height: 720
     minimumHeight: layout.fillerDialogMinHeight
-    maximumAutoWidth: KestThemeLibrary.room(1280)
-    maximumAutoHeight: KestThemeLibrary.room(820)
+    maximumAutoWidth: KestThemeLibrary.scaled(1280)
+    maximumAutoHeight: KestThemeLibrary.scaled(820)
     visible: operatorState.fillerDialogVisible
 
     onDismissRequested: operatorState.hideFillerDialog()

@@ -93,8 +93,8 @@ Item {
             wrapMode: Text.Wrap
         }
 
-        Hint { text: "No tracks in this playlist"; font.pixelSize: KestThemeLibrary.scaled(16) }
-        Hint { text: "Drop audio files here or add tracks"; font.pixelSize: KestThemeLibrary.scaled(14) }
+        Hint { text: "No tracks in this playlist"; font.pixelSize: KestThemeLibrary.scaled(14) }
+        Hint { text: "Drop audio files here or add tracks"; font.pixelSize: KestThemeLibrary.scaled(12) }
         OperatorButton {
             Layout.alignment: Qt.AlignHCenter
             Layout.preferredWidth: Math.max(140, implicitWidth)

@@ -27,7 +27,7 @@ HoverRow {
     }
 
     width: ListView.view.width
-    height: KestThemeLibrary.room(compact ? 28 : 34)
+    height: KestThemeLibrary.scaled(compact ? 28 : 34)
     radius: compact ? 5 : 4
     rowIndex: index
     transparentOddRows: true
@@ -67,7 +67,7 @@ HoverRow {
             Layout.preferredWidth: Math.max(row.compact ? 20 : 28, implicitWidth)
             text: row.index + 1
             color: row.selected ? title.color : operatorState.textSecondaryColor
-            font.pixelSize: KestThemeLibrary.scaled(row.compact ? 13 : 14)
+            font.pixelSize: KestThemeLibrary.scaled(row.compact ? 10 : 12)
             horizontalAlignment: Text.AlignRight
         }
         ThemeText {
@@ -76,7 +76,7 @@ HoverRow {
             Layout.fillWidth: true
             text: row.trackTitle
             color: row.selected || row.dropTarget ? operatorState.surfaceTextColor(row.selectedColor) : operatorState.textPrimaryColor
-            font.pixelSize: KestThemeLibrary.scaled(row.compact ? 14 : 15)
+            font.pixelSize: KestThemeLibrary.scaled(row.compact ? 11 : 13)
             elide: Text.ElideRight
         }
     }

@@ -18,10 +18,10 @@ ColumnLayout {
     component Caption: ThemeText {
         Layout.fillWidth: true
         Layout.preferredWidth: 1
-        Layout.preferredHeight: KestThemeLibrary.room(12)
+        Layout.preferredHeight: KestThemeLibrary.scaled(12)
         Layout.maximumHeight: Layout.preferredHeight
         color: band.textColor
-        font { family: KestThemeLibrary.monospaceFont; pixelSize: KestThemeLibrary.room(9) }
+        font { family: KestThemeLibrary.monospaceFont; pixelSize: KestThemeLibrary.scaled(9) }
         leftPadding: 1
         rightPadding: 1
         fontSizeMode: Text.HorizontalFit

@@ -43,20 +43,20 @@ Item {
                 Layout.fillWidth: true
                 text: karaokeEqualizer.eqBandCount + " BAND EQ"
                 color: eqLayer.eqTextColor
-                font { pixelSize: KestThemeLibrary.scaled(15); bold: true }
+                font { pixelSize: KestThemeLibrary.scaled(13); bold: true }
             }
             ThemeText {
                 readonly property real average: karaokeEqualizer.averageGain()
 
                 text: (average >= 0 ? "+" : "") + average.toFixed(1) + " dB AVG"
                 color: eqLayer.eqTextColor
-                font { family: KestThemeLibrary.monospaceFont; pixelSize: KestThemeLibrary.scaled(14) }
+                font { family: KestThemeLibrary.monospaceFont; pixelSize: KestThemeLibrary.scaled(12) }
             }
         }
         Item {
             id: equalizerBandRow
 
-            readonly property int plotMargin: KestThemeLibrary.room(12) + 3 ///< Above and below the plots stand the texts of the bands.
+            readonly property int plotMargin: KestThemeLibrary.scaled(12) + 3 ///< Above and below the plots stand the texts of the bands.
 
             function bandIndexAt(rowX) { return Curves.bandAt(rowX, width, bands.spacing, karaokeEqualizer.eqBandCount) }
             function gainAt(rowY) { return Curves.gainAt(rowY - plotMargin, height - 2 * plotMargin) }

@@ -23,7 +23,7 @@ Rectangle {
             Layout.fillWidth: true
             text: "Preset Manager"
             color: rail.textColor
-            font { pixelSize: KestThemeLibrary.scaled(15); bold: true }
+            font { pixelSize: KestThemeLibrary.scaled(13); bold: true }
         }
         RowLayout {
             spacing: 6
@@ -35,14 +35,14 @@ Rectangle {
                 Layout.preferredHeight: 30
                 placeholderText: "Preset name"
                 text: rail.equalizer.selectedCustomEqPreset
-                font.pixelSize: KestThemeLibrary.scaled(14)
+                font.pixelSize: KestThemeLibrary.scaled(12)
                 onAccepted: rail.equalizer.saveCustomEqPreset(text)
             }
             OperatorButton {
                 Layout.preferredWidth: 58
                 Layout.preferredHeight: 30
                 text: "Save"
-                font.pixelSize: KestThemeLibrary.scaled(13)
+                font.pixelSize: KestThemeLibrary.scaled(11)
                 onClicked: rail.equalizer.saveCustomEqPreset(customPresetName.text)
             }
         }
@@ -54,13 +54,13 @@ Rectangle {
                 Layout.fillWidth: true
                 text: "Saved Presets"
                 color: rail.textColor
-                font { pixelSize: KestThemeLibrary.scaled(13); bold: true }
+                font { pixelSize: KestThemeLibrary.scaled(11); bold: true }
             }
             ThemeText {
                 Layout.preferredWidth: 34
                 text: rail.equalizer.customEqPresets.length + "/" + Presets.most
                 color: operatorState.textSecondaryColor
-                font.pixelSize: KestThemeLibrary.scaled(13)
+                font.pixelSize: KestThemeLibrary.scaled(11)
                 horizontalAlignment: Text.AlignRight
             }
         }
@@ -99,7 +99,7 @@ Rectangle {
                         Layout.fillWidth: true
                         Layout.preferredHeight: 26
                         Accessible.name: "Name of preset " + originalName
-                        font.pixelSize: KestThemeLibrary.scaled(13)
+                        font.pixelSize: KestThemeLibrary.scaled(11)
                         selectByMouse: true
                         onOriginalNameChanged: text = originalName
                         onEditingFinished: {
@@ -112,7 +112,7 @@ Rectangle {
                         Layout.preferredWidth: 44
                         Layout.preferredHeight: 26
                         text: "Load"
-                        font.pixelSize: KestThemeLibrary.scaled(12)
+                        font.pixelSize: KestThemeLibrary.scaled(10)
                         onClicked: {
                             customPresetName.text = row.name
                             rail.equalizer.applyCustomEqPreset(row.name)
@@ -122,7 +122,7 @@ Rectangle {
                         Layout.preferredWidth: 54
                         Layout.preferredHeight: 26
                         text: "Delete"
-                        font.pixelSize: KestThemeLibrary.scaled(12)
+                        font.pixelSize: KestThemeLibrary.scaled(10)
                         destructive: true
                         onClicked: rail.equalizer.deleteCustomEqPreset(row.name)
                     }

@@ -15,7 +15,7 @@ Rectangle {
         Layout.minimumWidth: implicitWidth
         Layout.maximumWidth: Layout.preferredWidth
         color: tools.textColor
-        font { pixelSize: KestThemeLibrary.scaled(14); bold: true }
+        font { pixelSize: KestThemeLibrary.scaled(12); bold: true }
         elide: Text.ElideRight
     }
     component Tool: OperatorButton {
@@ -27,7 +27,7 @@ Rectangle {
         Layout.maximumWidth: roomyWidth
         Layout.preferredHeight: 30
         leftPadding: 2
-        font.pixelSize: KestThemeLibrary.scaled(14)
+        font.pixelSize: KestThemeLibrary.scaled(12)
     }
     component ToolRow: RowLayout {
         Layout.preferredHeight: 30

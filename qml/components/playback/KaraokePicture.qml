@@ -99,7 +99,7 @@ Rectangle {
             anchors.centerIn: parent
             text: "No song queued."
             color: operatorState.textSecondaryColor
-            font { pixelSize: KestThemeLibrary.scaled(15); bold: true }
+            font { pixelSize: KestThemeLibrary.scaled(13); bold: true }
         }
     }
     MouseArea {

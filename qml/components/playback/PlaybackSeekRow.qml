@@ -10,7 +10,7 @@ RowLayout {
 
     component TimeText: ThemeText {
         color: operatorState.textSecondaryColor
-        font { family: KestThemeLibrary.monospaceFont; pixelSize: KestThemeLibrary.scaled(12) }
+        font { family: KestThemeLibrary.monospaceFont; pixelSize: KestThemeLibrary.scaled(10) }
     }
 
     spacing: 4

@@ -18,7 +18,7 @@ ColumnLayout {
 
     component HeaderText: ThemeText {
         color: operatorState.textSecondaryColor
-        font { pixelSize: KestThemeLibrary.scaled(13); bold: true }
+        font { pixelSize: KestThemeLibrary.scaled(11); bold: true }
         horizontalAlignment: Text.AlignRight
     }
 
@@ -29,7 +29,7 @@ ColumnLayout {
     Timer { id: settling; interval: 800 }
     Rectangle {
         Layout.fillWidth: true
-        Layout.preferredHeight: KestThemeLibrary.room(34)
+        Layout.preferredHeight: KestThemeLibrary.scaled(34)
         radius: 7
         color: operatorState.raisedColor
 
@@ -37,17 +37,17 @@ ColumnLayout {
             anchors { fill: parent; leftMargin: 10; rightMargin: 10 }
             spacing: 12
 
-            Item { Layout.preferredWidth: KestThemeLibrary.room(40) }
+            Item { Layout.preferredWidth: KestThemeLibrary.scaled(40) }
             HeaderText {
                 Layout.fillWidth: true
                 text: "Request"
-                font.pixelSize: KestThemeLibrary.scaled(14)
+                font.pixelSize: KestThemeLibrary.scaled(12)
                 horizontalAlignment: Text.AlignLeft
                 elide: Text.ElideRight
             }
-            HeaderText { Layout.preferredWidth: KestThemeLibrary.room(70); visible: remoteLayer.showsTimes; text: "Duration" }
-            HeaderText { Layout.preferredWidth: KestThemeLibrary.room(92); visible: remoteLayer.showsTimes; text: "Time" }
-            HeaderText { Layout.preferredWidth: KestThemeLibrary.room(82); text: "Actions" }
+            HeaderText { Layout.preferredWidth: KestThemeLibrary.scaled(70); visible: remoteLayer.showsTimes; text: "Duration" }
+            HeaderText { Layout.preferredWidth: KestThemeLibrary.scaled(92); visible: remoteLayer.showsTimes; text: "Time" }
+            HeaderText { Layout.preferredWidth: KestThemeLibrary.scaled(82); text: "Actions" }
         }
     }
     ListView {
@@ -74,7 +74,7 @@ ColumnLayout {
             visible: remoteRequestList.count === 0
             text: "No remote requests"
             color: operatorState.textSecondaryColor
-            font.pixelSize: KestThemeLibrary.scaled(15)
+            font.pixelSize: KestThemeLibrary.scaled(13)
             horizontalAlignment: Text.AlignHCenter
         }
     }

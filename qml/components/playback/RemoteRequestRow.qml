@@ -21,8 +21,8 @@ HoverRow {
         property bool held: false ///< Until its click has been delivered.
 
         onPressedChanged: pressed ? held = true : Qt.callLater(() => held = pressed)
-        Layout.preferredWidth: KestThemeLibrary.room(36)
-        Layout.preferredHeight: KestThemeLibrary.room(30)
+        Layout.preferredWidth: KestThemeLibrary.scaled(36)
+        Layout.preferredHeight: KestThemeLibrary.scaled(30)
         borderless: true
         commandLabelMode: "icon"
     }
@@ -40,11 +40,11 @@ HoverRow {
 
             anchors.centerIn: parent
             color: "#ffffff"
-            font { pixelSize: KestThemeLibrary.scaled(12); bold: true }
+            font { pixelSize: KestThemeLibrary.scaled(10); bold: true }
         }
     }
 
-    height: KestThemeLibrary.room(62)
+    height: KestThemeLibrary.scaled(62)
     radius: 0
 
     Rectangle {
@@ -58,8 +58,8 @@ HoverRow {
         spacing: 12
 
         Rectangle {
-            Layout.preferredWidth: KestThemeLibrary.room(36)
-            Layout.preferredHeight: KestThemeLibrary.room(36)
+            Layout.preferredWidth: KestThemeLibrary.scaled(36)
+            Layout.preferredHeight: KestThemeLibrary.scaled(36)
             radius: 6
             color: row.remoteStateFill
             opacity: row.pending ? 1 : 0.78
@@ -68,7 +68,7 @@ HoverRow {
                 anchors.centerIn: parent
                 text: Array.from(row.request.singer || "?")[0].toUpperCase()
                 color: "#ffffff"
-                font { pixelSize: KestThemeLibrary.scaled(18); bold: true }
+                font { pixelSize: KestThemeLibrary.scaled(16); bold: true }
             }
         }
         ColumnLayout {
@@ -80,7 +80,7 @@ HoverRow {
                 Layout.fillWidth: true
                 text: row.request.title ?? ""
                 color: operatorState.textPrimaryColor
-                font { pixelSize: KestThemeLibrary.scaled(15); bold: true }
+                font { pixelSize: KestThemeLibrary.scaled(13); bold: true }
                 elide: Text.ElideRight
             }
             RowLayout {
@@ -91,14 +91,14 @@ HoverRow {
                     Layout.fillWidth: true
                     text: row.request.artist ?? ""
                     color: operatorState.textSecondaryColor
-                    font.pixelSize: KestThemeLibrary.scaled(13)
+                    font.pixelSize: KestThemeLibrary.scaled(11)
                     elide: Text.ElideRight
                 }
                 ThemeText {
                     visible: !row.showsTimes
                     text: row.request.time ?? ""
                     color: operatorState.textSecondaryColor
-                    font.pixelSize: KestThemeLibrary.scaled(12)
+                    font.pixelSize: KestThemeLibrary.scaled(10)
                 }
             }
             RowLayout {
@@ -115,7 +115,7 @@ HoverRow {
                     Layout.maximumWidth: Math.ceil(implicitWidth)
                     text: row.request.singer ?? ""
                     color: operatorState.textSecondaryColor
-                    font { pixelSize: KestThemeLibrary.scaled(13); bold: true }
+                    font { pixelSize: KestThemeLibrary.scaled(11); bold: true }
                     elide: Text.ElideRight
                 }
                 Badge {
@@ -135,33 +135,33 @@ HoverRow {
                     opacity: width < 4 * font.pixelSize ? 0 : 1 // a letter or two tell nothing
                     text: row.request.canAdd ? "" : row.request.message ?? "" // the badge says that it waits
                     color: row.remoteStateColor
-                    font.pixelSize: KestThemeLibrary.scaled(12)
+                    font.pixelSize: KestThemeLibrary.scaled(10)
                     elide: Text.ElideRight
                 }
             }
         }
         ThemeText {
-            Layout.preferredWidth: KestThemeLibrary.room(70)
+            Layout.preferredWidth: KestThemeLibrary.scaled(70)
             visible: row.showsTimes
             text: row.request.duration || "Unknown"
             color: operatorState.textSecondaryColor
-            font { family: KestThemeLibrary.monospaceFont; pixelSize: KestThemeLibrary.scaled(13) }
+            font { family: KestThemeLibrary.monospaceFont; pixelSize: KestThemeLibrary.scaled(11) }
             horizontalAlignment: Text.AlignRight
             elide: Text.ElideRight
         }
         ThemeText {
-            Layout.preferredWidth: KestThemeLibrary.room(92)
+            Layout.preferredWidth: KestThemeLibrary.scaled(92)
             visible: row.showsTimes
             text: row.request.createdAt ?? ""
             color: operatorState.textSecondaryColor
-            font.pixelSize: KestThemeLibrary.scaled(12)
+            font.pixelSize: KestThemeLibrary.scaled(10)
             horizontalAlignment: Text.AlignRight
             wrapMode: Text.WordWrap // the day above the time
             maximumLineCount: 2
             elide: Text.ElideRight
         }
         RowLayout {
-            Layout.preferredWidth: KestThemeLibrary.room(82)
+            Layout.preferredWidth: KestThemeLibrary.scaled(82)
             Layout.minimumWidth: Layout.preferredWidth
             Layout.maximumWidth: Layout.preferredWidth
             enabled: row.answerable || add.held || deny.held // which know their request
@@ -192,7 +192,7 @@ HoverRow {
                 visible: !row.pending && row.requestState !== "failed"
                 text: row.requestState.toUpperCase()
                 color: row.remoteStateColor
-                font { pixelSize: KestThemeLibrary.scaled(12); bold: true }
+                font { pixelSize: KestThemeLibrary.scaled(10); bold: true }
                 horizontalAlignment: Text.AlignRight
                 elide: Text.ElideRight
             }

@@ -119,7 +119,7 @@ OperatorDialogWindow {
                     ProfileSentence {
                         readonly property var venue: venuesWindow.venue
 
-                        font.pixelSize: KestThemeLibrary.scaled(15)
+                        font.pixelSize: KestThemeLibrary.scaled(13)
                         text: !venue ? "New venues start from the current singer list, queue, and history. Media and Music folders stay with the DJ profile."
                                      : venue.singerCount + " singers, " + venue.historyCount
                                        + " history entries. Each venue owns its singer list, history, and regular status."

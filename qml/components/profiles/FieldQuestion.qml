@@ -22,7 +22,7 @@ OperatorConfirmationDialog {
         ProfileSentence {
             text: question.prompt
             color: operatorState.textPrimaryColor
-            font.pixelSize: KestThemeLibrary.scaled(18)
+            font.pixelSize: KestThemeLibrary.scaled(16)
             horizontalAlignment: Text.AlignHCenter
         }
         OperatorTextField {
@@ -40,7 +40,7 @@ OperatorConfirmationDialog {
             visible: question.note !== ""
             text: question.note
             quiet: true
-            font.pixelSize: KestThemeLibrary.scaled(14)
+            font.pixelSize: KestThemeLibrary.scaled(12)
         }
         RowLayout {
             Layout.alignment: Qt.AlignHCenter

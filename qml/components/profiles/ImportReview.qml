@@ -27,12 +27,12 @@ Rectangle {
         anchors { left: parent.left; right: parent.right; top: parent.top; margins: 12 }
         spacing: 8
 
-        ReportLabel { text: review.dragging ? "Drop profile file to preflight" : "Import profile"; font { pixelSize: KestThemeLibrary.scaled(17); bold: true } }
+        ReportLabel { text: review.dragging ? "Drop profile file to preflight" : "Import profile"; font { pixelSize: KestThemeLibrary.scaled(15); bold: true } }
         ProfileSentence {
             text: review.message || "Choose or drop a .kest-profile.json file. Kest checks it before importing."
             color: review.valid ? operatorState.textPrimaryColor
                  : review.message ? operatorState.themeTextColor(operatorState.playbackNoGoColor) : operatorState.textSecondaryColor
-            font.pixelSize: KestThemeLibrary.scaled(15)
+            font.pixelSize: KestThemeLibrary.scaled(13)
             maximumLineCount: 4
             elide: Text.ElideRight
         }
@@ -42,7 +42,7 @@ Rectangle {
             text: review.verdict.fileName + " -> " + review.verdict.name + " | " + review.verdict.venueCount + " venues"
                   + " | " + review.verdict.singerCount + " singers"
             color: KestThemeLibrary.fileItemColor
-            font.pixelSize: KestThemeLibrary.scaled(14)
+            font.pixelSize: KestThemeLibrary.scaled(12)
         }
         Flow {
             Layout.fillWidth: true

@@ -17,7 +17,7 @@ Item {
     signal clicked()
     signal doubleClicked()
 
-    height: KestThemeLibrary.room(60)
+    height: KestThemeLibrary.scaled(60)
     opacity: enabled ? 1 : 0.48
     Accessible.role: Accessible.ListItem
     Accessible.name: profile.name ?? ""
@@ -42,13 +42,13 @@ Item {
             Layout.fillWidth: true
             text: profileRow.profile.name ?? ""
             color: profileRow.cardTextColor
-            font { pixelSize: KestThemeLibrary.scaled(17); bold: true }
+            font { pixelSize: KestThemeLibrary.scaled(15); bold: true }
         }
         ReportLabel {
             text: profileRow.profile.isShut ? "Shut" : profileRow.profile.isProtected ? "Locked" : ""
             color: profileRow.cardTextColor
             opacity: 0.78
-            font.pixelSize: KestThemeLibrary.scaled(13)
+            font.pixelSize: KestThemeLibrary.scaled(11)
         }
         ReportLabel {
             Layout.fillWidth: true
@@ -56,7 +56,7 @@ Item {
             text: profileRow.profile.themeName ?? ""
             color: profileRow.cardTextColor
             opacity: 0.74
-            font.pixelSize: KestThemeLibrary.scaled(14)
+            font.pixelSize: KestThemeLibrary.scaled(12)
         }
     }
     Rectangle {

@@ -159,14 +159,14 @@ Window {
                 spacing: 3
 
                 ReportLabel { Layout.fillWidth: true; text: "Choose DJ Profile"; font { pixelSize: KestThemeLibrary.scaled(28); bold: true } }
-                ReportLabel { Layout.fillWidth: true; text: "Choose a profile to continue. " + profileGate.lastHint; quiet: true; font.pixelSize: KestThemeLibrary.scaled(15) }
+                ReportLabel { Layout.fillWidth: true; text: "Choose a profile to continue. " + profileGate.lastHint; quiet: true; font.pixelSize: KestThemeLibrary.scaled(13) }
             }
             ColumnLayout {
                 Layout.preferredWidth: Math.min(308, profileGate.width * 0.38)
                 Layout.fillWidth: false
                 spacing: 10
 
-                ReportLabel { text: "Profiles"; font { pixelSize: KestThemeLibrary.scaled(18); bold: true } }
+                ReportLabel { text: "Profiles"; font { pixelSize: KestThemeLibrary.scaled(16); bold: true } }
                 Rectangle {
                     Layout.fillWidth: true
                     Layout.fillHeight: true

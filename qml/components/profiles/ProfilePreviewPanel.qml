@@ -31,14 +31,14 @@ Rectangle {
                 : preview.profile?.isProtected ? "Enter this profile's password to continue." : "Continue with this show profile."
             color: preview.profile?.themeText ?? operatorState.textSecondaryColor
             opacity: 0.72
-            font.pixelSize: KestThemeLibrary.scaled(15)
+            font.pixelSize: KestThemeLibrary.scaled(13)
         }
         ColumnLayout { id: fieldColumn; spacing: 13 }
         ProfileSentence {
             visible: preview.refusal !== ""
             text: preview.refusal
             color: operatorState.contrastColor(operatorState.playbackNoGoColor, preview.color)
-            font { pixelSize: KestThemeLibrary.scaled(15); bold: true }
+            font { pixelSize: KestThemeLibrary.scaled(13); bold: true }
         }
         Rectangle {
             Layout.fillWidth: true
@@ -54,7 +54,7 @@ Rectangle {
                 spacing: 8
 
                 ReportLabel { Layout.fillWidth: true; text: "Profiles with a password stay shut"; font { pixelSize: KestThemeLibrary.scaled(17); bold: true } }
-                ProfileSentence { text: operatorState.profileSecurityStatus; font.pixelSize: KestThemeLibrary.scaled(15) }
+                ProfileSentence { text: operatorState.profileSecurityStatus; font.pixelSize: KestThemeLibrary.scaled(13) }
             }
         }
         Item { Layout.fillHeight: true }

@@ -9,7 +9,7 @@ Rectangle {
     required property string heading
     required property var rows  ///< each with `id`, `name` and `isSelected`
     required property var tagOf ///< what stands beside a row's name
-    property int rowHeight: KestThemeLibrary.room(48)
+    property int rowHeight: KestThemeLibrary.scaled(48)
     property alias rowSpacing: list.spacing
     property string highlightedId: ""
     readonly property int highlightedIndex: indexOfId(highlightedId)
@@ -36,7 +36,7 @@ Rectangle {
         anchors { fill: parent; margins: 10 }
         spacing: 8
 
-        ReportLabel { text: pane.heading; font { pixelSize: KestThemeLibrary.scaled(15); bold: true } }
+        ReportLabel { text: pane.heading; font { pixelSize: KestThemeLibrary.scaled(13); bold: true } }
         ReportList {
             id: list
 
@@ -92,9 +92,9 @@ Rectangle {
                         text: entry.record.name ?? ""
                         font.bold: entry.current
                         fontSizeMode: Text.HorizontalFit
-                        minimumPixelSize: KestThemeLibrary.scaled(14)
+                        minimumPixelSize: KestThemeLibrary.scaled(12)
                     }
-                    ReportLabel { text: pane.tagOf(entry.record); quiet: true; font.pixelSize: KestThemeLibrary.scaled(13) }
+                    ReportLabel { text: pane.tagOf(entry.record); quiet: true; font.pixelSize: KestThemeLibrary.scaled(11) }
                 }
                 MouseArea {
                     anchors.fill: parent

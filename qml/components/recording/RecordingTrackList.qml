@@ -43,7 +43,7 @@ ListView {
             spacing: 10
 
             Detail {
-                Layout.preferredWidth: KestThemeLibrary.room(32)
+                Layout.preferredWidth: KestThemeLibrary.scaled(32)
                 text: String(row.track.trackOrdinal + 1).padStart(2, "0")
                 font { family: KestThemeLibrary.monospaceFont; pixelSize: KestThemeLibrary.labelPixelSize }
             }
@@ -62,7 +62,7 @@ ListView {
                 }
             }
             Detail {
-                Layout.preferredWidth: KestThemeLibrary.room(68)
+                Layout.preferredWidth: KestThemeLibrary.scaled(68)
                 text: row.track.kind === "appAudioSource" ? "Silent" : row.track.default ? "Default" : "Input"
                 horizontalAlignment: Text.AlignRight
             }

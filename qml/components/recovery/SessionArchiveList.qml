@@ -68,7 +68,7 @@ ReportList {
                 text: `${line.row.singers} singers · ${line.row.queue} queued · ${line.row.history} history`
                       + (line.row.hasCurrent ? " · loaded song" : "")
                 quiet: true
-                font.pixelSize: KestThemeLibrary.scaled(14)
+                font.pixelSize: KestThemeLibrary.scaled(12)
             }
         }
         MouseArea {

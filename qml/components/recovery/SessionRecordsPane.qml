@@ -14,7 +14,7 @@ Rectangle {
     radius: 7
     color: operatorState.surfaceColor
 
-    component Heading: ReportLabel { font { pixelSize: KestThemeLibrary.scaled(15); bold: true } }
+    component Heading: ReportLabel { font { pixelSize: KestThemeLibrary.scaled(13); bold: true } }
     component Notice: ReportLabel {
         Layout.fillWidth: true
         quiet: true
@@ -26,7 +26,7 @@ Rectangle {
         spacing: 8
 
         Heading { text: "SESSION HISTORY SUMMARY" }
-        Notice { Layout.preferredHeight: KestThemeLibrary.room(48); text: "No performances recorded yet"; visible: pane.historyRows.length === 0 }
+        Notice { Layout.preferredHeight: KestThemeLibrary.scaled(48); text: "No performances recorded yet"; visible: pane.historyRows.length === 0 }
         ReportList {
             id: historySummaryList
 
@@ -59,14 +59,14 @@ Rectangle {
                     columns: 2
                     rowSpacing: 2
 
-                    ReportLabel { Layout.preferredWidth: KestThemeLibrary.room(84); text: line.row.played ?? ""; quiet: true; font.pixelSize: KestThemeLibrary.scaled(14) }
+                    ReportLabel { Layout.preferredWidth: KestThemeLibrary.scaled(84); text: line.row.played ?? ""; quiet: true; font.pixelSize: KestThemeLibrary.scaled(12) }
                     ReportLabel { Layout.fillWidth: true; text: line.row.singer ?? ""; font.bold: true }
                     ReportLabel {
                         Layout.fillWidth: true
                         Layout.columnSpan: 2
                         text: (line.row.artist ? line.row.artist + " - " : "") + line.row.title
                         quiet: true
-                        font.pixelSize: KestThemeLibrary.scaled(15)
+                        font.pixelSize: KestThemeLibrary.scaled(13)
                     }
                 }
                 MouseArea {

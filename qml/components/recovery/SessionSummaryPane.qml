@@ -53,10 +53,10 @@ Rectangle {
             height: Math.max(implicitHeight, scroller.height)
             spacing: 10
 
-            Line { text: "CURRENT SESSION"; font { pixelSize: KestThemeLibrary.scaled(15); bold: true } }
+            Line { text: "CURRENT SESSION"; font { pixelSize: KestThemeLibrary.scaled(13); bold: true } }
             Sentence { text: operatorState.sessionDisplayName; maximumLineCount: 2; font { pixelSize: KestThemeLibrary.scaled(18); bold: true } }
             RowLayout {
-                Line { text: pane.named ? "Custom name" : "Calculated name"; quiet: true; font.pixelSize: KestThemeLibrary.scaled(14) }
+                Line { text: pane.named ? "Custom name" : "Calculated name"; quiet: true; font.pixelSize: KestThemeLibrary.scaled(12) }
                 Command {
                     objectName: "sessionRenameButton"
                     Layout.fillWidth: false

@@ -107,7 +107,7 @@ Rectangle {
                     Layout.fillWidth: true
                     text: "Venue Regular"
                     color: editor.login?.venueRegular ? KestThemeLibrary.themeTextColor("#63d471") : operatorState.textPrimaryColor
-                    font { pixelSize: KestThemeLibrary.scaled(15); bold: true }
+                    font { pixelSize: KestThemeLibrary.scaled(13); bold: true }
                 }
             }
             OperatorTextField {

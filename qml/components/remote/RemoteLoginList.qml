@@ -30,12 +30,12 @@ Rectangle {
                 Layout.fillWidth: true
                 text: "SINGER LOGINS"
                 color: operatorState.textPrimaryColor
-                font { pixelSize: KestThemeLibrary.scaled(15); bold: true }
+                font { pixelSize: KestThemeLibrary.scaled(13); bold: true }
             }
             ThemeText {
                 text: String(pane.rows.length)
                 color: operatorState.textSecondaryColor
-                font.pixelSize: KestThemeLibrary.scaled(14)
+                font.pixelSize: KestThemeLibrary.scaled(12)
             }
         }
         ReportList {
@@ -58,7 +58,7 @@ Rectangle {
 
                 objectName: "remoteSingerRow" + index
                 width: ListView.view.width
-                height: KestThemeLibrary.room(54)
+                height: KestThemeLibrary.scaled(54)
                 rowIndex: index
                 selected: index === pane.selectedIndex
                 current: selected
@@ -80,7 +80,7 @@ Rectangle {
                         Layout.fillWidth: true
                         text: loginRow.login.hasCode ? "Code set" : "Code not set"
                         color: operatorState.textSecondaryColor
-                        font.pixelSize: KestThemeLibrary.scaled(13)
+                        font.pixelSize: KestThemeLibrary.scaled(11)
                         elide: Text.ElideRight
                     }
                 }

@@ -32,7 +32,7 @@ HoverRow {
                 Layout.fillWidth: true
                 text: [row.request.singer, row.request.title, row.request.artist].filter(part => part).join(" — ")
                 color: operatorState.textPrimaryColor
-                font { pixelSize: KestThemeLibrary.scaled(15); bold: true }
+                font { pixelSize: KestThemeLibrary.scaled(13); bold: true }
                 elide: Text.ElideRight
             }
             ThemeText {
@@ -40,28 +40,28 @@ HoverRow {
                 visible: text.length > 0
                 text: row.request.message ?? ""
                 color: row.failed ? row.look.textColor : operatorState.textSecondaryColor
-                font.pixelSize: KestThemeLibrary.scaled(14)
+                font.pixelSize: KestThemeLibrary.scaled(12)
                 wrapMode: Text.Wrap
             }
         }
         ThemeText {
             text: row.request.createdAt ?? ""
             color: operatorState.textSecondaryColor
-            font.pixelSize: KestThemeLibrary.scaled(13)
+            font.pixelSize: KestThemeLibrary.scaled(11)
         }
         ThemeText {
-            Layout.preferredWidth: KestThemeLibrary.room(56)
+            Layout.preferredWidth: KestThemeLibrary.scaled(56)
             text: row.look.label
             color: row.look.textColor
-            font { pixelSize: KestThemeLibrary.scaled(14); bold: true }
+            font { pixelSize: KestThemeLibrary.scaled(12); bold: true }
             horizontalAlignment: Text.AlignRight
         }
         OperatorButton {
             id: actions
 
             objectName: "remoteRequestActions" + row.index
-            Layout.preferredWidth: KestThemeLibrary.room(40)
-            Layout.preferredHeight: KestThemeLibrary.room(32)
+            Layout.preferredWidth: KestThemeLibrary.scaled(40)
+            Layout.preferredHeight: KestThemeLibrary.scaled(32)
             text: "⋯"
             borderless: true
             helpText: "Request actions"

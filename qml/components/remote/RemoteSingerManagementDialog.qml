@@ -80,7 +80,7 @@ OperatorDialogWindow {
             Layout.fillWidth: true
             text: "Venue: " + (remoteSingersWindow.venueName || "Default")
             color: operatorState.textSecondaryColor
-            font.pixelSize: KestThemeLibrary.scaled(14)
+            font.pixelSize: KestThemeLibrary.scaled(12)
             elide: Text.ElideRight
         }
         RowLayout {

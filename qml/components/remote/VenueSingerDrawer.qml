@@ -80,8 +80,8 @@ Rectangle {
                 readonly property color toggleTextColor: operatorState.surfaceTextColor(color)
 
                 objectName: "venueSingerRegularsOnly"
-                Layout.preferredWidth: KestThemeLibrary.room(96)
-                Layout.preferredHeight: KestThemeLibrary.room(32)
+                Layout.preferredWidth: KestThemeLibrary.scaled(96)
+                Layout.preferredHeight: KestThemeLibrary.scaled(32)
                 radius: 6
                 selected: checked
                 active: toggleMouse.containsMouse
@@ -90,7 +90,7 @@ Rectangle {
                     anchors.centerIn: parent
                     text: regularOnly.checked ? "Regulars" : "All"
                     color: regularOnly.toggleTextColor
-                    font { pixelSize: KestThemeLibrary.scaled(15); bold: true }
+                    font { pixelSize: KestThemeLibrary.scaled(13); bold: true }
                 }
                 MouseArea {
                     id: toggleMouse

@@ -19,7 +19,7 @@ HoverRow {
     signal menuRequested(point point)
 
     objectName: "venueSingerRow" + index
-    height: KestThemeLibrary.room(60)
+    height: KestThemeLibrary.scaled(60)
     radius: 6
     rowIndex: index
     evenColor: operatorState.raisedColor
@@ -31,8 +31,8 @@ HoverRow {
         spacing: 8
 
         Rectangle {
-            Layout.preferredWidth: KestThemeLibrary.room(34)
-            Layout.preferredHeight: KestThemeLibrary.room(34)
+            Layout.preferredWidth: KestThemeLibrary.scaled(34)
+            Layout.preferredHeight: KestThemeLibrary.scaled(34)
             radius: 6
             color: shelfRow.login.venueRegular ? "#197a45" : operatorState.accentColor
 
@@ -40,7 +40,7 @@ HoverRow {
                 anchors.centerIn: parent
                 text: Array.from(shelfRow.dragSingerName || "?")[0].toUpperCase()
                 color: "#ffffff"
-                font { pixelSize: KestThemeLibrary.scaled(17); bold: true }
+                font { pixelSize: KestThemeLibrary.scaled(15); bold: true }
             }
         }
         ColumnLayout {
@@ -53,26 +53,26 @@ HoverRow {
                     Layout.fillWidth: true
                     text: shelfRow.dragSingerName
                     color: operatorState.textPrimaryColor
-                    font { pixelSize: KestThemeLibrary.scaled(15); bold: true }
+                    font { pixelSize: KestThemeLibrary.scaled(13); bold: true }
                     elide: Text.ElideRight
                 }
                 ThemeText {
                     visible: shelfRow.login.venueRegular === true
                     text: "Regular"
                     color: KestThemeLibrary.themeTextColor("#63d471")
-                    font { pixelSize: KestThemeLibrary.scaled(12); bold: true }
+                    font { pixelSize: KestThemeLibrary.scaled(10); bold: true }
                 }
             }
             ThemeText {
                 Layout.fillWidth: true
                 text: shelfRow.login.tagText || (shelfRow.login.hasCode ? "Remote code set" : "Code not set")
                 color: operatorState.textSecondaryColor
-                font.pixelSize: KestThemeLibrary.scaled(13)
+                font.pixelSize: KestThemeLibrary.scaled(11)
                 elide: Text.ElideRight
             }
         }
         VenueSingerButton {
-            Layout.preferredWidth: KestThemeLibrary.room(32)
+            Layout.preferredWidth: KestThemeLibrary.scaled(32)
             commandText: "Add"
             commandIcon: "+"
             enabled: !shelfRow.alreadyInRotation
@@ -112,7 +112,7 @@ HoverRow {
         contentItem: ThemeText {
             text: duplicateTip.text
             color: operatorState.textPrimaryColor
-            font.pixelSize: KestThemeLibrary.scaled(14)
+            font.pixelSize: KestThemeLibrary.scaled(12)
         }
         background: Rectangle {
             radius: 6

@@ -30,12 +30,12 @@ Rectangle {
         RowLayout {
             spacing: 8
 
-            ReportLabel { text: "Performance Calendar"; font { pixelSize: KestThemeLibrary.scaled(16); bold: true } }
+            ReportLabel { text: "Performance Calendar"; font { pixelSize: KestThemeLibrary.scaled(14); bold: true } }
             ReportLabel {
                 Layout.fillWidth: true
                 text: (panel.calendar.total ?? 0) + " performances in the last year"
                 quiet: true
-                font.pixelSize: KestThemeLibrary.scaled(14)
+                font.pixelSize: KestThemeLibrary.scaled(12)
                 horizontalAlignment: Text.AlignRight
             }
         }

@@ -74,7 +74,7 @@ OperatorDialogWindow {
                 }
             }
         }
-        ReportLabel { text: sung.rows.length + " performances"; quiet: true; font.pixelSize: KestThemeLibrary.scaled(14) }
+        ReportLabel { text: sung.rows.length + " performances"; quiet: true; font.pixelSize: KestThemeLibrary.scaled(12) }
         HistoryTable {
             Layout.fillWidth: true
             Layout.fillHeight: true
@@ -106,7 +106,7 @@ OperatorDialogWindow {
                 Layout.maximumWidth: 360
                 text: operatorState.status
                 color: operatorState.themeTextColor("#7f8b9c")
-                font.pixelSize: KestThemeLibrary.scaled(14)
+                font.pixelSize: KestThemeLibrary.scaled(12)
             }
         }
     }

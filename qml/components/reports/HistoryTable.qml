@@ -9,8 +9,8 @@ ColumnLayout {
     required property var rows
     required property int selectedIndex
 
-    readonly property int playedWidth: KestThemeLibrary.scaled(100)
-    readonly property int singerWidth: KestThemeLibrary.scaled(220)
+    readonly property int playedWidth: KestThemeLibrary.scaled(90)
+    readonly property int singerWidth: KestThemeLibrary.scaled(170)
 
     signal selectRequested(int row)
     signal replayRequested(int row)
@@ -31,7 +31,7 @@ ColumnLayout {
 
     component Heading: ReportLabel {
         quiet: true
-        font { pixelSize: KestThemeLibrary.scaled(14); bold: true }
+        font { pixelSize: KestThemeLibrary.scaled(12); bold: true }
     }
 
     Rectangle {
@@ -72,7 +72,7 @@ ColumnLayout {
             readonly property var row: historyList.rowOf(rowKey)
 
             width: historyList.width
-            height: KestThemeLibrary.room(42)
+            height: KestThemeLibrary.scaled(42)
             rowIndex: index
             selected: index === table.selectedIndex
             current: ListView.isCurrentItem
@@ -85,13 +85,13 @@ ColumnLayout {
                 anchors { fill: parent; leftMargin: 10; rightMargin: 10 }
                 spacing: 10
 
-                ReportLabel { Layout.preferredWidth: table.playedWidth; text: line.row.played ?? ""; quiet: true; font.pixelSize: KestThemeLibrary.scaled(14) }
-                ReportLabel { Layout.preferredWidth: table.singerWidth; text: line.row.singer ?? ""; font { pixelSize: KestThemeLibrary.scaled(15); bold: true } }
+                ReportLabel { Layout.preferredWidth: table.playedWidth; text: line.row.played ?? ""; quiet: true; font.pixelSize: KestThemeLibrary.scaled(12) }
+                ReportLabel { Layout.preferredWidth: table.singerWidth; text: line.row.singer ?? ""; font { pixelSize: KestThemeLibrary.scaled(13); bold: true } }
                 ColumnLayout {
                     spacing: 0
 
-                    ReportLabel { Layout.fillWidth: true; text: line.row.title ?? ""; font { pixelSize: KestThemeLibrary.scaled(15); bold: true } }
-                    ReportLabel { Layout.fillWidth: true; text: line.row.artist || "Unknown"; quiet: true; font.pixelSize: KestThemeLibrary.scaled(13) }
+                    ReportLabel { Layout.fillWidth: true; text: line.row.title ?? ""; font { pixelSize: KestThemeLibrary.scaled(13); bold: true } }
+                    ReportLabel { Layout.fillWidth: true; text: line.row.artist || "Unknown"; quiet: true; font.pixelSize: KestThemeLibrary.scaled(11) }
                 }
             }
             MouseArea {

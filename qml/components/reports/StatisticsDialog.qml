@@ -17,7 +17,7 @@ OperatorDialogWindow {
     height: 720
     minimumHeight: 560
     maximumAutoWidth: higDataDialogWidth(0)
-    maximumAutoHeight: KestThemeLibrary.room(780)
+    maximumAutoHeight: KestThemeLibrary.scaled(780)
     visible: operatorState.statisticsDialogVisible
     childDialogOpen: choosers.asking || clearQuestion.visible
     onDismissRequested: operatorState.hideStatisticsDialog()
@@ -45,7 +45,7 @@ OperatorDialogWindow {
         required property int value
 
         Layout.fillWidth: true
-        implicitHeight: KestThemeLibrary.room(76)
+        implicitHeight: KestThemeLibrary.scaled(76)
         radius: 6
         color: operatorState.surfaceColor
 
@@ -54,7 +54,7 @@ OperatorDialogWindow {
             spacing: 2
 
             ReportLabel { Layout.alignment: Qt.AlignHCenter; text: tile.value; font { pixelSize: KestThemeLibrary.scaled(24); bold: true } }
-            ReportLabel { Layout.alignment: Qt.AlignHCenter; text: tile.label; quiet: true; font.pixelSize: KestThemeLibrary.scaled(14) }
+            ReportLabel { Layout.alignment: Qt.AlignHCenter; text: tile.label; quiet: true; font.pixelSize: KestThemeLibrary.scaled(12) }
         }
     }
 
@@ -86,7 +86,7 @@ OperatorDialogWindow {
             Layout.fillWidth: true
         }
         RowLayout {
-            Layout.minimumHeight: KestThemeLibrary.room(100)
+            Layout.minimumHeight: KestThemeLibrary.scaled(100)
             spacing: 12
 
             StatisticsTopList { id: topSingers; title: "Top Singers" }
@@ -96,7 +96,7 @@ OperatorDialogWindow {
         RowLayout {
             spacing: 10
 
-            ReportLabel { Layout.fillWidth: true; text: "Snapshots"; font { pixelSize: KestThemeLibrary.scaled(17); bold: true } }
+            ReportLabel { Layout.fillWidth: true; text: "Snapshots"; font { pixelSize: KestThemeLibrary.scaled(15); bold: true } }
             OperatorCheckBox {
                 text: "Two-column PDF"
                 checked: statisticsWindow.pdfTwoColumns
@@ -130,7 +130,7 @@ OperatorDialogWindow {
             Layout.maximumHeight: implicitHeight
         }
         // The window covers the operator's own status line, where an export tells how it ended.
-        ReportLabel { Layout.fillWidth: true; text: operatorState.status; quiet: true; font.pixelSize: KestThemeLibrary.scaled(14) }
+        ReportLabel { Layout.fillWidth: true; text: operatorState.status; quiet: true; font.pixelSize: KestThemeLibrary.scaled(12) }
     }
     ClearSnapshotsQuestion { id: clearQuestion }
     ExportChoosers {

@@ -6,12 +6,12 @@ import QtQuick.Layouts
 Rectangle {
     property alias rows: snapshotList.rows
 
-    implicitHeight: KestThemeLibrary.room(126)
+    implicitHeight: KestThemeLibrary.scaled(126)
     color: operatorState.raisedColor
 
     component Figure: ReportLabel {
         quiet: true
-        font.pixelSize: KestThemeLibrary.scaled(14)
+        font.pixelSize: KestThemeLibrary.scaled(12)
     }
 
     ReportList {
@@ -29,13 +29,13 @@ Rectangle {
             readonly property var row: snapshotList.rowOf(rowKey)
 
             width: snapshotList.width
-            height: KestThemeLibrary.room(26)
+            height: KestThemeLibrary.scaled(26)
 
             Figure { Layout.fillWidth: true; text: line.row.created ?? ""; quiet: false }
-            Figure { Layout.preferredWidth: KestThemeLibrary.room(86); text: line.row.plays + " plays" }
-            Figure { Layout.preferredWidth: KestThemeLibrary.room(92); text: line.row.singers + " singers" }
-            Figure { Layout.preferredWidth: KestThemeLibrary.room(82); text: line.row.songs + " songs" }
-            Figure { Layout.preferredWidth: KestThemeLibrary.room(82); text: line.row.artists + " artists" }
+            Figure { Layout.preferredWidth: KestThemeLibrary.scaled(86); text: line.row.plays + " plays" }
+            Figure { Layout.preferredWidth: KestThemeLibrary.scaled(92); text: line.row.singers + " singers" }
+            Figure { Layout.preferredWidth: KestThemeLibrary.scaled(82); text: line.row.songs + " songs" }
+            Figure { Layout.preferredWidth: KestThemeLibrary.scaled(82); text: line.row.artists + " artists" }
         }
 
         EmptyHint {

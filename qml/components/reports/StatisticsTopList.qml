@@ -12,7 +12,7 @@ ColumnLayout {
     Layout.preferredWidth: 1 // equal shares, whatever the titles
     spacing: 5
 
-    ReportLabel { text: ranking.title; font { pixelSize: KestThemeLibrary.scaled(16); bold: true } }
+    ReportLabel { text: ranking.title; font { pixelSize: KestThemeLibrary.scaled(14); bold: true } }
     Rectangle {
         Layout.fillWidth: true
         Layout.fillHeight: true
@@ -32,13 +32,13 @@ ColumnLayout {
                 readonly property var row: topList.rowOf(rowKey)
 
                 width: topList.width - 10
-                height: KestThemeLibrary.room(27)
+                height: KestThemeLibrary.scaled(27)
 
-                ReportLabel { Layout.fillWidth: true; text: line.row.name ?? ""; font.pixelSize: KestThemeLibrary.scaled(14) }
+                ReportLabel { Layout.fillWidth: true; text: line.row.name ?? ""; font.pixelSize: KestThemeLibrary.scaled(12) }
                 ReportLabel {
                     Layout.preferredWidth: Math.max(34, implicitWidth)
                     text: line.row.count ?? ""
-                    font { pixelSize: KestThemeLibrary.scaled(14); bold: true }
+                    font { pixelSize: KestThemeLibrary.scaled(12); bold: true }
                     horizontalAlignment: Text.AlignRight
                 }
             }

@@ -1,5 +1,4 @@
 import QtQuick
-import "../theme/KestFormatters.js" as KestFormatters
 import "SingerTimes.js" as SingerTimes
 
 /// The measures of the singers' table, for its headings and its rows.
@@ -12,10 +11,10 @@ QtObject {
 
     /// The columns behind the name, as the headings and the rows show them.
     readonly property var timeColumns: [
-        { title: "Length", text: (row, nextMinute) => SingerTimes.lengthText(row.songLength) },
+        { title: "Length", text: (row, nextMinute) => row.songLength ?? "—" },
         { title: "Next", text: (row, nextMinute) => SingerTimes.minuteText(nextMinute) },
-        { title: "Last", text: (row, nextMinute) => SingerTimes.clockText(row.lastPerformance) },
-        { title: "Entered", text: (row, nextMinute) => SingerTimes.clockText(row.enteredRotation) }
+        { title: "Last", text: (row, nextMinute) => row.lastPerformance ?? "—" },
+        { title: "Entered", text: (row, nextMinute) => row.enteredRotation ?? "—" }
     ]
 
     readonly property int nameFontSize: Math.round(loudness * (Math.max(13, operatorState.applicationFontSize) - 1))
@@ -44,11 +43,11 @@ QtObject {
     }
     readonly property TextMetrics time: TextMetrics {
         font { family: KestThemeLibrary.bodyFont; pixelSize: metrics.timingFontSize }
-        text: KestFormatters.clockTime(new Date(2000, 0, 1, 22, 0))
+        text: "00:00"
     }
     readonly property TextMetrics length: TextMetrics {
         font: metrics.time.font
-        text: "00′00″"
+        text: "00:00"
     }
     readonly property TextMetrics heading: TextMetrics {
         font { family: KestThemeLibrary.bodyFont; bold: true; pixelSize: metrics.headingFontSize }

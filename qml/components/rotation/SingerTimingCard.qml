@@ -14,8 +14,8 @@ ToolTip {
     readonly property var singer: row?.row ?? null
     readonly property var lines: !singer ? [] : [
         { label: "Regular", value: singer.venueRegular === true ? "Yes" : "No" },
-        { label: "Entered rotation", value: SingerTimes.clockText(singer.enteredRotation) },
-        { label: "Next", value: SingerTimes.minuteText(row?.nextMinute ?? -1) },
+        { label: "Entered rotation", value: SingerTimes.hoverClockText(singer.enteredRotation) },
+        { label: "Next", value: SingerTimes.hoverClockText(SingerTimes.minuteText(row?.nextMinute ?? -1)) },
         { label: "Status", value: singer.state }
     ]
 

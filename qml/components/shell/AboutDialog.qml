@@ -6,8 +6,8 @@ OperatorDialogWindow {
     title: "About Kest Karaoke"
     minimumWidth: 480
     minimumHeight: 240
-    maximumAutoWidth: KestThemeLibrary.room(560)
-    maximumAutoHeight: KestThemeLibrary.room(300)
+    maximumAutoWidth: KestThemeLibrary.scaled(560)
+    maximumAutoHeight: KestThemeLibrary.scaled(300)
     visible: operatorState.aboutDialogVisible
     onDismissRequested: operatorState.hideAboutDialog()
 

@@ -17,7 +17,7 @@ Column {
 
         objectName: "tonightBar"
         width: parent.width
-        height: active && (!operatorState.sessionReadyConfirmed || operatorState.upcomingAudienceAdSlots.length > 0) ? KestThemeLibrary.room(42) : 0
+        height: active && (!operatorState.sessionReadyConfirmed || operatorState.upcomingAudienceAdSlots.length > 0) ? KestThemeLibrary.scaled(42) : 0
         visible: height > 0
         clip: true
 
@@ -25,7 +25,7 @@ Column {
 
         TonightBar {
             anchors { left: parent.left; right: parent.right; top: parent.top }
-            height: KestThemeLibrary.room(42)
+            height: KestThemeLibrary.scaled(42)
             displayActive: tonightBar.active && tonightBar.height > 1
             reaches: bar.actions.reaches
             onTargetRequested: target => bar.targetRequested(target)
@@ -34,7 +34,7 @@ Column {
     }
     Item {
         width: parent.width
-        height: KestThemeLibrary.room(42)
+        height: KestThemeLibrary.scaled(42)
         visible: bar.mode === "hotkeys"
 
         HotkeyBar {

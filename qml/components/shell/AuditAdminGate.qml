@@ -19,7 +19,7 @@ Window {
 
     objectName: "auditAdminGate"
     title: "Admin Password"
-    width: KestThemeLibrary.room(420)
+    width: KestThemeLibrary.scaled(420)
     height: Math.ceil(content.implicitHeight) + 2 * content.anchors.margins
     minimumWidth: 360
     minimumHeight: 170
@@ -60,7 +60,7 @@ Window {
             text: gate.passwordSet ? "Enter the owner password to open Session History."
                                    : "No owner password is set. Press Go to open Session History."
             color: operatorState.textSecondaryColor
-            font.pixelSize: KestThemeLibrary.scaled(17)
+            font.pixelSize: KestThemeLibrary.scaled(15)
             wrapMode: Text.WordWrap
             maximumLineCount: 2
         }

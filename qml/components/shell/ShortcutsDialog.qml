@@ -41,10 +41,10 @@ OperatorDialogWindow {
             Layout.rightMargin: 26
             spacing: 14
 
-            Heading { text: "Action"; Layout.preferredWidth: KestThemeLibrary.room(220) }
-            Heading { text: "Scope"; Layout.preferredWidth: KestThemeLibrary.room(70) }
+            Heading { text: "Action"; Layout.preferredWidth: KestThemeLibrary.scaled(220) }
+            Heading { text: "Scope"; Layout.preferredWidth: KestThemeLibrary.scaled(70) }
             Heading { text: "Behavior"; Layout.fillWidth: true }
-            Heading { text: "Keys"; Layout.preferredWidth: KestThemeLibrary.room(260) }
+            Heading { text: "Keys"; Layout.preferredWidth: KestThemeLibrary.scaled(260) }
         }
         ListView {
             id: list
@@ -61,20 +61,20 @@ OperatorDialogWindow {
                 readonly property var action: operatorState.hotkeyRows[index] ?? ({})
 
                 width: list.width - 14
-                height: Math.max(KestThemeLibrary.room(48), detail.implicitHeight + 12)
+                height: Math.max(KestThemeLibrary.scaled(48), detail.implicitHeight + 12)
                 rowIndex: index
 
                 RowLayout {
                     anchors { fill: parent; leftMargin: 12; rightMargin: 12 }
                     spacing: 14
 
-                    Cell { text: row.action.title ?? ""; font.bold: true; Layout.preferredWidth: KestThemeLibrary.room(220) }
-                    Cell { text: row.action.scope ?? ""; color: operatorState.textSecondaryColor; Layout.preferredWidth: KestThemeLibrary.room(70) }
+                    Cell { text: row.action.title ?? ""; font.bold: true; Layout.preferredWidth: KestThemeLibrary.scaled(220) }
+                    Cell { text: row.action.scope ?? ""; color: operatorState.textSecondaryColor; Layout.preferredWidth: KestThemeLibrary.scaled(70) }
                     Cell { id: detail; text: row.action.detail ?? ""; color: operatorState.textSecondaryColor; maximumLineCount: 4; Layout.fillWidth: true }
                     OperatorTextField {
                         id: keys
 
-                        Layout.preferredWidth: KestThemeLibrary.room(170)
+                        Layout.preferredWidth: KestThemeLibrary.scaled(170)
                         text: row.action.sequence ?? ""
                         placeholderText: "No key"
                         Accessible.name: "Keys for " + row.action.title
@@ -85,7 +85,7 @@ OperatorDialogWindow {
                     }
                     OperatorButton {
                         text: "Reset"
-                        Layout.preferredWidth: Math.max(KestThemeLibrary.room(76), implicitWidth)
+                        Layout.preferredWidth: Math.max(KestThemeLibrary.scaled(76), implicitWidth)
                         onClicked: operatorState.resetHotkeySequence(row.action.id)
                     }
                 }

@@ -54,7 +54,7 @@ OperatorSurface {
             font.pixelSize: Math.max(13, operatorState.applicationFontSize - 5)
         }
         OperatorSlider {
-            Layout.preferredWidth: KestThemeLibrary.room(140)
+            Layout.preferredWidth: KestThemeLibrary.scaled(140)
             Layout.fillHeight: true
             padding: 0
             from: 0
@@ -69,7 +69,7 @@ OperatorSurface {
             }
         }
         ThemeText {
-            Layout.preferredWidth: KestThemeLibrary.room(44)
+            Layout.preferredWidth: KestThemeLibrary.scaled(44)
             text: Math.round(operatorState.appVolume * 100) + "%"
             color: operatorState.textPrimaryColor
             horizontalAlignment: Text.AlignRight

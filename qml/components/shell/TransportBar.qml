@@ -23,7 +23,7 @@ OperatorSurface {
     /// On a very large screen the singer and the time grow too.
     readonly property real loudness: Math.max(1, Math.min(2, width / 1920))
 
-    height: Math.round(KestThemeLibrary.room(layout.topTransportCardHeight) * loudness)
+    height: Math.round(KestThemeLibrary.scaled(layout.topTransportCardHeight) * loudness)
     cornerRadius: 0
 
     // A click leaves the keyboard where it was: neither Space nor Return may start or skip a song by accident.

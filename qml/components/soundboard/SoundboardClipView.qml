@@ -7,7 +7,7 @@ GridView {
     id: grid
 
     property list<string> names: []
-    property real leastTileWidth: KestThemeLibrary.room(layout.soundboardTileMinWidth)
+    property real leastTileWidth: KestThemeLibrary.scaled(layout.soundboardTileMinWidth)
     readonly property int columns: Math.max(1, Math.floor(width / leastTileWidth))
 
     function follow() {
@@ -23,7 +23,7 @@ GridView {
 
     model: ListModel { id: places }
     currentIndex: -1
-    cellWidth: Math.max(leastTileWidth, Math.min(KestThemeLibrary.room(layout.soundboardTileMaxWidth), width / columns))
+    cellWidth: Math.max(leastTileWidth, Math.min(KestThemeLibrary.scaled(layout.soundboardTileMaxWidth), width / columns))
     cellHeight: layout.soundboardTileMinHeight + layout.grid
     cacheBuffer: Math.max(240, 2 * height)
     clip: true

@@ -53,7 +53,7 @@ Rectangle {
 
                 objectName: "soundboardSet" + index
                 width: setList.width
-                height: KestThemeLibrary.room(38)
+                height: KestThemeLibrary.scaled(38)
                 rowIndex: index
                 transparentOddRows: true
                 selected: index === panel.setIndex

@@ -31,10 +31,8 @@ QtObject {
     readonly property int sectionTitlePixelSize: Math.max(14, basePixelSize)
     readonly property int titlePixelSize: Math.max(17, basePixelSize + 4)
     readonly property int buttonPixelSize: Math.max(13, basePixelSize - 1)
-    /// A size that was drawn beside text of 20 pixels, in the proportion of the operator's own.
-    function scaled(size: real): int { return Math.max(10, Math.round(size * basePixelSize / 20)) }
-    /// A length that holds such text, and never falls below what was drawn.
-    function room(length: real): int { return Math.max(length, scaled(length)) }
+    /// A size that was drawn beside text of 20 pixels. It grows with larger text and never shrinks.
+    function scaled(size: real): int { return Math.max(size, Math.round(size * basePixelSize / 20)) }
     readonly property bool luna: basePreset === "windowsXP"
     readonly property bool dark: operatorState.appearanceMode === "dark"
     readonly property var lunaColors: (dark ? definition.darkLuna : definition.luna) || {}

@@ -40,7 +40,7 @@ Rectangle {
 
                 contentItem: ThemeText {
                     text: segment.text
-                    font.pixelSize: KestThemeLibrary.scaled(15)
+                    font.pixelSize: KestThemeLibrary.scaled(13)
                     font.bold: false
                     color: operatorState.surfaceTextColor(segment.fill)
                     horizontalAlignment: Text.AlignHCenter

@@ -43,7 +43,7 @@ Flow {
                 fontSizeMode: Text.HorizontalFit
                 minimumPixelSize: 9
                 text: chit.chosen ? "✓ " + chit.themeName : chit.themeName
-                font.pixelSize: KestThemeLibrary.scaled(14)
+                font.pixelSize: KestThemeLibrary.scaled(12)
                 font.bold: chit.chosen
                 color: operatorState.surfaceTextColor(chit.chipSurface)
                 horizontalAlignment: Text.AlignHCenter

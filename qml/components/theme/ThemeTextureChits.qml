@@ -36,7 +36,7 @@ Flow {
             contentItem: ThemeText {
                 topPadding: 26
                 text: chit.chosen ? "✓ " + chit.text : chit.text
-                font.pixelSize: KestThemeLibrary.scaled(14)
+                font.pixelSize: KestThemeLibrary.scaled(12)
                 font.bold: false
                 color: operatorState.surfaceTextColor(chit.chosen ? operatorState.selectionColor : operatorState.raisedColor)
                 horizontalAlignment: Text.AlignHCenter

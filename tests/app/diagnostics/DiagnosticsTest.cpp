@@ -55,7 +55,7 @@ TEST(DiagnosticsTable, AveragesAndNamesStandAsTheyAre)
     DiagnosticsRows rows = computeDiagnosticsRows(snapshot);
     EXPECT_EQ(textOf(rows, "CDG Frames"), "1 rendered | 0.0 ms avg gap, 0 ms max gap");
     EXPECT_EQ(textOf(rows, "Audio Outputs"), "Missing | No default output; playback cannot start");
-    EXPECT_TRUE(textOf(rows, "Music B Buffer").starts_with("No sink | 0 "));
+    EXPECT_TRUE(textOf(rows, "Filler B Buffer").starts_with("No sink | 0 "));
 
     snapshot.lyrics = {.frames = 3, .totalRender = 2, .largestRender = 1.5, .gapSum = 67, .largestGap = 34};
     snapshot.buffers[2] = {.pendingBytes = 1, .bytesFree = 2, .bufferBytes = 3, .sampleRate = 48000, .channels = 2};
@@ -64,7 +64,7 @@ TEST(DiagnosticsTable, AveragesAndNamesStandAsTheyAre)
     EXPECT_EQ(textOf(rows, "CDG Frames"), "3 rendered | 33.5 ms avg gap, 34 ms max gap");
     EXPECT_EQ(textOf(rows, "CDG Render Cost"), "0.67 ms avg | 1.50 ms max, 0 sync changes");
     EXPECT_EQ(textOf(rows, "Audio Outputs"), "2 detected | default %2; output route PCM");
-    EXPECT_EQ(textOf(rows, "Music B Buffer"), "1 bytes pending, 2 bytes free | 3 bytes buffer, 0 idle, 48000 Hz/2 ch");
+    EXPECT_EQ(textOf(rows, "Filler B Buffer"), "1 bytes pending, 2 bytes free | 3 bytes buffer, 0 idle, 48000 Hz/2 ch");
 }
 
 TEST(TimingTable, SumsUpEachLabelAndListsTheSlowestFirst)

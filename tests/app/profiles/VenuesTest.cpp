@@ -1,6 +1,5 @@
 #include "ProfilesFixture.h"
 
-#include "base/ShownTime.h"
 #include "music/MusicDecks.h"
 #include "music/MusicPlaylists.h"
 #include "operator/SessionIdentity.h"
@@ -122,14 +121,14 @@ TEST_F(Venues, AnotherVenueBeginsAnEventWithItsOwnDate)
     ASSERT_TRUE(venues().loadActiveDJVenue(0));
     EXPECT_EQ(state->session->sessionCustomName(), "");
     EXPECT_GT(state->session->sessionStartedAt(), yesterday.addSecs(3600));
-    EXPECT_EQ(onlyArchive()["date"], shownDateAndTime(yesterday));
+    EXPECT_EQ(onlyArchive()["date"], QLocale::c().toString(yesterday, "yyyy-MM-dd h:mm AP"));
 
     // The venue brings the performances of earlier nights along.
     kest_core_restore_history_entry_with_song(core(), "/songs/a.mp3", "Song", "Band", 0, "Di", 100);
     state->refreshPublishedState();
     ASSERT_TRUE(state->sessionHistory->unlockAuditAdmin({}));
     EXPECT_EQ(read("auditSessionRows").toList().first().toMap()["name"],
-              shownDateAndTime(state->session->sessionStartedAt()));
+              QLocale::c().toString(state->session->sessionStartedAt(), "yyyy-MM-dd h:mm AP"));
 }
 
 TEST_F(Venues, RunningRestoreRefusesAVenue)

@@ -321,11 +321,9 @@ TestCase {
     }
 
     function test_times() {
-        const half = Qt.locale().amText === "" || !/a/i.test(Qt.locale().timeFormat(Locale.ShortFormat)) ? "00:30" : "12:30 AM"
-        for (const row of [["", "—"], ["-", "—"], ["—", "—"], ["soon", "soon"], ["a:b", "a:b"], ["00:30", half]])
-            compare(SingerTimes.clockText(row[0]), row[1])
-        for (const row of [["", "—"], ["—", "—"], ["00:25", "25″"], ["03:05", "3′05″"], ["62:10", "62′10″"]])
-            compare(SingerTimes.lengthText(row[0]), row[1])
+        const texts = [["", "—"], ["-", "—"], ["—", "—"], ["soon", "soon"], ["a:b", "a:b"], ["00:30", "12:30 AM"], ["21:05", "9:05 PM"]]
+        for (const row of texts)
+            compare(SingerTimes.hoverClockText(row[0]), row[1])
         const nextTime = wait => SingerTimes.minuteText(SingerTimes.minuteAfter(new Date(2026, 0, 1, 23, 50).getTime(), wait))
         compare([15 * 60000, -1, NaN].map(nextTime), ["00:05", "—", "—"])
     }

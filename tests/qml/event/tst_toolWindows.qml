@@ -72,6 +72,17 @@ TestCase {
         compare(loader.item, settings)
     }
 
+    function test_theFunctionRowIsLearnedToItsEnd() {
+        const loader = findChild(window, "settingsDialogLoader")
+        window.dispatchHotkey("showSettingsDialog")
+        tryFocused(loader)
+        operatorState.startActionKeyLearning()
+        for (let key = Qt.Key_F1; key <= Qt.Key_F12; ++key)
+            keyClick(key)
+        compare(operatorState.status, "Function row learned")
+        verify(loader.item.visible)
+    }
+
     function test_theSecondKeysAskForTheirWindows() {
         keyClick(Qt.Key_F10, Qt.ShiftModifier)
         tryFocused(findChild(window, "statisticsDialogLoader"))

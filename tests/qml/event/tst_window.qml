@@ -70,6 +70,23 @@ TestCase {
         compare(menu.items.find(item => item.text === row.text).shortcut, row.keys)
     }
 
+    function test_aKeyOfTheMenusIsNoHotkey() {
+        const entries = window.uiParitySnapshot().menus.reduce((all, menu) => all.concat(menu.items), [])
+        const keys = entries.map(entry => entry.shortcut).filter(key => key)
+        verify(keys.length > 12)
+        for (const key of keys) {
+            operatorState.setHotkeySequence("jogForward", key)
+            compare(operatorState.hotkeySequence("jogForward"), "Ctrl+Right", key)
+        }
+    }
+
+    function test_theHotkeysMakeRoomWhenTheyAreSwitchedOff() {
+        for (const [atStartup, shown] of [[true, "hotkeys"], [false, "tonight"]]) {
+            operatorState.functionKeyHotbarVisibleAtStartup = atStartup
+            compare(window.assistBarMode, shown)
+        }
+    }
+
     function test_newEventAsksBeforeSingersGo() {
         night.sing("Ann")
         const question = findChild(window, "newEventConfirmation")
