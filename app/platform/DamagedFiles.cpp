@@ -1,6 +1,5 @@
 #include "platform/DamagedFiles.h"
 
-#include "platform/FileSeal.h"
 
 #include <QDateTime>
 #include <QDir>
@@ -52,19 +51,6 @@ QString earlierCopy(const QFileInfo &file, const QByteArray &bytes)
     return {};
 }
 
-QString keepCopy(const QString &path, const QString &notice)
-{
-    const FileContent file = readWholeFile(path, largestCopy);
-    if (file.state == FileContent::Read) {
-        if (const QString earlier = earlierCopy(QFileInfo(path), file.bytes); !earlier.isEmpty())
-            return earlier;
-        if (const QString copy = freeNameBeside(path); replaceWholeFile(copy, file.bytes, FileReaders::OwnerOnly))
-            return remember(path, copy, notice);
-    }
-    noteDamagedFile(path);
-    return {};
-}
-
 } // namespace
 
 QString setFileAside(const QString &path)
@@ -92,16 +78,15 @@ QString keepUnderAnotherName(const QString &path)
 
 QString copyFileAside(const QString &path)
 {
-    return keepCopy(path, u"Could be read only in part; a copy was kept as %1"_s);
-}
-
-bool copyAsideIfAltered(const QString &path)
-{
     const FileContent file = readWholeFile(path, largestCopy);
-    if (file.state != FileContent::Read || !isSealBroken(path, file.bytes))
-        return false;
-    keepCopy(path, u"Was damaged, or changed outside Kest; a copy was kept as %1"_s);
-    return true;
+    if (file.state == FileContent::Read) {
+        if (const QString earlier = earlierCopy(QFileInfo(path), file.bytes); !earlier.isEmpty())
+            return earlier;
+        if (const QString copy = freeNameBeside(path); replaceWholeFile(copy, file.bytes, FileReaders::OwnerOnly))
+            return remember(path, copy, u"Could be read only in part; a copy was kept as %1"_s);
+    }
+    noteDamagedFile(path);
+    return {};
 }
 
 void noteDamagedFile(const QString &path, const QString &description)

@@ -16,8 +16,6 @@ QString setFileAside(const QString &path);
 /// For a file of which some is used, and the rest would be lost at the next save. The answer is the path of the copy,
 /// empty when there is none.
 QString copyFileAside(const QString &path);
-/// The same for a file that reads well but is not what the program has written. Answers whether it was so.
-bool copyAsideIfAltered(const QString &path);
 /// For a file that cannot be read now, but perhaps later: it has two names then. The answer is the second one, empty
 /// where the disk knows no such thing.
 QString keepUnderAnotherName(const QString &path);

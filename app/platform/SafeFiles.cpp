@@ -1,7 +1,5 @@
 #include "platform/SafeFiles.h"
 
-#include "platform/FileSeal.h"
-
 #include <QDateTime>
 #include <QDir>
 #include <QFile>
@@ -95,7 +93,7 @@ bool replaceWholeFile(const QString &path, const QByteArray &bytes, FileReaders 
     const bool stored =
         file.open(QIODevice::WriteOnly) &&
         (readers == FileReaders::AsUsual || file.setPermissions(QFileDevice::ReadOwner | QFileDevice::WriteOwner)) &&
-        writeAll(file, bytes) && (sealFile(file, bytes), file.commit());
+        writeAll(file, bytes) && file.commit();
     return stored || fail(file.errorString());
 }
 

@@ -45,11 +45,10 @@ void EventRecovery::examineSavedFiles()
             noteDamagedFile(m_paths.recoveryFile);
         return;
     }
-    if (!copyAsideIfAltered(m_paths.recoveryFile) && !hasTypesOf(saved.document, eventRecoveryDocument(m_features)))
+    if (!hasTypesOf(saved.document, eventRecoveryDocument(m_features)))
         copyFileAside(m_paths.recoveryFile);
-    if (QJsonObject backup; readRecoveryDocumentFile(m_paths.backupFile, backup))
-        copyAsideIfAltered(m_paths.backupFile);
-    else if (QFileInfo::exists(m_paths.backupFile))
+    if (QJsonObject backup;
+        !readRecoveryDocumentFile(m_paths.backupFile, backup) && QFileInfo::exists(m_paths.backupFile))
         setFileAside(m_paths.backupFile);
 }
 

@@ -213,7 +213,7 @@ std::optional<QJsonObject> KestRemoteSingerStore::understoodDocument() const
             return false;
         m_knownBytes = bytes;
         m_knownDocument = bytes.isEmpty() ? emptyRemoteSingerDocument() : document.object();
-        if (!std::exchange(m_typesChecked, true) && !copyAsideIfAltered(m_path) && !hasSoundTypes(m_knownDocument))
+        if (!std::exchange(m_typesChecked, true) && !hasSoundTypes(m_knownDocument))
             copyFileAside(m_path);
         return true;
     };

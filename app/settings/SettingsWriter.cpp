@@ -1,7 +1,6 @@
 #include "settings/SettingsWriter.h"
 
 #include "base/Literals.h"
-#include "platform/FileSeal.h"
 #include "platform/SettingsLock.h"
 
 #include <QMutexLocker>
@@ -126,7 +125,6 @@ bool SettingsWriter::storeValues(const Values &values) const
     }
     writeSettingIfChanged(store, agreedVersionKey, agreedVersion());
     store.sync();
-    sealFile(store.fileName());
     return store.status() == QSettings::NoError;
 }
 

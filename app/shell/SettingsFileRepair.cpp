@@ -52,11 +52,7 @@ void repairSettingsFile(const QString &path)
         return;
     }
     QByteArray sound = soundBeginning(file.bytes);
-    if (file.state == FileContent::Read && sound.size() == file.bytes.size()) {
-        copyAsideIfAltered(target);
-        return;
-    }
-    if (setFileAside(target).isEmpty())
+    if ((file.state == FileContent::Read && sound.size() == file.bytes.size()) || setFileAside(target).isEmpty())
         return;
     // Without this mark the portable document counts as edited, and brings back what the file has lost.
     sound.replace("\nagreedVersion=", "\n;agreedVersion=");
