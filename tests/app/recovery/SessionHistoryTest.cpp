@@ -180,7 +180,7 @@ TEST_F(PastNights, SayWhenTheyWereOrThatTheyCannotBeRead)
     open();
     EXPECT_EQ(ask("r = s.auditSessionRows[1]; [r.sessionDate, r.sessionStart, r.sessionEnd, r.recordedCount, "
                   "r.performedCount, r.failedCount, r.detail]"),
-              "2020-01-31,31 Jan 2020 20:00,31 Jan 2020 20:02,3,2,1,Snapshot-only · Ann");
+              "2020-01-31,2020-01-31 8:00 PM,2020-01-31 8:02 PM,3,2,1,Snapshot-only · Ann");
     EXPECT_EQ(ask("r = s.auditSessionRows[2]; [r.summary, r.singerCount, r.valid, r.sourceIndex]"),
               "Needs attention,—,false,2");
     ask("s.selectAuditSession(2)");

@@ -55,7 +55,7 @@ check_canary(canary kest-karaoke-trusting "" "--says=Numeric canary installed")
 
 # They can fail
 # The canary leaves update checks switched on; the second run keeps its settings, and outlasts the wait for the first check.
-check_startup(canary-without-a-token --update-canary-smoke=@/canary.json --code=2 "--says=needs an access token"
+check_startup(canary-without-a-token --update-canary-smoke=@/canary.json --code=2 "--says=access token required"
   --then --window-mode-smoke=maximized --ui-smoke=@/restart.png --ui-smoke-delay=3000)
 check_canary(canary-of-a-stranger kest-karaoke "" --code=2 "--says=Update check failed: SSL handshake failed")
 check_canary(canary-on-the-servers-word kest-karaoke-trusting "--refuse=test passed" --code=2 "--says=replied: test passed")
