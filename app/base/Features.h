@@ -1,6 +1,8 @@
 #pragma once
 #include "base/SharedCore.h"
 
+#include <QString>
+
 #include <atomic>
 #include <memory>
 #include <vector>

@@ -247,7 +247,9 @@ void SessionTimeline::restoreContext(const TimelineContext &context)
     const int selected = event().singerIndex(context.selectedSingerId);
     const bool selectedLeft = selected < 0 && context.selectedSingerId != 0;
     EventMarks &marks = m_features.rotation->marks;
-    marks = {context.marks.singerStates, context.marks.singerEnteredAt, marks.queueEntryQueuedAt};
+    const auto queuedAt = marks.queueEntryQueuedAt; // a song that comes back was queued when it was
+    marks = context.marks;
+    marks.queueEntryQueuedAt = queuedAt;
     m_features.rotation->selectSinger(selectedLeft ? 0 : selected);
     m_features.rotation->forgetSingersWhoLeft();
 }

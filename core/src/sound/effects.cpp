@@ -47,6 +47,7 @@ std::span<const EffectRange> effectRanges()
         {"chorusDepthMilliseconds", &Effects::chorusDepthMilliseconds, 0, 12},
         {"chorusBaseDelayMilliseconds", &Effects::chorusBaseDelayMilliseconds, 3, 45},
     };
+    static_assert(std::size(ranges) * sizeof(double) == sizeof(Effects), "a value without its row here is always 0");
     return ranges;
 }
 

@@ -28,12 +28,15 @@ TEST_F(Night, ComesBackWholeAfterACrash)
     const auto enteredAt = state->rotation->marks.singerEnteredAt.value(bob);
     ASSERT_GT(queuedAt, 0);
     ASSERT_TRUE(state->session->renameSession("Friday"));
+    state->refreshPublishedState();
+    const std::string shown = rows();
     crash();
 
     start();
     QSignalSpy seeks(state.get(), &OperatorSignals::restorePlaybackPositionRequested);
     awaitRestore();
     EXPECT_EQ(status(), "Restored 2 singers, 1 queued, 1 history");
+    EXPECT_EQ(rows(), shown);
     core = state->core.get();
     EXPECT_EQ(singers(), "Ann Bob");
     EXPECT_EQ(state->rotation->singerState(kest_core_singer_id(core, 1)), "Away");

@@ -96,6 +96,21 @@ struct Night : testing::Test
             names.append(coreText(kest_core_singer_name(state->core.get(), i)));
         return names.join(u' ').toStdString();
     }
+    /// All that the window shows of singers, queue and history, but for the ids, which a restore gives anew, and what
+    /// the loaded song tells.
+    std::string rows() const
+    {
+        std::string rows;
+        for (const char *list : {"singerRows", "queueRows", "historyRows"}) {
+            for (const QVariant &shown : state->property(list).toList()) {
+                QJsonObject row = QJsonObject::fromVariantMap(shown.toMap());
+                for (const char *key : {"id", "actionQueueId", "songId", "badge", "songLength", "timingNote"})
+                    row.remove(QLatin1String(key));
+                rows += QJsonDocument(row).toJson(QJsonDocument::Compact).toStdString() + '\n';
+            }
+        }
+        return rows;
+    }
     std::string status() const { return state->property("status").toString().toStdString(); }
     QString recoveryLight() const
     {

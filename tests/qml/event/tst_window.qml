@@ -80,6 +80,15 @@ TestCase {
         }
     }
 
+    function test_everyHotkeyDoesSomething() {
+        for (const row of operatorState.hotkeyRows.filter(row => row.scope !== "Search")) {
+            verify(window.menuBar.actions.table[row.id], row.id)
+            operatorState.setHotkeySequence(row.id, "")
+            operatorState.setHotkeySequence(row.id, row.sequence)
+            compare(operatorState.hotkeySequence(row.id), row.sequence, row.id + " has a key of the menus")
+        }
+    }
+
     function test_theHotkeysMakeRoomWhenTheyAreSwitchedOff() {
         for (const [atStartup, shown] of [[true, "hotkeys"], [false, "tonight"]]) {
             operatorState.functionKeyHotbarVisibleAtStartup = atStartup
