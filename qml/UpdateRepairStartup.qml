@@ -2,12 +2,11 @@ import QtQuick
 import QtQuick.Controls.Basic as Basic
 import QtQuick.Window
 
-// Shown in place of the program while an update or earlier data await a repair. It has an engine of its own, and the settings may
+// Shown in place of the program while an update awaits its repair. It has an engine of its own, and the settings may
 // be what is broken, so it uses nothing of the operator's window or theme.
 Window {
     id: gate
 
-    property string heading
     property string repairMessage
 
     objectName: "updateRepairStartupWindow"
@@ -27,8 +26,7 @@ Window {
 
         Text {
             width: parent.width
-            text: gate.heading
-            textFormat: Text.PlainText
+            text: qsTr("Update repair needs attention")
             color: "#f4f7fb"
             wrapMode: Text.Wrap
             font { pixelSize: 26; weight: Font.DemiBold }

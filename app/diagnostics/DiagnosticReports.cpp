@@ -4,7 +4,6 @@
 #include "diagnostics/HardwareInventory.h"
 #include "kest_core.h"
 #include "platform/CrashHandler.h"
-#include "platform/DataLocations.h"
 #include "platform/SafeFiles.h"
 
 #include <QCoreApplication>
@@ -13,6 +12,7 @@
 #include <QJsonArray>
 #include <QJsonDocument>
 #include <QSettings>
+#include <QStandardPaths>
 #include <QSysInfo>
 
 namespace kest::qtquick {
@@ -132,7 +132,8 @@ QString writeDiagnosticReport(const QString &kind, const QString &reason, quint3
 
 QString reportLogsDirectory()
 {
-    const QString own = logsDirectory();
+    const QString base = QStandardPaths::writableLocation(QStandardPaths::AppLocalDataLocation);
+    const QString own = base.isEmpty() ? base : QDir(base).filePath(u"logs"_s);
     if (!own.isEmpty() && QDir().mkpath(own) && QFileInfo(own).isWritable())
         return own;
     const QString spare = QDir::temp().filePath(u"Kest/logs"_s);

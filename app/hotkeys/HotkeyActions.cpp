@@ -104,31 +104,13 @@ constexpr HotkeyAction actions[] = {
      "Delete one search character.", nullptr},
 };
 
-/// The keys of `OperatorMenuBar` and `OperatorShortcuts`.
-constexpr struct
-{
-    const char *sequence, *owner;
-} fixedKeys[] = {
-    {"Ctrl+L", "Library"},
-    {"Shift+F8", "Library"},
-    {"Ctrl+Shift+P", "Profiles"},
-    {"Ctrl+Shift+V", "Manage Venues"},
-    {"Ctrl+Shift+S", "Manage Singers"},
-    {"Ctrl+Z", "Undo"},
-    {"Ctrl+Shift+Z", "Redo"},
-    {"Ctrl+Shift+A", "Audience Window"},
-    {"Ctrl+Shift+F", "Audience Full Screen"},
-    {"Ctrl+Shift+E", "Preview / Equalizer"},
-    {"Ctrl+Shift+M", "Music"},
-    {"Ctrl+Shift+Q", "Remote Queue"},
-    {"Shift+F10", "Statistics"},
-    {"Ctrl+T", "Theme Editor"},
-    {"Ctrl+Shift+T", "Theme Editor"},
-    {"Shift+F12", "Settings"},
-    {"Ctrl+Alt+Shift+Return", "Session History"},
-    {"Ctrl+/", "Kest Help"},
-};
 // clang-format on
+
+/// The keys of `OperatorMenuBar` and `OperatorShortcuts`.
+constexpr const char *fixedKeys[] = {
+    "Ctrl+L",       "Shift+F8",     "Ctrl+Shift+P", "Ctrl+Shift+V", "Ctrl+Shift+S",          "Ctrl+Z",
+    "Ctrl+Shift+Z", "Ctrl+Shift+A", "Ctrl+Shift+F", "Ctrl+Shift+E", "Ctrl+Shift+M",          "Ctrl+Shift+Q",
+    "Shift+F10",    "Ctrl+T",       "Ctrl+Shift+T", "Shift+F12",    "Ctrl+Alt+Shift+Return", "Ctrl+/"};
 
 const QStringList functionRowActionIds{
     u"selectPreviousSingerAlt"_s, u"selectNextSingerAlt"_s,    u"selectPreviousQueueSong"_s, u"selectNextQueueSong"_s,
@@ -177,11 +159,9 @@ ShortcutMap defaultHotkeySequences()
     return map;
 }
 
-QString fixedKeyOwner(const QString &sequence)
+bool isFixedKey(const QString &sequence)
 {
-    const auto key =
-        std::ranges::find_if(fixedKeys, [&](const auto &each) { return sequence == QLatin1StringView(each.sequence); });
-    return key == std::end(fixedKeys) ? QString() : QString::fromLatin1(key->owner);
+    return std::ranges::any_of(fixedKeys, [&](const char *key) { return sequence == QLatin1StringView(key); });
 }
 
 bool isFunctionKey(const QString &sequence)

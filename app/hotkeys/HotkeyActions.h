@@ -30,9 +30,8 @@ QString usableSequence(const QString &actionId, const QString &text);
 /// A key that the action once had, and that no profile file may give it again.
 bool isReservedShortcut(const QString &actionId, const QString &sequence);
 
-/// What the window has given this key to for good, in its menus or as a second key: "Library" for Ctrl+L. Empty for a
-/// free key.
-QString fixedKeyOwner(const QString &sequence);
+/// The window has given this key to something for good, in its menus or as a second key.
+bool isFixedKey(const QString &sequence);
 
 /// F1 to F12 and nothing else.
 bool isFunctionKey(const QString &sequence);

@@ -83,16 +83,11 @@ void Hotkeys::appendSequences(const QVariant &value, bool aliasesOnly, QStringLi
     }
 }
 
-QString Hotkeys::keyOwner(const QString &sequence, const QString &actionId) const
+bool Hotkeys::isTaken(const QString &sequence, const QString &actionId) const
 {
-    if (sequence.isEmpty())
-        return {};
-    for (const HotkeyAction &action : hotkeyActions()) {
-        const QString id = QString::fromLatin1(action.id);
-        if (id != actionId && hotkeySequence(id) == sequence)
-            return QString::fromLatin1(action.title);
-    }
-    return fixedKeyOwner(sequence);
+    const ShortcutMap &map = settings.shortcutMap;
+    const auto hasIt = [&](const QString &id) { return id != actionId && map.value(id) == sequence; };
+    return !sequence.isEmpty() && (std::any_of(map.keyBegin(), map.keyEnd(), hasIt) || isFixedKey(sequence));
 }
 
 void Hotkeys::setHotkeySequence(const QString &actionId, const QString &sequence)
@@ -101,20 +96,19 @@ void Hotkeys::setHotkeySequence(const QString &actionId, const QString &sequence
     if (!map.contains(actionId))
         return;
     const std::optional<QString> wanted = normalizedSequence(sequence);
-    if (wanted && map.value(actionId) == *wanted)
-        return;
-    const QString owner = keyOwner(wanted.value_or(QString()), actionId);
     QString refusal;
     if (!wanted)
         refusal = u"Invalid keyboard shortcut"_s;
     else if (*wanted == u"Ctrl+Q" || *wanted == u"Meta+Q")
         refusal = u"Shortcut is reserved for Quit"_s;
-    else if (!owner.isEmpty())
-        refusal = u"%1 is already assigned to %2"_s.arg(*wanted, owner);
+    else if (isTaken(*wanted, actionId))
+        refusal = u"Shortcut is already assigned"_s;
     if (!refusal.isEmpty()) {
         tell(refusal);
         return;
     }
+    if (map.value(actionId) == *wanted)
+        return;
     map[actionId] = *wanted;
     commit(wanted->isEmpty() ? u"Shortcut cleared"_s : u"Shortcut updated"_s);
 }

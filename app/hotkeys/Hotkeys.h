@@ -48,8 +48,8 @@ public:
     } settings;
 
 private:
-    /// Who has that key already; empty when nobody but the action itself does.
-    QString keyOwner(const QString &sequence, const QString &actionId) const;
+    /// Somebody has that key already, and not only the action itself.
+    bool isTaken(const QString &sequence, const QString &actionId) const;
     void appendSequences(const QVariant &value, bool aliasesOnly, QStringList &result) const;
     void commit(const QString &status);
 

@@ -12,6 +12,7 @@
 #include "remote/RemoteSingers.h"
 #include "reports/SessionHistory.h"
 #include "settings/Settings.h"
+#include "settings/StartupRules.h"
 
 #include <QTimer>
 
@@ -19,7 +20,7 @@ namespace kest::qtquick {
 
 void DjProfiles::start()
 {
-    m_profileChoiceOpen = settings.showProfileChooserAtStartup;
+    m_profileChoiceOpen = startupFlagsAllow(security.isLocked(), settings.showProfileChooserAtStartup);
     rebuildDJProfileRows();
 }
 
@@ -33,7 +34,7 @@ void DjProfiles::setProfileName(const QString &value)
 
 void DjProfiles::setShowProfileChooserAtStartup(bool value)
 {
-    m_profileChoiceOpen = m_profileChoiceOpen && value;
+    m_profileChoiceOpen = profileChooserRequiredAtStartup(m_profileChoiceOpen, security.isLocked(), value);
     change(settings.showProfileChooserAtStartup, value, &OperatorSignals::changed,
            value ? u"Profile chooser will show at startup"_s : u"Profile chooser hidden at startup"_s);
 }

@@ -69,8 +69,8 @@ void chooseStartupVolume(Workflow &night)
     auto &show = night.operatorState;
     night.addStep("Open Settings without changing live volume",
                   {{"settingsVisible", true}, {"musicVolume", 0.05}, {"startupVolumeControlReady", true}}, [&show] {
-                      constexpr int playbackPane = 4;
-                      show.windows->setSettingsPaneIndex(playbackPane);
+                      constexpr int audioPane = 3;
+                      show.windows->setSettingsPaneIndex(audioPane);
                       show.windows->showSettingsDialog();
                   });
     night.addStep("Startup volume control saves the next launch level without changing live audio",

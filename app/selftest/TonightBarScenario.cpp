@@ -4,7 +4,6 @@
 #include "operator/OperatorWindows.h"
 #include "playback/Volumes.h"
 #include "profiles/DjProfiles.h"
-#include "remote/RemoteRequests.h"
 #include "selftest/Scenarios.h"
 #include "selftest/SignalCounter.h"
 #include "selftest/Workflow.h"
@@ -115,7 +114,6 @@ void tonightBarTargets(Workflow &night, const NightClips &)
     show.windows->hideSettingsDialog();
     show.profiles->hideProfilesDialog();
     show.volumes->setAppVolume(0.8);
-    show.remoteRequests->clearRemoteQueueRequests(); // The remote chip would lead to those that wait
     night.window()->setProperty("assistBarMode", u"tonight"_s);
     const auto probe = std::make_shared<VolumeProbe>(show);
     night.extraObserver = [&night, probe] { return observeBar(night) + observeChips(night) + probe->counts(); };

@@ -72,9 +72,9 @@ SettingRow actionKeyAliases(ActionKeys::Settings &actionKeys)
         actionKeys.persistedActionKeyAliases.clear();
         const QStringList keys = store.allKeys();
         for (const QString &key : keys) {
-            if (!key.startsWith(aliasGroup + u'/'))
+            if (key.section(u'/', 0, -2) != aliasGroup)
                 continue;
-            const QString keyText = QUrl::fromPercentEncoding(key.mid(aliasGroup.size() + 1).toUtf8()).trimmed();
+            const QString keyText = QUrl::fromPercentEncoding(key.section(u'/', -1).toUtf8()).trimmed();
             const QString functionKey = store.value(key).toString().trimmed().toUpper();
             if (isStorableAlias(keyText, functionKey))
                 actionKeys.persistedActionKeyAliases.insert(keyText, functionKey);

@@ -17,7 +17,6 @@
 #include <QRegularExpression>
 
 #include <cmath>
-#include <utility>
 
 namespace kest::qtquick {
 
@@ -30,18 +29,15 @@ bool near(double a, double b)
     return std::abs(a - b) < 0.0001;
 }
 
-/// The layouts that earlier versions started with become today's.
+/// The layout that earlier versions started with becomes today's.
 SettingRow queueColumn(ShellLayout::Settings &layout)
 {
     SettingRow row = setting(layout.mainQueueColumnFraction, "layout/mainQueueColumnFraction", "", columnFraction);
     row.load = [&layout, load = row.load](const QSettings &store) {
         load(store);
-        constexpr std::pair<double, double> earlier[] = {{0.30, 0.25}, {0.36, 0.22}};
-        for (const auto &[singers, queue] : earlier) {
-            if (near(layout.mainSingerColumnFraction, singers) && near(layout.mainQueueColumnFraction, queue)) {
-                layout.mainSingerColumnFraction = ShellLayout::Settings().mainSingerColumnFraction;
-                layout.mainQueueColumnFraction = ShellLayout::Settings().mainQueueColumnFraction;
-            }
+        if (near(layout.mainSingerColumnFraction, 0.30) && near(layout.mainQueueColumnFraction, 0.25)) {
+            layout.mainSingerColumnFraction = 0.36;
+            layout.mainQueueColumnFraction = 0.22;
         }
     };
     return row;

@@ -44,6 +44,16 @@ SettingRow startVolume(Volumes::Settings &volumes)
     return row;
 }
 
+/// A profile may bring the question back, but not do away with it: the next DJ would be let in unasked.
+SettingRow profileQuestion(bool &member)
+{
+    SettingRow row =
+        setting(member, u"application/showProfileChooserAtStartup"_s, u"playback/showProfileChooserAtStartup"_s)
+            .inProfiles(u"showProfileChooserAtStartup"_s);
+    row.fromProfile = [&member](const DocumentPlace &at) { member = member || jsonMember(at, member); };
+    return row;
+}
+
 /// The document also says it the old way, as yes or no.
 SettingRow startStopProtection(QString &member)
 {
@@ -170,7 +180,7 @@ SettingsTable playbackSettings(Features &features)
         setting(look.playbackNoGoColor, "playback/noGoColor", "playback/noGoColor", color("#D33F3F")).inProfiles("playbackNoGoColor").checked(check::color(3)),
         setting(look.playbackHotColor, "playback/hotColor", "playback/hotColor", color("#D33F3F")).inProfiles("playbackHotColor").checked(check::color(4)),
         setting(windows.quitProtectionEnabled, "application/quitProtection", "playback/quitProtectionEnabled").inProfiles("quitProtectionEnabled"),
-        setting(features.profiles->settings.showProfileChooserAtStartup, "application/showProfileChooserAtStartup", "playback/showProfileChooserAtStartup").toleratedInProfiles("showProfileChooserAtStartup"),
+        profileQuestion(features.profiles->settings.showProfileChooserAtStartup),
         setting(rotation.moveSingerToBottomWhenLive, "playback/moveSingerOnStart", "playback/moveSingerToBottomWhenLive").inProfiles("moveSingerToBottomWhenLive"),
         setting(rotation.singerRotationInsertMode, "workflow/singerRotationInsertMode", "playback/singerRotationInsertMode", normalizeSingerRotationInsertMode).inProfiles("singerRotationInsertMode").checked(check::choice(5, {"half", "fair", "alwaysLast"})),
         setting(features.queue->settings.queueRemovesLoadedSongs, "playback/queueRemovesLoadedSongs", "playback/queueRemovesLoadedSongs").inProfiles("queueRemovesLoadedSongs"),

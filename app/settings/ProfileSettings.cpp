@@ -12,6 +12,7 @@
 #include "profiles/VenueList.h"
 #include "profiles/VenueSessions.h"
 #include "settings/SettingsWriter.h"
+#include "settings/StartupRules.h"
 
 #include <QFileInfo>
 #include <QJsonDocument>
@@ -29,6 +30,8 @@ const QString protectedKey = u"profiles/protectedIds"_s;
 const QString initializedKey = u"profiles/securityStoreInitialized"_s;
 const QString beforeLock = u"BeforeLock"_s;
 const QString hashKey = u"passwordHash"_s;
+const QString guessed = u"*"_s; ///< Stands among the shut profiles while nobody knows which of them had a password.
+const QString replacesLost = u"replacesLost"_s; ///< In a store that was begun meanwhile, and knows nothing of them.
 
 QJsonDocument storedJson(const QSettings &store, const QString &key)
 {
@@ -162,7 +165,7 @@ void takeProfilesBack(Features &features, QSettings &store)
     store.sync();
 }
 
-/// Where nothing says who had a password, anybody may have had one.
+/// Where nothing says who had a password, as in settings of another version, anybody may have had one.
 QStringList profilesWithPassword(const QJsonArray &profiles, const QSettings &store)
 {
     if (store.contains(protectedKey))
@@ -170,19 +173,33 @@ QStringList profilesWithPassword(const QJsonArray &profiles, const QSettings &st
     QStringList ids;
     for (const QJsonValue &profile : profiles)
         ids.append(profile[u"id"].toString());
-    return ids;
+    return ids.isEmpty() ? ids : ids << guessed;
 }
 
 /// Whoever sits at the desk goes on with what the last run has left, without its profile.
 void leaveShutProfile(Features &features)
 {
     auto &profiles = features.profiles->settings;
-    if (!profiles.showProfileChooserAtStartup || !profiles.shutProfileIds.contains(profiles.selectedDJProfileId))
+    if (!startupFlagsAllow(features.profiles->security.isLocked(), profiles.showProfileChooserAtStartup) ||
+        !profiles.shutProfileIds.contains(profiles.selectedDJProfileId))
         return;
     profiles.selectedDJProfileId = defaultProfileId;
     profiles.profileName = u"Default"_s;
     features.venues->settings.selectedVenueId.clear();
     features.venues->settings.activeDJVenueName.clear();
+}
+
+/// A store that knows the profiles also knows who has no password.
+void endGuess(QStringList &shut, ProfileSecurityStore &security, bool isNew)
+{
+    if (!shut.contains(guessed))
+        return;
+    if (isNew) {
+        security.document[replacesLost] = true;
+        security.save();
+    }
+    if (!security.document.contains(replacesLost))
+        shut.clear();
 }
 
 } // namespace
@@ -215,10 +232,12 @@ void openProfileSecurity(Features &features, QSettings &store)
         store.setValue(protectedKey + beforeLock, profiles.shutProfileIds);
         store.sync();
     }
-    if (!security.open(path, legacyRecords(profiles.djProfiles)))
+    if (!security.open(path, legacyRecords(profiles.djProfiles))) {
         profiles.shutProfileIds += guarded;
-    else
+    } else {
         writeSettingIfChanged(store, initializedKey, true);
+        endGuess(profiles.shutProfileIds, security, !isThere);
+    }
     profiles.shutProfileIds.removeDuplicates();
     profiles.shutProfileIds.removeIf(
         [&security](const QString &id) { return hasProfilePassword(security.document, id); });

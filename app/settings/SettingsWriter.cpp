@@ -26,7 +26,7 @@ bool holdsAlready(const QVariant &stored, const QVariant &value)
 void writeGroup(QSettings &store, const QString &group, const QVariantMap &members)
 {
     store.beginGroup(group);
-    const QStringList present = store.childKeys();
+    const QStringList present = store.allKeys();
     for (const QString &key : present) {
         if (!members.contains(key))
             store.remove(key);

@@ -41,4 +41,14 @@ StartupMediaIndexPlan startupMediaIndexPlan(bool hasMediaFolder, bool restorePen
     return {true, {}};
 }
 
+bool startupFlagsAllow(bool profileSecurityLocked, bool showProfileChooserAtStartup)
+{
+    return profileSecurityLocked || showProfileChooserAtStartup;
+}
+
+bool profileChooserRequiredAtStartup(bool required, bool profileSecurityLocked, bool showProfileChooserAtStartup)
+{
+    return required && (showProfileChooserAtStartup || profileSecurityLocked);
+}
+
 } // namespace kest::qtquick

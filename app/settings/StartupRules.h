@@ -22,4 +22,10 @@ struct StartupMediaIndexPlan
 StartupMediaIndexPlan startupMediaIndexPlan(bool hasMediaFolder, bool restorePending, bool skipStartupMediaIndex,
                                             bool indexExists);
 
+/// Whether a DJ must choose a profile before the run begins.
+bool startupFlagsAllow(bool profileSecurityLocked, bool showProfileChooserAtStartup);
+/// Whether that choice is still open once the setting has changed. Switching the chooser on never asks in a running
+/// session; switching it off releases the choice, unless the profiles are locked.
+bool profileChooserRequiredAtStartup(bool required, bool profileSecurityLocked, bool showProfileChooserAtStartup);
+
 } // namespace kest::qtquick

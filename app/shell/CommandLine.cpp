@@ -226,7 +226,7 @@ QString selfTestOutput(const StartupOptions &options)
         if (!path.isEmpty())
             return path;
     }
-    return options.recordingFile;
+    return {};
 }
 
 void isolateSelfTest(const StartupOptions &options)

@@ -46,7 +46,7 @@ bool answerInTerminal(int argc, const char *const *argv);
 /// Reads the options; --remote-loopback and --remote-lan act on the environment in their order.
 StartupOptions readStartupOptions(const QStringList &arguments);
 
-/// The report or recording of the self-test that was asked for; empty in an ordinary start.
+/// The report of the self-test that was asked for; empty in an ordinary start, and when a recording is all.
 QString selfTestOutput(const StartupOptions &options);
 
 /// Moves settings and data of a self-test run into a folder beside its report. Does nothing without a report.

@@ -93,6 +93,12 @@ void setMakerIdentity()
     setIdentity(u"Tallow Sound"_s, u"tallowsound.example"_s);
 }
 
+void setProgramIdentity()
+{
+    setMakerIdentity();
+    QCoreApplication::setApplicationName(u"Kest Karaoke"_s);
+}
+
 bool migrateSettingsIdentity(const QString &legacyDomain, bool isolated, QString &error)
 {
     setMakerIdentity();

@@ -3,8 +3,9 @@
 
 namespace kest::qtquick {
 
-/// The names under which Qt keeps this program's settings and data.
+/// The names under which Qt keeps this program's settings and data: the maker's, and with them the program's own.
 void setMakerIdentity();
+void setProgramIdentity();
 
 /// The program once carried another maker's name. This brings settings and data of that time over, once for each user,
 /// before anything reads a setting. Isolated runs touch neither. False with a sentence in error when it failed; the

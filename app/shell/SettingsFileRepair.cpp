@@ -42,21 +42,23 @@ QString nativeSettingsFile()
 
 void repairSettingsFile(const QString &path)
 {
-    const QString target = QFileInfo(path).canonicalFilePath(); // people link their settings files
-    const FileContent file = readWholeFile(target, maximumBytes);
+    // People link their settings files. Of what a link leads to, which may be anything, this only reads: where that
+    // will not do, the link itself gives way.
+    const QFileInfo named(path);
+    const FileContent file = readWholeFile(named.canonicalFilePath(), maximumBytes);
     if (file.state == FileContent::Missing)
         return;
-    if (file.state == FileContent::Unreadable) { // The next save would replace it.
-        if (keepUnderAnotherName(target).isEmpty())
-            noteDamagedFile(target);
+    if (file.state == FileContent::Unreadable && !named.isSymLink()) { // The next save would replace it.
+        if (keepUnderAnotherName(path).isEmpty())
+            noteDamagedFile(path);
         return;
     }
     QByteArray sound = soundBeginning(file.bytes);
-    if ((file.state == FileContent::Read && sound.size() == file.bytes.size()) || setFileAside(target).isEmpty())
+    if ((file.state == FileContent::Read && sound.size() == file.bytes.size()) || setFileAside(path).isEmpty())
         return;
     // Without this mark the portable document counts as edited, and brings back what the file has lost.
     sound.replace("\nagreedVersion=", "\n;agreedVersion=");
-    replaceWholeFile(target, sound);
+    replaceWholeFile(path, sound);
 }
 
 } // namespace kest::qtquick

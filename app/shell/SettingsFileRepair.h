@@ -7,7 +7,8 @@ namespace kest::qtquick {
 QString nativeSettingsFile();
 
 /// To be called before `QSettings` first looks: it would wait for ever on a pipe, and write over a file that it does
-/// not understand. Such a file is set aside, and its whole lines start a new one.
+/// not understand. Such a file is set aside, and its whole lines start a new one. What lies behind a link stays as it
+/// is.
 void repairSettingsFile(const QString &path);
 
 } // namespace kest::qtquick

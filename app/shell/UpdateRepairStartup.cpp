@@ -2,15 +2,20 @@
 
 #include "base/Literals.h"
 #include "recovery/EventRecoveryDocument.h"
+#include "shell/IdentityMigration.h"
 #include "updates/UpdateRepair.h"
 
 #include <QCoreApplication>
+#include <QFile>
 #include <QFileInfo>
 #include <QJsonDocument>
 #include <QQmlApplicationEngine>
 #include <QQuickWindow>
 
+#include <algorithm>
 #include <cstdio>
+#include <span>
+#include <string_view>
 
 namespace kest::qtquick {
 
@@ -20,32 +25,20 @@ constexpr int repairNeeded = 2;
 
 } // namespace
 
-void explainClosedShow(const QString &heading, const QString &message,
-                       const std::function<void(QQuickWindow &)> &whenShown)
+std::optional<int> runUpdateRepairInspection(int argc, char **argv)
 {
-    std::fprintf(stderr, "%s\n", qPrintable(message));
-    QQmlApplicationEngine engine(QUrl(u"qrc:/qt/qml/KestQtQuick/qml/UpdateRepairStartup.qml"_s));
-    auto *window = qobject_cast<QQuickWindow *>(engine.rootObjects().value(0));
-    if (!window)
-        return;
-    window->setProperty("heading", heading);
-    window->setProperty("repairMessage", message);
-    if (whenShown)
-        whenShown(*window);
-    QCoreApplication::exec();
-}
-
-std::optional<int> runUpdateRepairInspection(const QStringList &arguments)
-{
-    const QLatin1StringView option("--inspect-update-repair=");
-    for (const QString &argument : arguments) {
-        if (!argument.startsWith(option))
-            continue;
-        const QJsonObject report = inspectUpdateRepair(argument.sliced(option.size()));
-        std::puts(QJsonDocument(report).toJson(QJsonDocument::Compact).constData());
-        return report[u"dataVerified"].toBool() ? 0 : repairNeeded;
-    }
-    return std::nullopt;
+    constexpr std::string_view option("--inspect-update-repair=");
+    const std::span arguments(argv, std::size_t(argc));
+    const auto asked =
+        std::ranges::find_if(arguments, [&](std::string_view argument) { return argument.starts_with(option); });
+    if (asked == arguments.end())
+        return std::nullopt;
+    const QString folder = QFile::decodeName(*asked + option.size());
+    const QCoreApplication application(argc, argv);
+    setProgramIdentity();
+    const QJsonObject report = inspectUpdateRepair(folder);
+    std::puts(QJsonDocument(report).toJson(QJsonDocument::Compact).constData());
+    return report[u"dataVerified"].toBool() ? 0 : repairNeeded;
 }
 
 std::optional<int> runUpdateRepairGate(const std::function<void(QQuickWindow &)> &whenShown)
@@ -53,7 +46,13 @@ std::optional<int> runUpdateRepairGate(const std::function<void(QQuickWindow &)>
     QString message;
     if (!readUpdateRepairRecord(QFileInfo(eventRecoveryPaths().recoveryFile).absolutePath(), message))
         return std::nullopt;
-    explainClosedShow(u"Update repair needs attention"_s, message, whenShown);
+    std::fprintf(stderr, "%s\n", qPrintable(message));
+    QQmlApplicationEngine engine(QUrl(u"qrc:/qt/qml/KestQtQuick/qml/UpdateRepairStartup.qml"_s));
+    if (auto *window = qobject_cast<QQuickWindow *>(engine.rootObjects().value(0))) {
+        window->setProperty("repairMessage", message);
+        whenShown(*window);
+        QCoreApplication::exec();
+    }
     return repairNeeded;
 }
 

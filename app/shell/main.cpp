@@ -24,6 +24,8 @@
 #include <QSettings>
 #include <QSysInfo>
 
+#include <cstdio>
+
 using namespace kest::qtquick;
 
 extern void qml_register_types_KestQtQuick();
@@ -54,10 +56,8 @@ bool prepareSettings()
     if (canSave() && migrateSettingsIdentity({}, isolated, error) && canSave())
         return true;
     if (error.isEmpty())
-        explainClosedShow(u"Kest cannot save its settings"_s,
-                          u"Something is in the way. Delete this, then start Kest again:\n%1.lock"_s.arg(file));
-    else
-        explainClosedShow(u"Kest could not take over its earlier settings and data"_s, error);
+        error = u"Kest cannot save its settings. Delete this, then start it again: %1.lock"_s.arg(file);
+    std::fprintf(stderr, "%s\n", qPrintable(error));
     return false;
 }
 
@@ -127,12 +127,13 @@ int main(int argc, char **argv)
 {
     if (const auto exitCode = runDataCommand(argc, argv, "Kest", KEST_VERSION))
         return *exitCode;
+    if (const auto exitCode = runUpdateRepairInspection(argc, argv))
+        return *exitCode;
     if (answerInTerminal(argc, argv))
         return 0;
     qputenv("QT_MEDIA_BACKEND", "ffmpeg");
     QGuiApplication application(argc, argv);
-    setMakerIdentity();
-    QCoreApplication::setApplicationName(u"Kest Karaoke"_s);
+    setProgramIdentity();
     QGuiApplication::setDesktopFileName(u"kest-karaoke"_s);
     // Qt Quick waits without end for the lock of its own cache, at the start and at the end. Graphics drivers have one.
     QCoreApplication::setAttribute(Qt::AA_DisableShaderDiskCache);
@@ -140,8 +141,6 @@ int main(int argc, char **argv)
     qml_register_types_KestQtQuick();
 
     const QStringList arguments = QCoreApplication::arguments();
-    if (const auto exitCode = runUpdateRepairInspection(arguments))
-        return *exitCode;
     if (!prepareUpdateTests(arguments))
         return refusedStart;
     const StartupOptions options = readStartupOptions(arguments);

@@ -88,11 +88,11 @@ TEST(CrashReportDeathTest, FaultLeavesOneWholeReportAndStillEndsTheProcess)
         {failOnManyThreads, SIGSEGV},
         {[] { std::thread([] { throw std::runtime_error("nobody catches this"); }).join(); }, SIGABRT},
     };
-    const QByteArray dataRoot = qgetenv("KEST_UI_SMOKE_DATA_ROOT");
+    const QByteArray dataHome = qgetenv("XDG_DATA_HOME");
     for (const auto &c : cases) {
         SCOPED_TRACE(&c - cases);
         QTemporaryDir home;
-        qputenv("KEST_UI_SMOKE_DATA_ROOT", home.path().toUtf8());
+        qputenv("XDG_DATA_HOME", home.path().toUtf8());
         const QDateTime before = QDateTime::currentDateTimeUtc();
         EXPECT_EXIT(crashWithReports(c.fault), testing::KilledBySignal(c.signalNumber), "");
 
@@ -109,7 +109,7 @@ TEST(CrashReportDeathTest, FaultLeavesOneWholeReportAndStillEndsTheProcess)
         EXPECT_TRUE(before <= time && time <= QDateTime::currentDateTimeUtc()) << text.constData();
         EXPECT_EQ(files.first().fileName(), "kest-crash-" + time.toString("yyyyMMdd-HHmmss-zzz") + ".json");
     }
-    qputenv("KEST_UI_SMOKE_DATA_ROOT", dataRoot);
+    qputenv("XDG_DATA_HOME", dataHome);
 }
 
 TEST(SystemInventory, AdapterIsNamedByItsPciIdentity)

@@ -75,10 +75,10 @@ struct KeyboardTest : testing::Test
 TEST_F(KeyboardTest, KeysAreCheckedBeforeTheyAreTaken)
 {
     const QString before = state.hotkeys->hotkeySequence("showLibraryDialog");
-    for (const auto &[taken, owner] : {std::pair("Ctrl+N", "Add singer"), std::pair("shift+ctrl+z", "Redo")}) {
+    for (const char *taken : {"ctrl+n", "shift+ctrl+z"}) { // an action's and a menu's
         state.hotkeys->setHotkeySequence("showLibraryDialog", taken);
         EXPECT_EQ(state.hotkeys->hotkeySequence("showLibraryDialog"), before);
-        EXPECT_TRUE(status().endsWith(u" is already assigned to "_s + owner)) << status().toStdString();
+        EXPECT_EQ(status(), "Shortcut is already assigned") << taken;
     }
     state.hotkeys->setHotkeySequence("showLibraryDialog", "Ctrl+Foo");
     EXPECT_EQ(status(), "Invalid keyboard shortcut");
@@ -154,6 +154,7 @@ TEST(StoredHotkeys, SurviveARestart)
     QSettings().setValue("shortcuts/actionOfALaterVersion", "Ctrl+J");
     QSettings().setValue("actionKeyAliases/Volume%20Up", "f7");
     QSettings().setValue("actionKeyAliases/NoSuchKey", "F7");
+    QSettings().setValue("actionKeyAliases/Toggle Media Play/Pause", "F7"); // no key of the group, but of one below it
     {
         KestQtQuickOperatorState state;
         EXPECT_EQ(state.actionKeys->actionKeyAliasCount(), 1);
@@ -166,6 +167,7 @@ TEST(StoredHotkeys, SurviveARestart)
               (QMap<QString, QString>{{"Volume Up", "F7"}, {"Volume Down", "F8"}}));
     EXPECT_EQ(state.hotkeys->hotkeySequence("addSinger"), "Ctrl+Ins");
     EXPECT_EQ(QSettings().value("shortcuts/actionOfALaterVersion").toString(), "Ctrl+J");
+    EXPECT_FALSE(QSettings().contains("actionKeyAliases/Toggle Media Play/Pause"));
 }
 
 } // namespace

@@ -113,13 +113,15 @@ TEST_F(Profiles, NoChoiceOfAProfileLosesAPlaylist)
     EXPECT_FALSE(playlists().contains("Friday 2")) << "it is Max's now";
 }
 
-TEST_F(Profiles, ChoiceAtTheStartBelongsToTheComputer)
+TEST_F(Profiles, ProfileCannotSwitchTheChoiceAtTheStartOff)
 {
     writeProfile(R"({"name": "Old", "settings": {"showProfileChooserAtStartup": false, "jogSeconds": 9}})");
     ASSERT_TRUE(profiles().importDJProfile(file, true)) << status().toStdString();
     EXPECT_EQ(read("jogSeconds"), 9);
     EXPECT_EQ(read("showProfileChooserAtStartup"), true);
-    EXPECT_FALSE(preferences().contains("showProfileChooserAtStartup"));
+    state->setProperty("showProfileChooserAtStartup", false);
+    ASSERT_TRUE(profiles().loadDJProfile(0, ""));
+    EXPECT_EQ(read("showProfileChooserAtStartup"), true) << "but bring it back";
 }
 
 TEST_F(Profiles, ListHoldsFifty)
@@ -234,7 +236,7 @@ TEST_F(Profiles, EverySettingTravels)
         "fillerPlaylists": {"Late": ["/a.mp3"]}, "customSkinColors": {"canvas": "#010203"}, "dialogScreenIndex": 0,
         "themeEffects": {"a": {"b": 1}}, "themeComponentMetrics": {"c": {"d": 2}}, "audienceTextFields": ["a", "b", "c", "d", "e"]})");
     const QStringList fixed{"equalizerAppliesToFiller", "fillerDeckAEqualizerGains", "fillerDeckBEqualizerGains",
-                            "remoteQueueServerEnabled"};
+                            "remoteQueueServerEnabled", "showProfileChooserAtStartup"};
     const auto accepts = [this](const QString &key, const QJsonValue &value) {
         return state->settings->validateImportedDJProfileSettings({{key, value}}, "").isEmpty();
     };

@@ -201,6 +201,31 @@ TEST_F(SecurityStoreTest, LostPasswordsShutNobodyElseOut)
     EXPECT_TRUE(state->profiles->loadDJProfile(1, "secret"));
 }
 
+/// Settings of another version do not say who had a password, so nobody gets in until the store does.
+TEST_F(SecurityStoreTest, EverythingOpensAgainWithTheOldStore)
+{
+    storeLegacyProfiles();
+    restart();
+    stop();
+    const QByteArray original = file();
+    for (const bool isDamaged : {true, false}) {
+        SCOPED_TRACE(isDamaged);
+        QSettings().remove("profiles/protectedIds");
+        isDamaged ? write("damaged") : (void)QFile::remove(path);
+        for (int start = 0; start < 2; ++start) {
+            restart();
+            EXPECT_FALSE(state->profiles->loadDJProfile(2, "")) << start;
+            stop();
+        }
+        write(original);
+        restart();
+        EXPECT_TRUE(state->profiles->loadDJProfile(2, ""));
+        EXPECT_FALSE(state->profiles->loadDJProfile(1, ""));
+        EXPECT_TRUE(state->profiles->loadDJProfile(1, "secret"));
+        stop();
+    }
+}
+
 TEST_F(SecurityStoreTest, ShutProfileOfTheLastRunLeavesItsSettings)
 {
     restart();

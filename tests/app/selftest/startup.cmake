@@ -70,4 +70,4 @@ check_startup(take-is-a-folder --recording-smoke=@/home --code=2 "--says=Recordi
 add_test(NAME startup.take-without-a-sound-server
   COMMAND kest-karaoke --recording-smoke=${CMAKE_CURRENT_BINARY_DIR}/deaf/take.flac --recording-smoke-duration-seconds=1)
 set_tests_properties(startup.take-without-a-sound-server PROPERTIES TIMEOUT 60
-  ENVIRONMENT "QT_QPA_PLATFORM=offscreen;PULSE_SERVER=unix:/nowhere" PASS_REGULAR_EXPRESSION "Recording smoke failed: no sound device")
+  ENVIRONMENT "HOME=${CMAKE_CURRENT_BINARY_DIR}/deaf;QT_QPA_PLATFORM=offscreen;PULSE_SERVER=unix:/nowhere" PASS_REGULAR_EXPRESSION "Recording smoke failed: no sound device")

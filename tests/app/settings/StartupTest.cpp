@@ -66,9 +66,9 @@ TEST_F(SettingsTest, ProfileChoiceOpensAtTheStartAndNeverAgain)
         {"switched off", false, true, SwitchOff, false},
         {"switched on", false, false, SwitchOn, false},
         {"switched off and on", false, true, SwitchOffAndOn, false},
-        {"passwords unreadable", true, true, Nothing, true},
-        {"passwords unreadable, answered", true, true, Complete, false},
-        {"passwords unreadable, not asked for", true, false, Nothing, false},
+        {"locked", true, false, Nothing, true},
+        {"locked and answered", true, true, Complete, false},
+        {"locked and switched off", true, true, SwitchOff, true},
     };
     for (const auto &c : cases) {
         QSettings().setValue("application/showProfileChooserAtStartup", c.chooser);

@@ -122,6 +122,37 @@ TEST_F(Program, StartsOnADamagedSettingsFileAndKeepsIt)
     }
 }
 
+TEST_F(Program, LeavesWhatALinkedSettingsFileLeadsToAlone)
+{
+    const QString path = home.filePath("Tallow Sound/Kest Karaoke.conf"), target = home.filePath("elsewhere/settings");
+    const QByteArray sound = "[playback]\njogSeconds=9\n", damaged(4096, '\0');
+    for (const QByteArray &content : {sound, damaged, QByteArray()}) { // none: a pipe
+        QDir(home.filePath("elsewhere")).removeRecursively();
+        ASSERT_TRUE(QDir().mkpath(home.filePath("elsewhere")) && QDir().mkpath(QFileInfo(path).path()));
+        ASSERT_TRUE(content.isEmpty() ? mkfifo(qPrintable(target), 0600) == 0 : replaceWholeFile(target, content));
+        QFile::remove(path);
+        ASSERT_TRUE(QFile::link(target, path));
+        EXPECT_EQ(run({"--capabilities"}), 0) << process.readAllStandardError().constData();
+        EXPECT_EQ(QDir(home.filePath("elsewhere")).entryList(QDir::Files | QDir::System), QStringList{"settings"});
+        EXPECT_EQ(QFileInfo(path).isSymLink(), content == sound);
+        if (content == sound)
+            EXPECT_TRUE(QSettings(target, QSettings::IniFormat).contains("migration/tallowIdentityV2"))
+                << "saved there";
+        else
+            EXPECT_EQ(readWholeFile(target, 8192).bytes, content);
+    }
+}
+
+TEST_F(Program, RefusedStartSaysWhyAndEnds)
+{
+    const QString earlier = home.filePath("Marrow Lane Studio/Kest Karaoke");
+    ASSERT_TRUE(QDir().mkpath(earlier) && QFile::link("/etc/hostname", earlier + "/link"));
+    for (const char *command : {"--migrate-tallow-identity", "--diagnostic-dump", "--debugging"}) {
+        EXPECT_EQ(run({command}), 2) << command;
+        EXPECT_TRUE(process.readAllStandardError().contains("Legacy data contains links")) << command;
+    }
+}
+
 TEST_F(Program, RefusesAnUpdateTestInARelativeFolder)
 {
     EXPECT_EQ(run({"--manual-update-test=here"}), 2);
@@ -131,7 +162,10 @@ TEST_F(Program, InspectionAnswersInOneLineAndIgnoresTheOtherOptions)
 {
     InterruptedUpdate update;
     update.save();
-    EXPECT_EQ(run({"--manual-update-test=here", "--inspect-update-repair=" + update.root, "--inspect-update-repair=x"}),
+    variables.insert("QT_QPA_PLATFORM", "xcb"); // and no display, as over ssh
+    variables.insert("DISPLAY", "");
+    EXPECT_EQ(run({"--version", "--manual-update-test=here", "--inspect-update-repair=" + update.root,
+                   "--inspect-update-repair=x"}),
               0);
     EXPECT_EQ(process.readAllStandardOutput().toStdString(),
               R"({"applicationError":"Native application repair verification is not available on this platform",)"
