@@ -21,8 +21,6 @@ ApplicationWindow {
     property string assistBarMode: "tonight" ///< "tonight", "hotkeys" or "hidden"
     /// With a title bar above it, the status strip must stay on the screen.
     readonly property int greatestHeight: Math.min(Screen.height, Screen.desktopAvailableHeight) - 40
-    /// Where the transport bar ends on the desktop; tool windows open below it.
-    readonly property real toolWindowTop: y + menus.height + top.y + top.height
     property bool quitApproved: false
     property bool windowModeApplied: false
     readonly property bool hotbarWanted: operatorState.functionKeyHotbarVisible

@@ -50,6 +50,7 @@ TestCase {
         }
     }
     SignalSpy { id: asked; signalName: "versionRequested" }
+    SignalSpy { id: pressed; signalName: "clicked" }
     SignalSpy { id: moved; signalName: "volumeMoved" }
 
     function init() {
@@ -66,6 +67,15 @@ TestCase {
         compare(tip.contentItem.children[0].text, "<img src=x>")
         compare(tip.contentItem.children[0].textFormat, Text.PlainText)
         createTemporaryObject(question, test, {title: "Delete <img src=x>?"})
+    }
+
+    function test_aDoubleClickActsTwiceUnlessTheButtonIgnoresTheSecond() {
+        for (const [ignoresSecondClick, clicks] of [[false, 2], [true, 1]]) {
+            pressed.target = createTemporaryObject(button, test, {text: "+", ignoresSecondClick})
+            pressed.clear()
+            mouseDoubleClickSequence(pressed.target)
+            compare(pressed.count, clicks)
+        }
     }
 
     function test_clickOnTheChosenPillKeepsIt() {

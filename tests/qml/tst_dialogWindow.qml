@@ -44,21 +44,6 @@ TestCase {
         compare([window.x, window.y, window.width, window.height].join(), row.frame.join())
     }
 
-    function test_opensBelowTheTransportBarAndStaysWhereItWasPut() {
-        operatorState.dialogScreenWidth = 1366
-        operatorState.dialogScreenHeight = 768
-        const window = createTemporaryObject(dialogWindow, null, {minimumHeight: 400, operatorWindow: {toolWindowTop: 112}})
-        window.placeUnlessMoved()
-        verify(window.y > 112 && window.y + window.height < 768, window.frame())
-        window.x = 30
-        window.y = 40
-        window.placeUnlessMoved()
-        compare([window.x, window.y].join(), "30,40")
-        operatorState.dialogScreenWidth = 1920 // another screen has another room
-        window.placeUnlessMoved()
-        verify(window.y > 112)
-    }
-
     function test_theFocusComesBackFromAPopup_data() {
         return [{tag: "menu"}, {tag: "question"}]
     }

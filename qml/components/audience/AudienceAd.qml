@@ -9,7 +9,7 @@ Item {
     required property bool showsVideo
     required property bool showsImage
     required property bool showsText
-    property real unit: 1 ///< which the audience's other texts are scaled by
+    property real unit: 1 ///< by which the window enlarges all this; a picture is read for its size on the screen
 
     readonly property real margin: fullscreen ? 0 : Math.max(24, layout.audienceContentPadding)
 
@@ -50,7 +50,7 @@ Item {
         anchors { fill: parent; margins: ad.margin }
         visible: ad.showsImage
         source: ad.showsImage ? operatorState.activeScheduledAudienceAdMediaUrl : ""
-        sourceSize: Qt.size(Math.max(1, Math.min(width, 4096)), Math.max(1, Math.min(height, 4096)))
+        sourceSize: Qt.size(Math.max(1, Math.min(width * ad.unit, 4096)), Math.max(1, Math.min(height * ad.unit, 4096)))
         fillMode: ad.fullscreen ? Image.PreserveAspectCrop : Image.PreserveAspectFit
         autoTransform: true
         asynchronous: true
@@ -60,8 +60,8 @@ Item {
         id: card
 
         anchors.centerIn: parent
-        width: ad.fullscreen ? ad.width : Math.min(ad.width - 96, 1120 * ad.unit)
-        height: ad.fullscreen ? ad.height : adText.contentHeight + 72 * ad.unit
+        width: ad.fullscreen ? ad.width : Math.min(ad.width - 96, 1120)
+        height: ad.fullscreen ? ad.height : adText.contentHeight + 72
         visible: ad.showsText
         radius: ad.fullscreen ? 0 : 8
         color: ad.fullscreen ? "#B0000000" : "#D0111827"
@@ -72,15 +72,12 @@ Item {
 
             objectName: "scheduledAdText"
             anchors.centerIn: parent
-            width: card.width - (ad.fullscreen ? 144 : 48 * ad.unit)
-            height: ad.height - (ad.fullscreen ? 72 : 96 + 72 * ad.unit)
+            width: card.width - (ad.fullscreen ? 144 : 48)
+            height: ad.height - (ad.fullscreen ? 72 : 96 + 72)
             text: ad.showsText ? operatorState.activeScheduledAudienceAdText : ""
             textFormat: Text.PlainText
             color: operatorState.lyricDisplayColor
-            font {
-                bold: true
-                pixelSize: ad.fullscreen ? Math.max(42, Math.min(Math.max(96, 64 * ad.unit), Math.floor(card.width / 16))) : Math.round(38 * ad.unit)
-            }
+            font { bold: true; pixelSize: ad.fullscreen ? Math.max(42, Math.min(96, Math.floor(card.width / 16))) : 38 }
             fontSizeMode: Text.Fit
             minimumPixelSize: 10
             wrapMode: Text.Wrap

@@ -11,10 +11,6 @@ Item {
     property int activeMessageDragIndex: -1
     property int selectedMessageIndex: -1
 
-    /// Places are stored in the window's own pixels: a text that was put somewhere stays there, however large it is drawn.
-    function store(index, x, y, persist) {
-        operatorState.setAudienceTextFieldPosition(index, Math.round(x * scale), Math.round(y * scale), persist)
-    }
     /// Keeps the whole card in sight, whatever was stored for a larger window.
     function bounded(value, size, extent) {
         return Math.max(0, Math.min(value, extent - size))
@@ -24,9 +20,9 @@ Item {
         const card = messageRepeater.itemAt(index)
         if (!card || !card.visible)
             return
-        const left = bounded(card.x + dx, card.width, width)
-        const top = bounded(card.y + dy, card.height, height)
-        store(index, left, top, true)
+        const left = bounded(operatorState.audienceTextFieldXPositions[index] + dx, card.width, width)
+        const top = bounded(operatorState.audienceTextFieldYPositions[index] + dy, card.height, height)
+        operatorState.setAudienceTextFieldPosition(index, left, top, true)
     }
 
     Keys.priority: Keys.BeforeItem
@@ -101,19 +97,15 @@ Item {
             required property int index
             readonly property string message: operatorState.audienceTextFields[index] ?? ""
             readonly property int fontSize: operatorState.audienceTextFieldFontSizes[index] ?? 24
-            readonly property real storedX: operatorState.audienceTextFieldXPositions[index] ?? 0
-            readonly property real storedY: operatorState.audienceTextFieldYPositions[index] ?? 0
-            readonly property bool untouched: storedX === CardSnapping.untouchedX
-            readonly property real boundedX: messages.bounded(untouched ? (messages.width - width) / 2 : storedX / messages.scale,
-                                                              width, messages.width)
-            readonly property real boundedY: messages.bounded(untouched ? storedY : storedY / messages.scale, height, messages.height)
+            readonly property real boundedX: messages.bounded(operatorState.audienceTextFieldXPositions[index] ?? 0, width, messages.width)
+            readonly property real boundedY: messages.bounded(operatorState.audienceTextFieldYPositions[index] ?? 0, height, messages.height)
             readonly property bool dragged: messages.activeMessageDragIndex === index
             readonly property bool selected: messages.selectedMessageIndex === index
 
             function snap(persist) {
                 x = CardSnapping.snappedTopLeft(x, width, messages.width)
                 y = CardSnapping.snappedTopLeft(y, height, messages.height)
-                messages.store(index, x, y, persist)
+                operatorState.setAudienceTextFieldPosition(index, Math.round(x), Math.round(y), persist)
             }
 
             component Words: AudienceText {
@@ -126,7 +118,7 @@ Item {
             objectName: "audienceMessageCard" + index
             z: 1 + index
             width: Math.min(Math.max(120, messages.width - 24), Math.max(260, 0.58 * message.length * fontSize + 52, metrics.advanceWidth + 52))
-            height: words.implicitHeight + (index === 0 ? 20 : 12)
+            height: words.implicitHeight + (index === 0 ? 32 : 20)
             visible: messages.shown && message.trim() !== ""
             radius: 8
             color: operatorState.audienceTextBackgroundColors[index] ?? "black"

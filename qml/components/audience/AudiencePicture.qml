@@ -43,11 +43,9 @@ Item {
     Column {
         id: caption
 
-        readonly property real unit: picture.audience.unit
-
         objectName: "audienceCaption"
         anchors.centerIn: parent
-        width: Math.max(1, Math.min(parent.width - 128, 1100 * unit))
+        width: Math.max(1, Math.min(parent.width - 128, 1100))
         scale: Math.min(1, (parent.height - 24) / Math.max(1, height)) // the longest names stay whole
         visible: picture.captionShown
         spacing: 18
@@ -60,7 +58,7 @@ Item {
                 width: parent.width
                 text: operatorState.audienceNowPlayingLine
                 color: operatorState.lyricDisplayColor
-                font.pixelSize: Math.round(54 * caption.unit)
+                font.pixelSize: 54
                 wrapMode: Text.Wrap
             }
             AudienceText {
@@ -68,13 +66,13 @@ Item {
                 text: operatorState.currentArtist || "Karaoke"
                 color: operatorState.lyricDisplayColor
                 opacity: 0.78
-                font.pixelSize: Math.round(30 * caption.unit)
+                font.pixelSize: 30
                 elide: Text.ElideRight
             }
         }
         Rectangle {
             width: parent.width
-            height: layout.audienceUpNextHeight * caption.unit
+            height: layout.audienceUpNextHeight
             radius: 8
             color: "#CC111827"
             border.color: "#334155"
@@ -83,7 +81,7 @@ Item {
                 anchors { fill: parent; leftMargin: layout.audienceUpNextHorizontalPadding; rightMargin: layout.audienceUpNextHorizontalPadding }
                 text: operatorState.audienceUpNextLine
                 color: "#e5e7eb"
-                font.pixelSize: Math.round(40 * caption.unit)
+                font.pixelSize: 24
                 verticalAlignment: Text.AlignVCenter
                 elide: Text.ElideRight
             }

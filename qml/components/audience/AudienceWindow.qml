@@ -7,8 +7,8 @@ Window {
 
     property var playbackPlayer ///< The karaoke player, whose video song is followed here without its sound.
     readonly property bool pointedAt: pointer.hovered
-    /// All sizes are drawn for a screen of 1280 x 720 and grow with a larger one, so that the last row reads them too.
-    readonly property real unit: Math.max(1, Math.min(width / 1280, height / 720))
+    /// On a screen with more than 1080 lines everything grows alike, and looks the same.
+    readonly property real unit: Math.max(1, Math.min(width / 1920, height / 1080))
 
     // The song
     readonly property bool performanceActive: operatorState.audiencePerformanceActive
@@ -137,64 +137,68 @@ Window {
             onDoubleClicked: operatorState.toggleAudienceFullscreen()
         }
         Item {
-            id: contentArea
-
-            anchors {
-                fill: parent
-                topMargin: operatorState.audienceMarqueeAtTop ? marqueeStrip.height : 0
-                bottomMargin: operatorState.audienceMarqueeAtTop ? 0 : marqueeStrip.height
-            }
+            width: parent.width / scale
+            height: parent.height / scale
+            scale: audienceWindow.unit
+            transformOrigin: Item.TopLeft
             z: 2
 
-            AudiencePicture {
-                anchors.fill: parent
-                audience: audienceWindow
-            }
-            AudienceMessages {
-                width: parent.width / scale
-                height: parent.height / scale
-                scale: audienceWindow.unit
-                transformOrigin: Item.TopLeft
-                z: 10
-                shown: !audienceWindow.performanceActive && !audienceWindow.scheduledAdActive
-            }
-            AudienceAd {
-                anchors.fill: parent
-                z: 40
-                fullscreen: audienceWindow.scheduledAdFullscreen
-                showsVideo: audienceWindow.scheduledAdVideo && audienceWindow.visible
-                showsImage: audienceWindow.scheduledAdImage && audienceWindow.visible
-                showsText: audienceWindow.scheduledAdText
-                unit: audienceWindow.unit
-            }
-        }
-        MarqueeStrip {
-            id: marqueeStrip
+            Item {
+                id: contentArea
 
-            unit: audienceWindow.unit
-            width: parent.width
-            y: operatorState.audienceMarqueeAtTop ? 0 : parent.height - height
-            z: 4
-            currentMarqueeText: audienceWindow.effectiveMarqueeText
-            marqueeRunning: operatorState.audienceMarqueeEnabled || audienceWindow.scheduledAdMarquee
-            windowShown: audienceWindow.visible
-        }
-        Rectangle {
-            id: playbackProgress
+                anchors {
+                    fill: parent
+                    topMargin: operatorState.audienceMarqueeAtTop ? marqueeStrip.height : 0
+                    bottomMargin: operatorState.audienceMarqueeAtTop ? 0 : marqueeStrip.height
+                }
+                z: 2
 
-            objectName: "audienceProgress"
-            width: parent.width
-            height: operatorState.playbackDurationMilliseconds > 0 ? Math.round(operatorState.audienceProgressBarThickness * audienceWindow.unit) : 0
-            y: operatorState.audienceProgressBarPosition === "bottom" ? parent.height - height : 0
-            z: 5
-            visible: audienceWindow.performanceActive && height > 0 && operatorState.currentTitle !== ""
-            color: "#47000000"
+                AudiencePicture {
+                    anchors.fill: parent
+                    audience: audienceWindow
+                }
+                AudienceMessages {
+                    anchors.fill: parent
+                    z: 10
+                    shown: !audienceWindow.performanceActive && !audienceWindow.scheduledAdActive
+                }
+                AudienceAd {
+                    anchors.fill: parent
+                    z: 40
+                    fullscreen: audienceWindow.scheduledAdFullscreen
+                    showsVideo: audienceWindow.scheduledAdVideo && audienceWindow.visible
+                    showsImage: audienceWindow.scheduledAdImage && audienceWindow.visible
+                    showsText: audienceWindow.scheduledAdText
+                    unit: audienceWindow.unit
+                }
+            }
+            MarqueeStrip {
+                id: marqueeStrip
 
+                width: parent.width
+                y: operatorState.audienceMarqueeAtTop ? 0 : parent.height - height
+                z: 4
+                currentMarqueeText: audienceWindow.effectiveMarqueeText
+                marqueeRunning: operatorState.audienceMarqueeEnabled || audienceWindow.scheduledAdMarquee
+                windowShown: audienceWindow.visible
+            }
             Rectangle {
-                width: parent.width * Math.max(0, Math.min(operatorState.audiencePlaybackProgress, 1))
-                height: parent.height
-                color: operatorState.audienceProgressBarColor
-                opacity: 0.92
+                id: playbackProgress
+
+                objectName: "audienceProgress"
+                width: parent.width
+                height: operatorState.playbackDurationMilliseconds > 0 ? operatorState.audienceProgressBarThickness : 0
+                y: operatorState.audienceProgressBarPosition === "bottom" ? parent.height - height : 0
+                z: 5
+                visible: audienceWindow.performanceActive && height > 0 && operatorState.currentTitle !== ""
+                color: "#47000000"
+
+                Rectangle {
+                    width: parent.width * Math.max(0, Math.min(operatorState.audiencePlaybackProgress, 1))
+                    height: parent.height
+                    color: operatorState.audienceProgressBarColor
+                    opacity: 0.92
+                }
             }
         }
     }

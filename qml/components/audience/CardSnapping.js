@@ -1,8 +1,5 @@
 .pragma library
 
-/// Where a card starts from the left. One that was never moved to the side stands in the middle instead.
-const untouchedX = 120
-
 var threshold = 16 // pixels
 var guideFractions = [0.25, 0.5, 0.75]
 

@@ -8,7 +8,6 @@ Rectangle {
     required property string currentMarqueeText
     required property bool marqueeRunning
     required property bool windowShown
-    property real unit: 1
 
     property real activeMarqueeDistance: 1 ///< The length of the pass under way, in pixels.
     property bool configuringMarqueeCycle: false
@@ -37,7 +36,7 @@ Rectangle {
             restartMarqueeCycle()
     }
 
-    height: Math.round(60 * unit)
+    height: 52
     color: operatorState.audienceMarqueeBackgroundColor
     opacity: 0.86
     clip: true
@@ -57,7 +56,7 @@ Rectangle {
         y: (parent.height - height) / 2
         text: marqueeStrip.currentMarqueeText
         color: operatorState.audienceMarqueeTextColor
-        font.pixelSize: Math.round(36 * marqueeStrip.unit)
+        font.pixelSize: 24
         onWidthChanged: marqueeStrip.restartMarqueeCycle()
     }
     NumberAnimation {

@@ -4,5 +4,5 @@ import QtQuick
 OperatorButton {
     Keys.onReturnPressed: click()
     Keys.onEnterPressed: click()
-    onDoubleClicked: {} // the second click of the one that asked is no answer
+    ignoresSecondClick: true
 }

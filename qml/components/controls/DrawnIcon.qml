@@ -1,21 +1,21 @@
 import QtQuick
 import "Icons.js" as Icons
 
-/// One of the program's icons, in the colour and size of the words beside it.
+/// The shape of a button's icon, in the colour and size of the words beside it.
 Canvas {
     id: drawing
 
-    required property string name
+    required property string sign ///< One of those in `Icons.js`.
     property color color: "#FFFFFF"
 
     implicitWidth: 18
     implicitHeight: implicitWidth
-    onNameChanged: requestPaint()
+    onSignChanged: requestPaint()
     onColorChanged: requestPaint()
     onWidthChanged: requestPaint()
 
     onPaint: {
-        const ctx = getContext("2d"), icon = Icons.icons[name]
+        const ctx = getContext("2d"), icon = Icons.icons[sign]
         ctx.reset()
         if (!icon)
             return

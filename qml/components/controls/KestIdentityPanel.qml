@@ -1,4 +1,3 @@
-pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Layouts
 
@@ -21,9 +20,6 @@ Rectangle {
     property color fillColor: "#4F9BFF"
     property bool versionInteractive: false
     property bool updateAvailable: false
-    property int titleSize: 35
-    property int textSize: 13
-    property string fontFamily: Qt.application.font.family
 
     signal versionRequested()
 
@@ -35,7 +31,6 @@ Rectangle {
     component Line: Text {
         Layout.fillWidth: true
         textFormat: Text.PlainText
-        font { family: panel.fontFamily; pixelSize: panel.textSize }
         elide: Text.ElideRight
     }
 
@@ -67,19 +62,19 @@ Rectangle {
                 Line {
                     text: "Kest Karaoke"
                     color: panel.textPrimaryColor
-                    font.pixelSize: panel.titleSize
+                    font.pixelSize: 35
                     font.bold: true
                 }
             }
             ColumnLayout {
-                Layout.preferredWidth: 13 * panel.textSize
+                Layout.preferredWidth: 170
                 spacing: 2
 
                 FocusScope {
                     id: versionLink
 
                     Layout.fillWidth: true
-                    Layout.preferredHeight: versionText.implicitHeight + 10
+                    Layout.preferredHeight: panel.updateAvailable ? 48 : 28
                     visible: panel.versionInteractive
                     activeFocusOnTab: visible
 
@@ -97,13 +92,11 @@ Rectangle {
                         border.color: panel.fillColor
                     }
                     Text {
-                        id: versionText
-
                         anchors.fill: parent
                         text: "Version " + panel.appVersion + (panel.updateAvailable ? "\nUpdate available" : "")
                         textFormat: Text.PlainText
                         color: panel.fillColor
-                        font { family: panel.fontFamily; pixelSize: panel.textSize; bold: true; underline: true }
+                        font { pixelSize: 13; bold: true; underline: true }
                         horizontalAlignment: Text.AlignRight
                         verticalAlignment: Text.AlignVCenter
                     }
@@ -120,13 +113,14 @@ Rectangle {
                     visible: !panel.versionInteractive
                     text: panel.appVersion ? "Version " + panel.appVersion : ""
                     color: panel.textPrimaryColor
+                    font.pixelSize: 13
                     font.bold: true
                     horizontalAlignment: Text.AlignRight
                 }
                 Line {
                     text: panel.appReleaseDate ? "Released " + panel.appReleaseDate : ""
                     color: panel.textSecondaryColor
-                    font.pixelSize: panel.textSize - 1
+                    font.pixelSize: 12
                     horizontalAlignment: Text.AlignRight
                 }
             }
@@ -161,6 +155,7 @@ Rectangle {
             visible: panel.showProgress && panel.stage.length > 0
             text: panel.stage
             color: panel.textSecondaryColor
+            font.pixelSize: 13
         }
         Item {
             Layout.fillHeight: true

@@ -58,7 +58,7 @@ Button {
     readonly property color faceTextColor: operatorState.surfaceTextColor(faceColor)
     property bool selected: false
     property string commandText: ""
-    property string commandIcon: "" ///< The name of a drawn icon, or a sign.
+    property string commandIcon: "" ///< A short sign; those with one meaning are drawn.
     property string commandLabelMode: "both"
     property string helpText: ""
     property bool allowTextElide: true
@@ -66,18 +66,21 @@ Button {
     property bool outlined: false ///< Shows its edge at rest too, for a ground of its own colour.
     property bool fitText: false ///< Words that are too long shrink a little before they are cut.
     property bool wrapText: false ///< For a button with room for several lines.
+    property bool ignoresSecondClick: false ///< of a double click: it belonged to the first, and would act once more.
     property bool tabStyle: false
     property bool bottomRuleOnly: false
     // A self-test's pictures name every command, except where only an icon has room.
     readonly property bool wordsAreCut: uiSmokeMode && commandText !== "" && implicitContentWidth > availableWidth + 1
     property bool tooNarrowForWords: false
     readonly property string effectiveCommandLabelMode: uiSmokeMode && commandText && !tooNarrowForWords ? "text" : commandLabelMode
-    readonly property bool iconDrawn: commandText !== "" && effectiveCommandLabelMode !== "text" && commandIcon in Icons.icons
     readonly property string displayedCommand: {
         if (effectiveCommandLabelMode === "icon")
-            return iconDrawn ? "" : commandIcon
-        return effectiveCommandLabelMode === "text" || !commandIcon || iconDrawn ? commandText : commandIcon + "  " + commandText
+            return commandIcon
+        return effectiveCommandLabelMode === "text" || !commandIcon ? commandText : commandIcon + "  " + commandText
     }
+    readonly property bool iconDrawn: commandText !== "" && effectiveCommandLabelMode !== "text" && commandIcon in Icons.icons
+    readonly property string shownLabel: !commandText ? text : !iconDrawn ? displayedCommand
+                                       : effectiveCommandLabelMode === "icon" ? "" : commandText
 
     function checkRoomForWords() {
         if (wordsAreCut)
@@ -117,6 +120,7 @@ Button {
     ToolTip.text: helpText || commandText || text
     ToolTip.visible: !contextMenuItem && hovered && ToolTip.text.length > 0
 
+    Component.onCompleted: if (ignoresSecondClick) doubleClicked.connect(() => {}) // who listens gets no second `clicked`
     onWordsAreCutChanged: Qt.callLater(checkRoomForWords) // once the layout has had its say
 
     contentItem: ThemeText {
@@ -125,7 +129,7 @@ Button {
         readonly property real iconSize: Math.round(1.05 * control.font.pixelSize)
 
         leftPadding: control.iconDrawn ? iconSize + (text ? 7 : 0) : 0
-        text: control.commandText ? control.displayedCommand : control.text
+        text: control.shownLabel
         color: control.customTextColorEnabled ? control.customTextColor
              : control.luna && control.destructive ? "#FFFFFF" : control.faceTextColor
         font.family: KestThemeLibrary.bodyFont
@@ -144,7 +148,7 @@ Button {
             x: Math.max(0, (words.width - words.leftPadding - words.contentWidth) / 2)
             y: (words.height - height) / 2
             active: control.iconDrawn
-            sourceComponent: DrawnIcon { name: control.commandIcon; color: words.color; width: words.iconSize; height: width }
+            sourceComponent: DrawnIcon { sign: control.commandIcon; color: words.color; width: words.iconSize; height: width }
         }
     }
     background: OperatorButtonFace { button: control }

@@ -1,11 +1,10 @@
 import QtQuick
 
 /// The base of every tool window. It never closes itself: Esc and the window system's close become `dismissRequested`,
-/// and the owner hides it. It opens below the transport bar, and where the DJ left it when it is shown again.
+/// and the owner hides it.
 Window {
     id: dialogWindow
 
-    property var operatorWindow: transientParent
     property bool childDialogOpen: false
     property real preferredWidthRatio: 0.82
     property real preferredHeightRatio: 0.9
@@ -15,9 +14,6 @@ Window {
     readonly property int dialogMargin: 20
     readonly property int dialogSpacing: 14
     readonly property int panePadding: 18
-    readonly property int titleBarHeight: 32 ///< The window system's, which lies above `y`.
-    property string placedIn: "" ///< The screen for which it was last placed, and the frame that it got.
-    property string placedAs: ""
 
     signal dismissRequested()
 
@@ -48,16 +44,13 @@ Window {
             height: Math.max(320, operatorState.dialogScreenHeight)
         }
     }
-    /// A window that is too high for the room below the transport bar is lowered to its minimum, and only then covers the bar.
-    function placeBelowTransport(bounds) {
-        const margin = dialogMargin, end = bounds.y + bounds.height - margin
-        const transportEnd = operatorWindow?.["toolWindowTop"] ?? 0
-        const top = transportEnd > bounds.y && transportEnd < end ? transportEnd + titleBarHeight : bounds.y + margin
+    function placeAtMonitorTop(bounds) {
+        const margin = dialogMargin
         width = Math.min(width, Math.max(320, bounds.width - 2 * margin))
-        height = Math.min(height, Math.max(260, bounds.height - 2 * margin), Math.max(minimumHeight, end - top))
+        height = Math.min(height, Math.max(260, bounds.height - 2 * margin))
         const wantedX = bounds.x + Math.max(margin, Math.round((bounds.width - width) / 2))
         x = Math.max(bounds.x + margin, Math.min(wantedX, bounds.x + bounds.width - width - margin))
-        y = Math.max(bounds.y + margin, Math.min(top, end - height))
+        y = Math.max(bounds.y + margin, Math.min(bounds.y + margin, bounds.y + bounds.height - height - margin))
     }
     function applyConfiguredScreen() {
         const bounds = placementBounds()
@@ -65,14 +58,7 @@ Window {
             width = boundedDialogWidth(bounds.width)
             height = boundedDialogHeight(bounds.height)
         }
-        placeBelowTransport(bounds)
-        placedIn = JSON.stringify(bounds)
-        placedAs = frame()
-    }
-    function frame() { return [x, y, width, height].join() }
-    function placeUnlessMoved() {
-        if (placedIn !== JSON.stringify(placementBounds()) || placedAs === frame())
-            applyConfiguredScreen()
+        placeAtMonitorTop(bounds)
     }
     function followNewBound(bound) {
         if (visible && bound > 0 && !preserveInitialSize)
@@ -87,7 +73,7 @@ Window {
     onVisibleChanged: {
         if (!visible)
             return
-        Qt.callLater(placeUnlessMoved)
+        Qt.callLater(applyConfiguredScreen)
         raise()
         requestActivate()
     }

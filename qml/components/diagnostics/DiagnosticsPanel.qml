@@ -17,8 +17,6 @@ OperatorDialogWindow {
     title: "Kest Diagnostics"
     height: 520
     minimumHeight: 380
-    maximumAutoWidth: higDataDialogWidth(0)
-    maximumAutoHeight: KestThemeLibrary.scaled(680)
     visible: operatorState.diagnosticsVisible
 
     onDismissRequested: operatorState.hideDiagnostics()

@@ -24,12 +24,12 @@ const chapters = [
             {
                 heading: "Start playback",
                 tags: ["play", "stop", "pause", "next", "double-click", "protection", "go", "alt+return"],
-                body: "Double-click the big button at the top, or press Alt+Return twice, to start the song that it names; the same stops it. Beside it are Pause, the position with its two jog buttons, and Next, which loads the next singer's song, or starts it at once if this one was playing; while somebody sings it takes a double click too. A song that nobody has heard goes back to its singer for the next round. Play/stop protection in Settings > Playback turns these double clicks into questions or single clicks, and Start skip there sets how many seconds of a song's beginning are left out."
+                body: "Double-click the big button at the top, or press Alt+Return twice, to start the song that it names; the same stops it. Beside it are Pause, the position with its two jog buttons, and Next, which loads the next singer's song, or starts it at once if this one was playing; while somebody sings it takes a double click too, and a song that nobody has heard goes back to its singer for the next round. Play/stop protection in Settings > Playback turns these double clicks into questions or single clicks, and Start skip there sets how many seconds of a song's beginning are left out."
             },
             {
                 heading: "Keep levels safe",
                 tags: ["volume", "loud", "quiet", "level", "app volume", "output", "speakers", "no sound"],
-                body: "App Volume, the Volume slider at the bottom of the window, sets songs and Music together, and the song has its own volume in the playback panel. That one returns to Startup karaoke volume (Settings > Playback) whenever Kest opens. If nothing is heard, choose the output in Settings > Audio (Ctrl+Shift+U). When an output stands still for two seconds, the song stops and the status line says why.",
+                body: "App Volume, the Volume slider at the bottom of the window, sets songs and background music together, and the song has its own volume in the playback panel. That one returns to Startup karaoke volume (Settings > Playback) whenever Kest opens. If nothing is heard, choose the output in Settings > Audio (Ctrl+Shift+U); when an output stands still for two seconds, the song stops and the status line says why.",
                 example: "Set the mixer with your loudest song at full App Volume, then only ever turn down in Kest."
             }
         ]
@@ -76,7 +76,7 @@ const chapters = [
             {
                 heading: "Media folders and indexing",
                 tags: ["folder", "import", "scan", "index", "rebuild", "drive", "cdg", "video", "file names"],
-                body: "Add folders with File > Add Media Folder or in Settings > Media (Ctrl+Shift+L), where the checked ones make up the library. Artist and title come from the file names, not from the tags, so rename a file to correct a song. After copying new songs in, press Rebuild Library. Kest also looks for them at the start and every five minutes: Skip library scan at startup leaves out the first look once there is a library, and Rebuild library at startup follows it with Check Media."
+                body: "Add folders with File > Add Media Folder or in Settings > Media (Ctrl+Shift+L), where the checked ones make up the library. Artist and title come from the file names, not from the tags, so rename a file to correct a song. After copying new songs in, press Rebuild Library; Kest also looks for them at the start and every five minutes: Skip library scan at startup leaves out the first look once there is a library, and Rebuild library at startup follows it with Check Media."
             },
             {
                 heading: "Preflight issues",
@@ -164,7 +164,7 @@ const chapters = [
         ]
     },
     {
-        title: "Music",
+        title: "Background Music",
         summary: "Fill the gaps between singers from two decks and your own playlists.",
         tags: ["music", "filler", "background", "break", "decks", "playlist", "bumper", "between singers"],
         sections: [
@@ -176,7 +176,7 @@ const chapters = [
             {
                 heading: "Playlists and offline tracks",
                 tags: ["new playlist", "rename", "offline", "missing", "unplugged", "order", "shuffle"],
-                body: "Playlist Actions, the ... button beside the playlist in the Music window, makes, renames and deletes playlists, and a double click loads a track. A playlist plays from top to bottom. With Shuffle on, every track is heard once in random order before any comes again, and Previous goes back to what was heard. A playlist holds only the places of its files: a track that cannot be played is skipped, and the status line says which."
+                body: "Playlist Actions, the ... button beside the playlist in the Music window, makes, renames and deletes playlists, and a double click loads a track. A playlist plays from top to bottom, or with Shuffle on every track once in random order before any comes again. It holds only the places of its files: a track that cannot be played is skipped, and the status line says which."
             },
             {
                 heading: "Transitions",
@@ -203,7 +203,7 @@ const chapters = [
             {
                 heading: "Live toggle",
                 tags: ["live", "open", "closed", "port", "address", "network", "remote-lan", "cannot connect"],
-                body: "Live in the playback panel opens and closes requests, and Settings > Remote shows the port and whether the service runs. Phones reach it only if Kest was started with --remote-lan; otherwise Live is yellow and means this computer only. Singers on the same network open http:// with this computer's address and the port, 8090 at first. What phones send is not encrypted."
+                body: "Live in the playback panel opens and closes requests, and Settings > Remote shows the port and whether the service runs. Phones reach it only if Kest was started with --remote-lan; otherwise Live is not green and means this computer only. Singers on the same network open http:// with this computer's address and the port, 8090 at first; what phones send is not encrypted."
             },
             {
                 heading: "Review desk",

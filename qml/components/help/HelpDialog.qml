@@ -129,7 +129,7 @@ OperatorDialogWindow {
                         PageText {
                             text: helpWindow.activeChapter.title
                             color: operatorState.textPrimaryColor
-                            font { bold: true; pixelSize: Math.round(1.7 * helpWindow.helpBaseFontSize) }
+                            font { bold: true; pixelSize: helpWindow.helpBaseFontSize + 12 }
                         }
                         PageText {
                             text: helpWindow.activeChapter.summary

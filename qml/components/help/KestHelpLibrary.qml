@@ -49,8 +49,8 @@ QtObject {
         singerAdd: "Add a singer to the rotation.",
         singerOptions: "Sort, clear, or change the rotation.",
         newSingerName: "Type a name and press Enter to add the singer.",
-        musicDeckA: "Play and mix Music on deck A.",
-        musicDeckB: "Play and mix Music on deck B.",
+        musicDeckA: "Play and mix background music on deck A.",
+        musicDeckB: "Play and mix background music on deck B.",
         helpOpen: "Open the guide to running a karaoke night."
     })
     readonly property var chapters: HelpChapters.chapters

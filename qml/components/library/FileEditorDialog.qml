@@ -12,9 +12,6 @@ OperatorDialogWindow {
     property string loadedName: ""
     property alias loadedPath: fields.loadedPath
     property alias dirty: fields.dirty
-    // Large text leaves the fields room enough, but no file's size and date.
-    readonly property int leastFiles: Math.min(340, KestThemeLibrary.scaled(280))
-    readonly property int leastFields: 700 - leastFiles
 
     function load(row: int) {
         selectedRow = row
@@ -43,7 +40,7 @@ OperatorDialogWindow {
     title: "Kest MP3 Tag Editor"
     height: 640
     minimumHeight: 480
-    minimumWidth: Math.min(controls.implicitWidth + leastFiles + leastFields + 20 + 2 * dialogMargin, Screen.desktopAvailableWidth - 40)
+    minimumWidth: Math.min(controls.implicitWidth + 280 + 420 + 20 + 2 * dialogMargin, Screen.desktopAvailableWidth - 40)
     visible: operatorState.fileEditorVisible
     childDialogOpen: folderChooser.visible
 
@@ -89,8 +86,8 @@ OperatorDialogWindow {
             }
             TagEditorFiles {
                 SplitView.preferredWidth: 360
-                SplitView.minimumWidth: editor.leastFiles
-                SplitView.maximumWidth: Math.max(editor.leastFiles, editor.width - 2 * editor.dialogMargin - controls.width - editor.leastFields - 20)
+                SplitView.minimumWidth: 280
+                SplitView.maximumWidth: Math.max(280, editor.width - 2 * editor.dialogMargin - controls.width - 440)
                 selectedRow: editor.selectedRow
                 showFileDetails: controls.showFileDetails
                 onHighlightRequested: row => editor.selectedRow = row
@@ -100,7 +97,7 @@ OperatorDialogWindow {
                 id: fields
 
                 SplitView.fillWidth: true
-                SplitView.minimumWidth: editor.leastFields
+                SplitView.minimumWidth: 420
             }
         }
         Rectangle {

@@ -132,7 +132,7 @@ HoverRow {
             width: 42
             focusPolicy: Qt.NoFocus // the list has a key for it
             commandText: "Song actions"
-            commandIcon: "more"
+            commandIcon: "..."
             helpText: "Open song actions"
             Accessible.name: "Song actions for " + row.entry.title
             onClicked: row.menuRequested()

@@ -127,11 +127,6 @@ ListView {
         songIds = rows.column("id")
     }
 
-    NoSongsHint {
-        objectName: "libraryHint"
-        visible: libraryResults.filled && libraryResults.count === 0
-    }
-
     header: Rectangle {
         z: 2
         width: libraryResults.width

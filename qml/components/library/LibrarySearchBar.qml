@@ -11,6 +11,23 @@ ColumnLayout {
         librarySearch.forceActiveFocus()
     }
 
+    component LibrarySearchFilterPill: OperatorPillButton {
+        required property string label
+        required property int leastWidth
+
+        signal rotated()
+
+        implicitWidth: Math.max(leastWidth, implicitContentWidth + leftPadding + rightPadding)
+        leftPadding: 13
+        rightPadding: 13
+        font.pixelSize: KestThemeLibrary.scaled(12)
+        text: label
+        helpText: "Change library search filter: " + label
+        checkable: false
+        checked: down
+        onClicked: rotated()
+    }
+
     spacing: 12
 
     Timer {
@@ -32,7 +49,7 @@ ColumnLayout {
         Layout.minimumWidth: 180
         Layout.preferredHeight: Math.max(40, implicitHeight)
         rightPadding: 42
-        placeholderText: "Search by title, artist, brand, or file name..."
+        placeholderText: "Search songs, artists, providers, or filenames..."
         Accessible.name: "Library search"
         onTextChanged: searchDelay.restart()
         onAccepted: searchNow()
@@ -70,9 +87,9 @@ ColumnLayout {
             textRole: "label"
             valueRole: "code"
             currentIndex: chosenIndex
-            displayText: "Brand: " + currentText
-            helpText: "Choose a karaoke brand"
-            Accessible.name: "Karaoke brand filter"
+            displayText: "Provider: " + currentText
+            helpText: "Choose a karaoke provider"
+            Accessible.name: "Karaoke provider filter"
             onActivated: index => {
                 operatorState.library.setProviderFilter(valueAt(index), librarySearch.text)
                 currentIndex = Qt.binding(() => chosenIndex)
@@ -97,20 +114,22 @@ ColumnLayout {
             topPadding: 3 // level with the box beside them
             spacing: 8
 
-            SearchFilterPill {
+            LibrarySearchFilterPill {
                 objectName: "libraryFieldFilter"
                 leastWidth: 104
                 label: operatorState.library.fieldFilter
-                onClicked: operatorState.library.cycleFieldFilter(librarySearch.text)
+                onRotated: operatorState.library.cycleFieldFilter(librarySearch.text)
             }
-            SearchFilterPill {
+            LibrarySearchFilterPill {
                 leastWidth: 126
                 label: operatorState.library.wordFilter
-                onClicked: operatorState.library.cycleWordFilter(librarySearch.text)
+                onRotated: operatorState.library.cycleWordFilter(librarySearch.text)
             }
-            RecentFilterPill {
+            LibrarySearchFilterPill {
                 objectName: "libraryRecentFilter"
-                onClicked: operatorState.library.cycleRecentFilter(librarySearch.text)
+                leastWidth: 138
+                label: operatorState.library.recentFilter === "Recently Hide" ? "Hide recent" : "Show recent"
+                onRotated: operatorState.library.cycleRecentFilter(librarySearch.text)
             }
         }
     }

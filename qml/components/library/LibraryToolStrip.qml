@@ -27,14 +27,14 @@ Rectangle {
             Layout.rightMargin: 8
             leastWidth: 96
             commandText: "Rebuild"
-            commandIcon: "rebuild"
+            commandIcon: "R"
             helpText: "Rebuild the media library"
             enabled: operatorState.library.activeMediaFolderSourceCount > 0 && !operatorState.library.indexing
             onClicked: operatorState.library.rebuildActiveMediaFolders(true)
         }
         LibraryCommandButton {
             commandText: "Text"
-            commandIcon: "document"
+            commandIcon: "T"
             helpText: "Export library as text"
             enabled: strip.songCount > 0
             onClicked: textExportDialog.open()
@@ -42,7 +42,7 @@ Rectangle {
         LibraryCommandButton {
             leastWidth: 68
             commandText: "CSV"
-            commandIcon: "table"
+            commandIcon: "C"
             helpText: "Export library as CSV"
             enabled: strip.songCount > 0
             onClicked: csvExportDialog.open()
@@ -51,7 +51,7 @@ Rectangle {
             Layout.rightMargin: 8
             leastWidth: 68
             commandText: "PDF"
-            commandIcon: "page"
+            commandIcon: "P"
             helpText: "Export library as PDF"
             enabled: strip.songCount > 0
             onClicked: pdfExportDialog.open()

@@ -79,7 +79,7 @@ Rectangle {
                 spacing: 2
 
                 DropLine { text: mediaSourceDropBox.awaiting ? "Drop to add target" : "Drop folders here"; font.bold: true }
-                DropLine { text: "Their songs join the library at once."; font.pixelSize: KestThemeLibrary.scaled(12); opacity: 0.8 }
+                DropLine { text: "Dropped folders are staged for the next rebuild."; font.pixelSize: KestThemeLibrary.scaled(12); opacity: 0.8 }
             }
         }
         ListView {

@@ -57,21 +57,21 @@ RowLayout {
         objectName: "fillerTransitionSelector"
         visible: header.options.dual
         commandText: "Transition " + header.options.transitionLabel
-        commandIcon: "transition"
+        commandIcon: "A↔B"
         helpText: "Auto-switch at song end; Next hands off to the other deck's selected song"
         onClicked: header.options.toggleTransition()
     }
     Selector {
         objectName: "fillerTrackBehaviorSelector"
         commandText: header.options.trackBehaviorLabel
-        commandIcon: header.options.deletes ? "remove" : "keep"
+        commandIcon: header.options.deletes ? "×" : "↺"
         helpText: "Played songs: " + header.options.trackBehaviorLabel
         onClicked: header.options.cycleTrackBehavior()
     }
     Selector {
         objectName: "fillerOrderSelector"
         commandText: header.options.orderLabel
-        commandIcon: operatorState.fillerShuffle ? "shuffle" : "inOrder"
+        commandIcon: operatorState.fillerShuffle ? "⤨" : "123"
         helpText: "Playlist order: " + header.options.orderLabel
         onClicked: header.options.toggleOrder()
     }
@@ -79,7 +79,7 @@ RowLayout {
         baseWidth: 34
         borderless: true
         commandText: "Open"
-        commandIcon: "openWindow"
+        commandIcon: "⌜⌟"
         onClicked: operatorState.showFillerDialog()
     }
 }

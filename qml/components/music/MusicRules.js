@@ -19,6 +19,7 @@ function nextMode(mode, playing) {
 }
 function isRunning(status) { return status === "playing" || status === "fadingIn" || status === "fadingOut" }
 function modeLabel(mode) { return shownMode(mode).charAt(0).toUpperCase() + shownMode(mode).slice(1) }
+function modeIcon(mode) { return ({ off: "[]", continuous: "∞", between: "⇥" })[mode] ?? "↪" }
 
 function deckViewMode(showEqualizer, deckAVisible, deckBVisible) {
     return !showEqualizer || deckAVisible === deckBVisible ? "dual" : deckAVisible ? "aEq" : "bEq"

@@ -181,7 +181,7 @@ HoverRow {
 
                 Layout.alignment: Qt.AlignRight // never where Add stands in the next row
                 commandText: "Deny"
-                commandIcon: "close"
+                commandIcon: "x"
                 destructive: true
                 visible: row.pending || row.requestState === "failed"
                 helpText: KestHelpLibrary.tip("remoteRequestDeny")

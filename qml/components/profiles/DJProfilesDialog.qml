@@ -111,7 +111,7 @@ OperatorDialogWindow {
                     usualWidth: 112
                     text: "New Profile"
                     onClicked: operatorState.createDJProfile("", "")
-                    onDoubleClicked: {} // Taken, so that the second click does not make another.
+                    ignoresSecondClick: true
                 },
                 ProfileButton { usualWidth: 92; text: "Import..."; onClicked: importDialog.open() }
             ]

@@ -144,7 +144,7 @@ OperatorDialogWindow {
                             usualWidth: 112
                             text: "New Venue"
                             onClicked: operatorState.createDJVenue(venuesWindow.profileIndex, venueNameField.text, "")
-                            onDoubleClicked: {} // Taken, so that the second click does not make the venue again.
+                            ignoresSecondClick: true
                         }
                         ProfileButton {
                             usualWidth: 118
@@ -177,7 +177,7 @@ OperatorDialogWindow {
                             text: "Delete"
                             enabled: venuesWindow.venue !== null
                             onClicked: operatorState.deleteDJVenue(venuesWindow.profileIndex, venueList.highlightedIndex, "")
-                            onDoubleClicked: {} // Taken, so that the second click does not delete the next venue.
+                            ignoresSecondClick: true
                         }
                     }
                     StatusFoot {}

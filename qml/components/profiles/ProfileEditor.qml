@@ -63,7 +63,7 @@ ColumnLayout {
             text: editor.defaultSelected ? "Create from Current" : "Save Current Settings"
             selected: true
             onClicked: editor.saveRequested(nameField.text, newPasswordField.text)
-            onDoubleClicked: {} // Taken: a second save, with the fields just emptied, would remove the password.
+            ignoresSecondClick: true
         }
         ProfileButton {
             usualWidth: 112

@@ -104,7 +104,7 @@ Window {
 
     component GateButton: ProfileButton {
         focusPolicy: Qt.TabFocus
-        onDoubleClicked: {} // Taken, so that the second click does not create the profile again.
+        ignoresSecondClick: true
         Keys.onReturnPressed: click()
         Keys.onEnterPressed: click()
     }

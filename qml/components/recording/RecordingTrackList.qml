@@ -58,12 +58,12 @@ ListView {
                 }
                 Detail {
                     Layout.fillWidth: true
-                    text: `${row.track.minimumSampleRate}-${row.track.maximumSampleRate} Hz  ${row.track.maximumChannelCount} ch`
+                    text: `${row.track.sourceKind}  ${row.track.minimumSampleRate}-${row.track.maximumSampleRate} Hz  ${row.track.maximumChannelCount} ch`
                 }
             }
             Detail {
                 Layout.preferredWidth: KestThemeLibrary.scaled(68)
-                text: row.track.kind === "appAudioSource" ? "Silent" : row.track.default ? "Default" : "Input"
+                text: row.track.default ? "Default" : row.track.kind === "appAudioSource" ? "App" : "Input"
                 horizontalAlignment: Text.AlignRight
             }
         }

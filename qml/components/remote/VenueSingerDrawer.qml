@@ -55,7 +55,7 @@ Rectangle {
             }
             VenueSingerButton {
                 commandText: "Close"
-                commandIcon: "close"
+                commandIcon: "x"
                 onClicked: {
                     drawer.open = false
                     drawer.closeRequested()

@@ -37,7 +37,10 @@ OperatorDialogWindow {
         height: stack.height
         active: inSight || loadedOnce || settingsWindow.drawn
         asynchronous: !inSight
-        onLoaded: loadedOnce = true
+        onLoaded: {
+            loadedOnce = true
+            SettingsSearch.learnRows(place, (item as SettingsPane).rowTexts())
+        }
     }
 
     function showPane(tabIndex: int) {
@@ -113,7 +116,6 @@ OperatorDialogWindow {
 
         DialogHeader {
             title: settingsWindow.currentSettingsPaneName
-            subtitle: operatorState.status // a refused value is told here; the status strip lies behind this window
             onCloseRequested: settingsWindow.dismissRequested()
         }
         RowLayout {

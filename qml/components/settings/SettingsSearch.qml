@@ -26,20 +26,32 @@ QtObject {
         { title: "Updates", tags: "software updates opt in stable private developer access token manifest download verify install version" },
         { title: "Ads", tags: "ads ad cards scheduler schedule rotation interval duration local time text video image source promotion sponsor weekdays" }
     ]
+    property var rowTexts: [] ///< By pane: what its rows and headings are found by, from when it has been made.
+    readonly property bool paneNamed: active && panes.some((pane, tabIndex) => paneSearchText(tabIndex).includes(query))
     readonly property var navigationOrder: [0, 1, 2, 3, 4, 5, 6, 7, 13, 8, 9, 10, 11, 12]
 
     function paneSearchText(tabIndex: int): string {
         const pane = panes[tabIndex]
         return pane ? (pane.title + " " + pane.tags).toLowerCase() : ""
     }
+    function learnRows(tabIndex: int, texts: list<string>) {
+        const known = Array.from(rowTexts)
+        known[tabIndex] = texts
+        rowTexts = known
+    }
+    /// Where no pane is found by its own words, those of the rows decide.
     function paneMatchCount(tabIndex: int): int {
-        return query ? paneSearchText(tabIndex).split(query).length - 1 : 0
+        if (!active)
+            return 0
+        return paneNamed ? paneSearchText(tabIndex).split(query).length - 1
+                         : (rowTexts[tabIndex] ?? []).filter(text => text.includes(query)).length
     }
     /// -1 when there is none.
     function firstMatchingPane(): int {
         return panes.findIndex((pane, tabIndex) => paneMatchCount(tabIndex) > 0)
     }
+    function searchText(label: string, extraTags: string): string { return (label + " " + extraTags).toLowerCase() }
     function textMatchesSearch(label: string, extraTags: string): bool {
-        return query !== "" && (label + " " + extraTags).toLowerCase().includes(query)
+        return active && searchText(label, extraTags).includes(query)
     }
 }

@@ -19,9 +19,6 @@ OperatorDialogWindow {
         updateAvailable: updates.updateAvailable
         panelRadius: 0
         showRail: false
-        titleSize: KestThemeLibrary.scaled(35)
-        textSize: KestThemeLibrary.labelPixelSize
-        fontFamily: KestThemeLibrary.bodyFont
         backgroundColor: operatorState.canvasColor
         textPrimaryColor: operatorState.textPrimaryColor
         textSecondaryColor: operatorState.textSecondaryColor

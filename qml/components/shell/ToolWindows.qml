@@ -85,7 +85,7 @@ Item {
         id: libraryDialog
 
         objectName: "libraryDialogLoader"
-        sourceComponent: LibraryDialog { operatorWindow: tools.window }
+        sourceComponent: LibraryDialog {}
         eager: true
         wanted: operatorState.library.dialogVisible
         show: () => operatorState.library.showDialog()

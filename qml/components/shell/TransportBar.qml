@@ -53,7 +53,7 @@ OperatorSurface {
             Layout.preferredWidth: 600
             Layout.horizontalStretchFactor: 3
             commandText: operatorState.primaryPlaybackButtonTitle
-            commandIcon: bar.running ? "stop" : "play"
+            commandIcon: bar.running ? "■" : "▶"
             commandLabelMode: operatorState.playbackCommandLabelMode
             elideMode: bar.armed ? Text.ElideMiddle : Text.ElideRight // "again" stands last
             prominent: true
@@ -91,7 +91,7 @@ OperatorSurface {
             objectName: "pauseButton"
             Layout.minimumWidth: commandLabelMode === "icon" ? 48 : 6 * font.pixelSize
             commandText: bar.paused ? "Resume" : "Pause"
-            commandIcon: bar.paused ? "play" : "pause"
+            commandIcon: bar.paused ? "▶" : "❚❚"
             customFaceColor: bar.paused ? operatorState.statusColors.warning : "transparent"
             enabled: bar.running
             onClicked: operatorState.playPause()
@@ -118,7 +118,7 @@ OperatorSurface {
         TransportButton {
             objectName: "nextButton"
             commandText: operatorState.nextArmed ? "Again" : "Next"
-            commandIcon: "next"
+            commandIcon: "▶❙"
             customFaceColor: operatorState.nextArmed ? operatorState.statusColors.warning : "transparent"
             Layout.minimumWidth: commandLabelMode === "icon" ? 48 : 5 * font.pixelSize
             helpText: !bar.running ? "Load the next singer's song"

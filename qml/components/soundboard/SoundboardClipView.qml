@@ -7,8 +7,7 @@ GridView {
     id: grid
 
     property list<string> names: []
-    property real leastTileWidth: KestThemeLibrary.scaled(layout.soundboardTileMinWidth)
-    readonly property int columns: Math.max(1, Math.floor(width / leastTileWidth))
+    readonly property int columns: Math.max(1, Math.floor(width / layout.soundboardTileMinWidth))
 
     function follow() {
         const now = [...operatorState.soundboard.clips]
@@ -23,7 +22,7 @@ GridView {
 
     model: ListModel { id: places }
     currentIndex: -1
-    cellWidth: Math.max(leastTileWidth, Math.min(KestThemeLibrary.scaled(layout.soundboardTileMaxWidth), width / columns))
+    cellWidth: Math.max(layout.soundboardTileMinWidth, Math.min(layout.soundboardTileMaxWidth, width / columns))
     cellHeight: layout.soundboardTileMinHeight + layout.grid
     cacheBuffer: Math.max(240, 2 * height)
     clip: true

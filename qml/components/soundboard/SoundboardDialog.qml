@@ -16,8 +16,6 @@ OperatorDialogWindow {
     title: "Kest Soundboard"
     height: 660
     minimumHeight: 500
-    maximumAutoWidth: KestThemeLibrary.scaled(1080) // five buttons beside the sets
-    maximumAutoHeight: KestThemeLibrary.scaled(620)
     visible: operatorState.soundboard.dialogVisible
     childDialogOpen: picker.visible || editor.inlineEditIndex >= 0
     onDismissRequested: operatorState.soundboard.hideDialog()

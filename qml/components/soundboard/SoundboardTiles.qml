@@ -7,13 +7,11 @@ SoundboardClipView {
 
     /// What all tiles need in that width.
     function heightIn(room: real): real {
-        const rows = Math.ceil(names.length / Math.max(1, Math.floor(room / KestThemeLibrary.scaled(layout.soundboardTileMinWidth))))
+        const rows = Math.ceil(names.length / Math.max(1, Math.floor(room / layout.soundboardTileMinWidth)))
         return Math.max(1, rows) * (layout.soundboardTileMinHeight + layout.grid) - layout.grid
     }
 
     objectName: "soundboardTiles"
-    leastTileWidth: height < layout.soundboardTileMinHeight ? layout.soundboardTileMinWidth // one row: better small words than few clips
-                                                            : KestThemeLibrary.scaled(layout.soundboardTileMinWidth)
     cellHeight: Math.min(layout.soundboardTileMinHeight, Math.max(30, height)) + layout.grid
     delegate: OperatorButton {
         required property int index

@@ -9,7 +9,7 @@ Rectangle {
     required property var tokenColors ///< by role
 
     implicitHeight: 148
-    radius: KestThemeLibrary.deckRadius()
+    radius: KestThemeLibrary.componentMetric("JukeboxDeckFrame", "radius", 10)
     color: operatorState.canvasColor
     border { color: operatorState.chromeTrimColor; width: operatorState.chromeThickness }
     clip: true

@@ -90,8 +90,8 @@ ColumnLayout {
     EditorSection {
         title: "Component Metrics"
 
-        // Of the singers and their songs; the panels beside them are rounded until the slider has been moved.
-        RadiusSlider { label: "Panel Radius"; part: "JukeboxPanel"; from: 0; to: 18; value: KestThemeLibrary.panelRadius(0) }
+        // The panels of the singers and their songs are square until the slider has been moved.
+        RadiusSlider { label: "Panel Radius"; part: "JukeboxPanel"; from: 2; to: 18; value: KestThemeLibrary.panelRadius(8) }
         RadiusSlider { label: "Button Radius"; part: "JukeboxButton"; from: 2; to: 20; value: KestThemeLibrary.componentMetric(part, "radius", 5) }
         RadiusSlider { label: "Deck Radius"; part: "JukeboxDeckFrame"; from: 4; to: 24; value: KestThemeLibrary.deckRadius() }
         EditorSlider {

@@ -108,8 +108,8 @@ TestCase {
             const sizes = [[1920, 1080], [3840, 2160]].map(([width, height]) => {
                 Object.assign(room, { width, height })
                 store([card("Short", { text: "Two for one", placement })])
-                tryVerify(() => words.visible && words.parent.parent.width === width)
-                return words.font.pixelSize
+                tryVerify(() => words.visible && room.contentItem.width === width)
+                return words.mapToItem(null, Qt.rect(0, 0, 1, words.font.pixelSize)).height
             })
             compare(sizes[1], 2 * sizes[0], placement)
         }

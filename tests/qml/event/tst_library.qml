@@ -49,16 +49,6 @@ TestCase {
         return main
     }
 
-    function test_anEmptyListSaysWhy() {
-        verify(!find("libraryHint").visible)
-        search("no such song")
-        verify(find("libraryHint").visible)
-        compare(find("libraryHint").text, "No songs found")
-        library.setProviderFilter("SC", "tune")
-        compare(find("libraryHint").text, "No songs found. A filter is on.")
-        library.setProviderFilter("", "tune")
-    }
-
     function initTestCase() {
         operatorState.closeSongPickerAfterQueue = false
         operatorState.safetyMode = true

@@ -168,12 +168,9 @@ TestCase {
         request("Bo", "Wanted")
         request("Cy", "Unknown")
         compare(notice.text, "Remote · 2 waiting")
-        const reads = (item, text) => item.commandText === text || Array.from(item.children).some(child => reads(child, text))
-        verify(reads(findChild(window, "playbackPanel"), "Remote 2"))
         operatorState.denyRemoteQueueRequest(1)
         operatorState.denyRemoteQueueRequest(2)
         compare(operatorState.remoteRequestsWaiting, 0)
-        verify(reads(findChild(window, "playbackPanel"), "Remote"))
     }
 
     function test_escapeHidesTheLoginsWhereverTheFocusIs() {

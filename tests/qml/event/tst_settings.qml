@@ -74,6 +74,23 @@ TestCase {
         compare(findChild(window, "settingsSearchHint").text === "No settings match.", data.tag === "zebra")
     }
 
+    function test_everyRowIsFoundByItsLabel() {
+        const rows = item => item instanceof SettingsRow ? [item] : Array.from(item.children).reduce((all, child) => all.concat(rows(child)), [])
+        const stack = findChild(window, "settingsPaneStack"), lost = []
+        tryVerify(() => window.settingsPanes.every((entry, index) => stack.itemAt(index).item))
+        const places = window.settingsPanes.map((entry, index) => rows(stack.itemAt(index).item))
+        for (const row of [].concat(...places)) {
+            window.applySettingsSearch(row.label)
+            if (findChild(window, "settingsSearchHint").text === "No settings match.")
+                lost.push(row.label)
+        }
+        compare(lost, [])
+        window.applySettingsSearch("Key shift")
+        compare(window.currentSettingsPaneName, "Playback")
+        window.applySettingsSearch("Ask before quitting")
+        compare(window.currentSettingsPaneName, "General")
+    }
+
     function test_aPaneIsWholeBeforeTheWindowWasEverDrawn() {
         const opening = createTemporaryObject(settingsWindow, test)
         opening.showKeyboardTab()

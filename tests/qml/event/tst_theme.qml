@@ -220,7 +220,7 @@ TestCase {
         const control = createTemporaryObject(button, test, {commandText: "Next", commandIcon: "▶|"})
         for (const row of [["both", "▶|  Next"], ["icon", "▶|"], ["text", "Next"]]) {
             control.commandLabelMode = row[0]
-            compare(control.contentItem.text, row[1])
+            compare(control.displayedCommand, row[1])
             compare(control.Accessible.name, "Next")
         }
     }

@@ -11,6 +11,14 @@ OperatorScrollView {
     readonly property real innerWidth: Math.max(0, availableWidth - 2 * contentMargin)
     property real gridWidth: innerWidth ///< A narrower grid is centred.
 
+    /// What its rows and headings are found by.
+    function rowTexts(): list<string> { return textsBelow(grid) }
+    function textsBelow(item: Item): list<string> {
+        const own = item instanceof SettingsRow ? [SettingsSearch.searchText(item.label, item.searchTags)]
+                  : item instanceof SettingsSectionHeader ? [SettingsSearch.searchText(item.text, item.searchTags)] : []
+        return Array.from(item.children).reduce((texts, child) => texts.concat(textsBelow(child)), own)
+    }
+
     padding: 1
     contentHeight: grid.height + 2 * contentMargin
     background: OperatorSurface {
