@@ -129,7 +129,7 @@ private:
         show.recovery->startNewEvent();
         return detailText("newEventReset=%1",
                           check(playlists.fillerPlaylistName() == "Default" && !show.session->sessionReadyConfirmed() &&
-                                decks.fillerMode() == "continuous" && !decks.fillerShuffle() &&
+                                decks.fillerMode() == "manual" && !decks.fillerShuffle() &&
                                 std::abs(decks.fillerVolume() - 0.45) < 0.01 &&
                                 decks.fillerDeckAIndex() == (playlists.fillerTracks().isEmpty() ? -1 : 0)));
     }
