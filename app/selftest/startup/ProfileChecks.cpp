@@ -70,7 +70,6 @@ private:
 
     bool venueBringsItsSettingsBack()
     {
-        load(m_row); // leaves the venue, which would else just go on
         show.music->setFillerMode("off");
         venues.loadActiveDJVenue(0);
         waitForOperatorIdle(show);
