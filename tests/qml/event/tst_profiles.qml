@@ -193,7 +193,7 @@ TestCase {
         night.clear()
         const window = createTemporaryObject(venuesWindow, test)
         window.showVenues()
-        shown(window, "First").text = "Anchor"
+        shown(window, "Venue name").text = "Anchor"
         click(window, "Save Current")
         tryCompare(operatorState.activeDJVenueRows[0], "name", "Anchor")
         compare(operatorState.activeDJVenueRows[0].singerCount, 1)
