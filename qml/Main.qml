@@ -38,8 +38,9 @@ ApplicationWindow {
     // --- This window ---
 
     function requestQuit() {
-        // Before the night there is nothing to protect, and the question would lie behind the chooser.
-        if (operatorState.quitProtectionEnabled && !quitApproved && !tools.profileChooser.open) {
+        if (tools.profileChooser.open) {
+            tools.profileChooser.activateGate()
+        } else if (operatorState.quitProtectionEnabled && !quitApproved) {
             comeForward()
             questions.askToQuit()
         } else {

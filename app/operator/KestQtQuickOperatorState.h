@@ -869,7 +869,7 @@ public:
     // Venues
     Q_PRIVATE_SLOT(venues, QVariantList djVenueRows(int profileIndex))
     Q_PRIVATE_SLOT(venues, void createDJVenue(int profileIndex, const QString &name, const QString &currentPassword))
-    Q_PRIVATE_SLOT(venues, void saveDJVenue(int profileIndex, int venueIndex, const QString &name, const QString &currentPassword, bool keepLastNight = false))
+    Q_PRIVATE_SLOT(venues, void saveDJVenue(int profileIndex, int venueIndex, const QString &name, const QString &currentPassword))
     Q_PRIVATE_SLOT(venues, bool loadDJVenue(int profileIndex, int venueIndex, const QString &currentPassword))
     Q_PRIVATE_SLOT(venues, bool loadActiveDJVenue(int venueIndex))
     Q_PRIVATE_SLOT(venues, void deleteDJVenue(int profileIndex, int venueIndex, const QString &currentPassword))

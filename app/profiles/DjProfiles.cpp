@@ -4,7 +4,6 @@
 #include "base/Tokens.h"
 #include "music/MusicPlaylists.h"
 #include "operator/OperatorWindows.h"
-#include "platform/DataLocations.h"
 #include "profiles/DjVenues.h"
 #include "profiles/ProfileList.h"
 #include "profiles/ProfilePasswords.h"
@@ -126,8 +125,7 @@ QString DjProfiles::profileSecurityStatus() const
 {
     if (security.isLocked() || settings.shutProfileIds.isEmpty())
         return security.status();
-    return u"Their passwords are no longer in %1. Put back the copy that had them and start Kest again."_s.arg(
-        profileSecurityStorePath(isolatedDataRoot()));
+    return u"Profile security store is missing. Kest cannot load profiles until profile-security.kest is restored."_s;
 }
 
 bool DjProfiles::checkPassword(const QJsonObject &profile, const QString &password)
@@ -135,8 +133,7 @@ bool DjProfiles::checkPassword(const QJsonObject &profile, const QString &passwo
     const bool isShut = settings.shutProfileIds.contains(profile[u"id"].toString());
     if (!isShut && verifyProfilePassword(security.document, profile, password))
         return true;
-    tell(isShut ? u"%1 stays shut. %2"_s.arg(profileDisplayName(profile), profileSecurityStatus())
-                : u"Profile password is incorrect"_s);
+    tell(isShut ? profileSecurityStatus() : u"Profile password is incorrect"_s);
     return false;
 }
 
@@ -144,7 +141,7 @@ bool DjProfiles::canKeepPassword(const QString &password)
 {
     const bool can = password.isEmpty() || !security.isLocked();
     if (!can)
-        tell(u"No password can be set now. %1"_s.arg(security.status()));
+        tell(security.status());
     return can;
 }
 
@@ -171,7 +168,6 @@ void DjProfiles::use(const QJsonObject &profile)
 
 void DjProfiles::select(const QJsonObject &profile)
 {
-    m_features.venues->keepTonight();
     m_features.venues->leaveVenue();
     use(profile);
 }

@@ -63,7 +63,7 @@ public:
     bool mayChangeSelectedProfile() const;
     /// From now on this is the profile in use. Its settings are not applied.
     void use(const QJsonObject &profile);
-    /// The same with no venue loaded. The one that was keeps tonight.
+    /// The same with no venue loaded.
     void select(const QJsonObject &profile);
     /// How every change of profiles or venues ends: rows, disk, windows. An empty status leaves what was said.
     void commit(const QString &status = {});

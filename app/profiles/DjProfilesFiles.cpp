@@ -40,10 +40,6 @@ QVariantMap refusedPreflight(const QString &reason)
 
 void DjProfiles::exportDJProfile(int index, const QString &path)
 {
-    if (index == selectedIndex()) {
-        m_features.venues->keepTonight();
-        refreshPublishedState();
-    }
     const QJsonObject profile = storedProfile(index);
     if (profile.isEmpty())
         return;

@@ -99,18 +99,19 @@ void DjVenues::leaveVenue()
     settings.activeDJVenueName.clear();
 }
 
-void DjVenues::storePresent(Opened opened, const QString &name, bool keepLastNight)
+void DjVenues::storePresent(Opened opened, const QString &name)
 {
     opened.venue[u"name"] = name;
     opened.venue[settingsKey] = stripFillerSettings(m_features.settings->currentDJProfileSettings());
-    if (!keepLastNight) {
+    const bool hasNight = hasEventContent(m_features.core.get());
+    if (hasNight || venueSessionDocument(opened.venue, settings.sharedVenueRepositories).isEmpty()) {
         m_features.currentSong->fileCompletedPerformance(); // The night's last song has no next one to file it.
         storeVenueSession(opened.venue, currentEventSessionJson(), settings.sharedVenueRepositories);
     }
     store(opened);
     const KestRemoteSingerScope before = m_features.remoteSingers->remoteSingerScope();
     select(opened.profile, opened.venue);
-    if (hasEventContent(m_features.core.get()))
+    if (hasNight)
         m_features.remoteSingers->takeSingersFrom(before);
 }
 
@@ -125,17 +126,16 @@ void DjVenues::createDJVenue(int profileIndex, const QString &name, const QStrin
     if (count >= maximumVenues)
         return tell(u"Venue limit reached"_s);
     storePresent({profileIndex, count, profile, {{u"id"_s, newUuid()}}},
-                 normalizeDisplayName(name, u"Venue %1"_s.arg(count + 1)), false);
+                 normalizeDisplayName(name, u"Venue %1"_s.arg(count + 1)));
     m_features.profiles->commit(u"Venue created: %1"_s.arg(settings.activeDJVenueName));
 }
 
-void DjVenues::saveDJVenue(int profileIndex, int venueIndex, const QString &name, const QString &currentPassword,
-                           bool keepLastNight)
+void DjVenues::saveDJVenue(int profileIndex, int venueIndex, const QString &name, const QString &currentPassword)
 {
     const auto opened = open(profileIndex, venueIndex, currentPassword);
     if (!opened)
         return;
-    storePresent(*opened, normalizeDisplayName(name, venueName(opened->venue)), keepLastNight);
+    storePresent(*opened, normalizeDisplayName(name, venueName(opened->venue)));
     m_features.profiles->commit(u"Venue saved: %1"_s.arg(settings.activeDJVenueName));
 }
 
@@ -171,7 +171,8 @@ void DjVenues::setDJVenueShared(int profileIndex, int venueIndex, bool shared, c
     if (!opened)
         return;
     QJsonObject session = venueSessionDocument(opened->venue, settings.sharedVenueRepositories);
-    if (isLoaded(*opened)) // Tonight's singers have nothing to do with another place.
+    // Tonight's singers have nothing to do with another place, and an empty event would take the last night's songs.
+    if (isLoaded(*opened) && hasEventContent(m_features.core.get()))
         session = mergeVenueSession(session, currentEventSessionJson());
     applyVenueSharing(opened->venue, shared, session, settings.sharedVenueRepositories);
     store(*opened);
@@ -190,13 +191,7 @@ bool DjVenues::isLoaded(const Opened &opened) const
 bool DjVenues::loadDJVenue(int profileIndex, int venueIndex, const QString &currentPassword)
 {
     const auto opened = open(profileIndex, venueIndex, currentPassword);
-    if (!opened)
-        return false;
-    if (isLoaded(*opened) && holdsNight()) { // It is tonight's, and tonight goes on.
-        tell(u"%1 is loaded already"_s.arg(settings.activeDJVenueName));
-        return true;
-    }
-    if (load(opened->profile, opened->venue) != Load::Done)
+    if (!opened || load(opened->profile, opened->venue) != Load::Done)
         return false;
     m_features.profiles->commit();
     return true;
@@ -214,26 +209,20 @@ DjVenues::Load DjVenues::load(const QJsonObject &profile, const QJsonObject &ven
 {
     if (!isUsableVenue(venue))
         return Load::Nothing;
-    if (!venueSessionDocument(venue, settings.sharedVenueRepositories).isEmpty() && !restoreVenueSession(venue))
+    const QJsonObject session = venueSessionDocument(venue, settings.sharedVenueRepositories);
+    if (!session.isEmpty() && !restoreVenueSession(session))
         return Load::Refused;
-    takeSettings(profile, venue);
-    return Load::Done;
-}
-
-void DjVenues::takeSettings(const QJsonObject &profile, const QJsonObject &venue)
-{
     m_features.settings->applyDJProfileSettings(stripFillerSettings(venue[settingsKey].toObject()));
     select(profile, venue);
     say(u"Venue loaded: %1"_s.arg(settings.activeDJVenueName));
+    return Load::Done;
 }
 
-bool DjVenues::restoreVenueSession(const QJsonObject &venue)
+bool DjVenues::restoreVenueSession(const QJsonObject &session)
 {
     const int selectedId = m_features.rotation->selectedSingerId();
     const int selectedRow = m_features.rotation->selectedSingerIndex();
     return m_features.recovery->replaceEvent([&] {
-        // Read only now: the venue that is left may share it, and has just stored tonight there.
-        const QJsonObject session = venueSessionDocument(venue, settings.sharedVenueRepositories);
         const int singerId = restoreStoredSession(m_features.core.get(), session, selectedId);
         m_features.rotation->selectSinger(std::min(selectedRow, event().singerCount() - 1));
         m_features.rotation->selectSingerById(singerId);
@@ -264,14 +253,7 @@ DjVenues::Load DjVenues::enterProfile(const QJsonObject &profile)
         m_features.profiles->select(profile);
         return loadDefaultVenue();
     }
-    const QJsonObject venue = defaultVenueOf(profile);
-    const bool isLoaded = profile[u"id"] == m_features.profiles->selectedDJProfileId() && isUsableVenue(venue) &&
-                          venue[u"id"] == settings.selectedVenueId;
-    if (isLoaded && holdsNight()) {
-        takeSettings(profile, venue);
-        return Load::Done;
-    }
-    const Load outcome = load(profile, venue);
+    const Load outcome = load(profile, defaultVenueOf(profile));
     if (outcome != Load::Done)
         m_features.profiles->select(profile);
     return outcome;
@@ -303,7 +285,8 @@ void DjVenues::bringLastNight()
     const bool isElsewhere = !settings.selectedVenueId.isEmpty() && settings.selectedVenueId != venue[u"id"].toString();
     if (!isUsableVenue(venue) || isElsewhere || holdsNight())
         return;
-    if (venueSessionDocument(venue, settings.sharedVenueRepositories).isEmpty() || restoreVenueSession(venue))
+    const QJsonObject session = venueSessionDocument(venue, settings.sharedVenueRepositories);
+    if (session.isEmpty() || restoreVenueSession(session))
         select(profile, venue);
 }
 
@@ -312,8 +295,6 @@ void DjVenues::followSettledEvent()
     if (!isEventSettled() || m_features.shuttingDown)
         return;
     m_eventWatch->stop();
-    if (const auto place = std::exchange(m_returningFor, {}))
-        keepTonightAt(*place);
     const Waiting waiting = std::exchange(m_waiting, Waiting::Nothing);
     if (waiting == Waiting::LastNight)
         bringLastNight();
@@ -329,51 +310,14 @@ QJsonObject DjVenues::activeVenueSession() const
     return venueSessionDocument(venueOfSelectedProfile(settings.selectedVenueId), settings.sharedVenueRepositories);
 }
 
-bool DjVenues::storeActiveVenueSession(const QJsonObject &session)
+void DjVenues::storeRemovedQueues(const QJsonObject &removed)
 {
     auto &profiles = m_features.profiles->settings;
-    if (!m_features.profiles->mayChangeSelectedProfile() ||
-        !storeProfileVenueSession(profiles.djProfiles, profiles.selectedDJProfileId, settings.selectedVenueId, session,
-                                  settings.sharedVenueRepositories))
-        return false;
-    rebuildVenueRows();
-    return true;
-}
-
-void DjVenues::keepTonight()
-{
-    const Place here{m_features.profiles->selectedDJProfileId(), settings.selectedVenueId};
-    if (here.venueId.isEmpty())
-        return;
-    if (m_features.recovery->isPreparingRestore()) {
-        m_returningFor = here;
-        m_eventWatch->start();
-    } else {
-        keepTonightAt(here);
-    }
-}
-
-void DjVenues::keepTonightAt(const Place &place)
-{
-    if (!hasEventContent(m_features.core.get()))
-        return;
-    m_features.currentSong->fileCompletedPerformance(); // The night's last song has no next one to file it.
-    QJsonArray &profiles = m_features.profiles->settings.djProfiles;
-    const QJsonObject last =
-        venueSessionDocument(findVenue(profiles, place.profileId, place.venueId), settings.sharedVenueRepositories);
-    QJsonObject tonight = currentEventSessionJson();
-    if (last.contains(removedQueuesKey))
-        tonight[removedQueuesKey] = last[removedQueuesKey];
-    if (!storeProfileVenueSession(profiles, place.profileId, place.venueId, tonight, settings.sharedVenueRepositories))
-        return;
-    rebuildVenueRows();
-    saveSoon();
-}
-
-void DjVenues::shutdown()
-{
-    keepTonight();
-    m_features.settings->saveSettings(); // Nothing is saved soon any more.
+    QJsonObject session = activeVenueSession();
+    session[removedQueuesKey] = removed;
+    if (m_features.profiles->mayChangeSelectedProfile())
+        storeProfileVenueSession(profiles.djProfiles, profiles.selectedDJProfileId, settings.selectedVenueId, session,
+                                 settings.sharedVenueRepositories);
 }
 
 QJsonObject DjVenues::currentEventSessionJson()

@@ -18,16 +18,14 @@ public:
     using Feature::Feature;
 
     void start() override;
-    void shutdown() override;
 
     QVariantList activeDJVenueRows() const { return m_activeDJVenueRows; }
     QString activeDJVenueName() const { return settings.activeDJVenueName; }
 
     QVariantList djVenueRows(int profileIndex) const;
     void createDJVenue(int profileIndex, const QString &name, const QString &currentPassword);
-    /// Stores the present settings and the running event there, or leaves the last night as it is.
-    void saveDJVenue(int profileIndex, int venueIndex, const QString &name, const QString &currentPassword,
-                     bool keepLastNight = false);
+    /// Stores the present settings and the running event there. An empty event leaves the last night as it is.
+    void saveDJVenue(int profileIndex, int venueIndex, const QString &name, const QString &currentPassword);
     bool loadDJVenue(int profileIndex, int venueIndex, const QString &currentPassword);
     bool loadActiveDJVenue(int venueIndex);
     void deleteDJVenue(int profileIndex, int venueIndex, const QString &currentPassword);
@@ -46,12 +44,10 @@ public:
     void leaveVenue();
     void rebuildVenueRows();
 
-    /// The loaded venue keeps the running event as its last night. An empty event leaves there what it has.
-    void keepTonight();
-
     /// The saved session of the active venue, empty without one.
     QJsonObject activeVenueSession() const;
-    bool storeActiveVenueSession(const QJsonObject &session);
+    /// What waits there for singers who left. The last night stays as it is.
+    void storeRemovedQueues(const QJsonObject &removed);
     /// The running event as a venue keeps it.
     QJsonObject currentEventSessionJson();
 
@@ -66,35 +62,27 @@ public:
 private:
     struct Opened;
     enum class Waiting { Nothing, LastNight, DefaultVenue };
-    struct Place
-    {
-        QString profileId;
-        QString venueId;
-    };
 
     /// Nothing for a malformed index or a wrong password.
     std::optional<Opened> open(int profileIndex, int venueIndex, const QString &password);
     void store(Opened opened);
-    void storePresent(Opened opened, const QString &name, bool keepLastNight);
+    void storePresent(Opened opened, const QString &name);
     void select(const QJsonObject &profile, const QJsonObject &venue);
     bool isLoaded(const Opened &opened) const;
     QJsonObject venueOfSelectedProfile(const QString &venueId) const;
 
     Load loadDefaultVenue();
     Load load(const QJsonObject &profile, const QJsonObject &venue);
-    void takeSettings(const QJsonObject &profile, const QJsonObject &venue);
-    bool restoreVenueSession(const QJsonObject &venue);
+    bool restoreVenueSession(const QJsonObject &session);
     void bringLastNight();
-    void keepTonightAt(const Place &place);
     bool isEventSettled() const;
     bool holdsNight() const;
     void followSettledEvent();
 
     QVariantList m_activeDJVenueRows;
     EventSessionWriter m_sessionWriter;
-    QTimer *m_eventWatch = nullptr; ///< Runs while something here waits for a restore or the library.
+    QTimer *m_eventWatch = nullptr; ///< Runs while a venue waits for a restore or the library.
     Waiting m_waiting = Waiting::Nothing;
-    std::optional<Place> m_returningFor; ///< Where the night belongs that is being restored, when its DJ has left.
 };
 
 } // namespace kest::qtquick

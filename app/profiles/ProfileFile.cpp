@@ -10,6 +10,7 @@
 #include <QFile>
 #include <QFileInfo>
 #include <QJsonDocument>
+#include <QSaveFile>
 #include <QSet>
 
 namespace kest::qtquick {
@@ -125,10 +126,9 @@ QString writeProfileFile(const QString &path, const QJsonObject &exportedProfile
         bytes = document.toJson(QJsonDocument::Compact);
     if (bytes.size() > maximumBytes)
         return u"the profile is larger than the 1 MiB that an import reads"_s;
-    QString reason;
-    if (replaceWholeFile(path, bytes, FileReaders::AsUsual, &reason))
-        return {};
-    return reason.isEmpty() ? u"the file cannot be written"_s : reason;
+    QSaveFile file(path);
+    const bool stored = file.open(QIODevice::WriteOnly) && writeAll(file, bytes) && file.commit();
+    return stored ? QString() : file.errorString();
 }
 
 ImportedProfile readProfileFile(const QString &path, const SettingsValidator &validateSettings)

@@ -126,9 +126,6 @@ QVariantMap profileThemePreview(const QJsonObject &settings, const QJsonObject &
         colors = overlaidSkin(colors, settings[u"customSkinColors"].toObject());
     else if (settings[u"appearanceMode"].toString() == u"dark")
         colors = overlaidSkin(colors, preset[u"darkSkin"].toObject());
-    if (const QString mode = settings[u"appearanceMode"].toString(); mode == u"light") // as its window will be
-        colors = QJsonObject::fromVariantMap(deriveEffectiveSkin(
-            {.palette = colors.toVariantMap(), .appearanceMode = mode, .accentColor = colors[u"accent"].toString()}));
     const auto color = [&colors](QStringView role, const char *fallback) {
         return normalizeHexColor(colors.value(role).toString(), QString::fromLatin1(fallback));
     };

@@ -6,7 +6,6 @@
 
 #include <QCryptographicHash>
 #include <QDir>
-#include <QFileInfo>
 #include <QJsonDocument>
 #include <QMessageAuthenticationCode>
 #include <QSysInfo>
@@ -119,19 +118,17 @@ bool ProfileSecurityStore::open(const QString &path, const QJsonObject &legacyRe
     const FileContent file = readWholeFile(path, maximumBytes);
     if (file.state == FileContent::Missing || file.state == FileContent::Refused) {
         document = completed({{profilesKey, legacyRecords}});
-        return save() || lock(u"%1 cannot be written. Mend that and start Kest again."_s);
+        return save() || lock(u"Profile security store could not be created. Kest cannot load profiles."_s);
     }
-    const QJsonObject envelope = QJsonDocument::fromJson(file.bytes).object();
+    m_onDisk = file.bytes;
     bool opened = false;
-    document = openProfileSecurityStore(envelope, opened);
+    document = openProfileSecurityStore(QJsonDocument::fromJson(file.bytes).object(), opened);
     if (!opened) {
         noteDamagedFile(path);
         addLegacyRecords(legacyRecords);
-        return lock(u"%1 is damaged or comes from another computer. Put back a good copy of it and start Kest again, "
-                    "or export the profile on the other computer and import it here."_s);
+        return lock(u"Profile security store is unreadable. Kest cannot load profiles until "
+                    "profile-security.kest is restored."_s);
     }
-    if (sealProfileSecurityStore(document) == envelope) // Else it was sealed otherwise, and is written anew.
-        m_written = document;
     addLegacyRecords(legacyRecords);
     save(); // When this fails, the next save of the settings tries again.
     return true;
@@ -140,7 +137,7 @@ bool ProfileSecurityStore::open(const QString &path, const QJsonObject &legacyRe
 bool ProfileSecurityStore::lock(const QString &reason)
 {
     m_locked = true;
-    m_status = reason.arg(m_path);
+    m_status = reason;
     return false;
 }
 
@@ -164,17 +161,20 @@ void ProfileSecurityStore::setRecord(const QString &profileId, const QJsonObject
     document[profilesKey] = profiles;
 }
 
-bool ProfileSecurityStore::save()
+bool ProfileSecurityStore::save(Replace replace)
 {
     if (m_locked || m_path.isEmpty())
         return false;
-    const QJsonObject complete = completed(document);
-    if (complete == m_written && QFileInfo::exists(m_path))
+    const QByteArray envelope =
+        QJsonDocument(sealProfileSecurityStore(completed(document))).toJson(QJsonDocument::Indented);
+    const QByteArray onDisk = readWholeFile(m_path, maximumBytes).bytes;
+    if (onDisk == envelope)
         return true;
-    const QByteArray envelope = QJsonDocument(sealProfileSecurityStore(complete)).toJson(QJsonDocument::Indented);
+    if (replace == Replace::OwnFileOnly && !onDisk.isEmpty() && onDisk != m_onDisk)
+        return envelope == m_onDisk; // What was put back counts at the next start. Saved is what the old file held.
     if (!replaceWholeFile(m_path, envelope, FileReaders::OwnerOnly))
         return false;
-    m_written = complete;
+    m_onDisk = envelope;
     return true;
 }
 

@@ -14,11 +14,12 @@ public:
     /// Opens the store at the path, or makes a new one. Records of earlier versions, by profile id, move in unless the
     /// profile has one. False when it is locked now.
     bool open(const QString &path, const QJsonObject &legacyRecords);
-    /// Writes the document when it is not on disk yet.
-    bool save();
+    enum class Replace { AnyFile, OwnFileOnly };
+    /// Writes the document unless the file holds it. OwnFileOnly leaves a file that somebody else has put there.
+    bool save(Replace replace = Replace::AnyFile);
 
     bool isLocked() const { return m_locked; }
-    /// Why it is locked and what helps; empty while it is not.
+    /// Why it is locked; empty while it is not.
     QString status() const { return m_status; }
     bool holdsRecords() const { return !document[u"profiles"].toObject().isEmpty(); }
     void addLegacyRecords(const QJsonObject &records);
@@ -31,7 +32,7 @@ private:
     bool lock(const QString &reason);
 
     QString m_path;
-    QJsonObject m_written;
+    QByteArray m_onDisk; ///< As it was last read or written here.
     bool m_locked = false;
     QString m_status;
 };

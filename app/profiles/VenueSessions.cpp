@@ -214,7 +214,7 @@ QJsonObject mergeVenueSession(const QJsonObject &older, const QJsonObject &newer
 
 void storeVenueSession(QJsonObject &venue, const QJsonObject &session, QJsonObject &sharedRepositories)
 {
-    const QString shared = venue[sharedKey].toString();
+    const QString shared = venue.value(sharedKey).toString();
     if (shared.isEmpty()) {
         venue[repositoryKey] = session;
         return;
@@ -234,17 +234,18 @@ QJsonObject findVenue(const QJsonArray &profiles, const QString &profileId, cons
 bool storeProfileVenueSession(QJsonArray &profiles, const QString &profileId, const QString &venueId,
                               const QJsonObject &session, QJsonObject &sharedRepositories)
 {
-    const qsizetype profileAt = positionOfId(profiles, profileId);
-    if (profileAt < 0)
+    QJsonObject venue = findVenue(profiles, profileId, venueId);
+    if (venue.isEmpty())
         return false;
+    if (const QString shared = venue.value(sharedKey).toString(); !shared.isEmpty()) {
+        sharedRepositories[shared] = session;
+        return true;
+    }
+    venue[repositoryKey] = session;
+    const qsizetype profileAt = positionOfId(profiles, profileId);
     QJsonObject profile = profiles[profileAt].toObject();
     QJsonArray venues = profile[venuesKey].toArray();
-    const qsizetype venueAt = positionOfId(venues, venueId);
-    if (venueAt < 0)
-        return false;
-    QJsonObject venue = venues[venueAt].toObject();
-    storeVenueSession(venue, session, sharedRepositories);
-    venues[venueAt] = venue;
+    venues[positionOfId(venues, venueId)] = venue;
     profile[venuesKey] = venues;
     profiles[profileAt] = profile;
     return true;

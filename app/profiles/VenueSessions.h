@@ -37,7 +37,7 @@ void storeVenueSession(QJsonObject &venue, const QJsonObject &session, QJsonObje
 
 /// The venue of that profile; empty when either is unknown.
 QJsonObject findVenue(const QJsonArray &profiles, const QString &profileId, const QString &venueId);
-/// False, with nothing changed, when there is no such venue.
+/// Puts an edited session back as it is, also a shared one. False, with nothing changed, when there is no such venue.
 bool storeProfileVenueSession(QJsonArray &profiles, const QString &profileId, const QString &venueId,
                               const QJsonObject &session, QJsonObject &sharedRepositories);
 

@@ -18,8 +18,7 @@ struct EventMusic
 
 EventMusic eventMusic(const Features &features);
 void applyEventMusic(Features &features, const EventMusic &music);
-/// Both decks stop, and the default playlist waits at its beginning, with every track fresh. The mode stays: it is the
-/// operator's way to work, and no part of one night.
+/// Both decks stop, and the default playlist waits at its beginning, with every track fresh.
 void resetMusicForNewEvent(Features &features);
 
 } // namespace kest::qtquick

@@ -180,7 +180,7 @@ void EventRecovery::save(bool unattended)
     stopAutosave();
     if (m_recoveryProtected) {
         if (!unattended) {
-            report(waitingShowMessage());
+            report(protectedMessage());
             Q_EMIT m_notify.changed();
         }
         return saveBesideProtected();
@@ -311,7 +311,7 @@ void EventRecovery::startNewEvent()
     if (!m_features.timeline->ensureEventEditable() || !flushRecoveryWriter(false))
         return;
     if (m_recoveryProtected) {
-        report(waitingShowMessage());
+        report(protectedMessage());
         announce();
         return;
     }

@@ -5,7 +5,6 @@
 #include "kest_core.h"
 #include "platform/DamagedFiles.h"
 #include "playback/CurrentSong.h"
-#include "profiles/DjVenues.h"
 #include "recovery/EventRecovery.h"
 #include "recovery/EventSnapshot.h"
 #include "recovery/RecoveryArchives.h"
@@ -52,7 +51,7 @@ bool EventRecovery::claimSavedEvent()
 {
     if (!m_savedEventWaits || keepSavedEvent())
         return true;
-    protect(waitingShowMessage());
+    protect(protectedMessage());
     announce();
     return false;
 }
@@ -70,7 +69,6 @@ bool EventRecovery::archiveCurrentSession(QString &name)
         m_features.currentSong->fileCompletedPerformance(); // The night's last song has no next one to file it.
         refreshPublishedState();
     }
-    m_features.venues->keepTonight();
     const bool wasProtected = m_recoveryProtected;
     if (!flushRecoveryWriter(false))
         return false;

@@ -117,10 +117,9 @@ QString newerSchemaMessage()
     return u"Saved event uses a newer recovery schema and is protected"_s;
 }
 
-QString waitingShowMessage()
+QString protectedMessage()
 {
-    return u"The last show still waits. Restore Saved Show brings it back; End Show keeps it, and tonight's, under "
-           "File > Sessions"_s;
+    return u"Saved session is protected; restore, archive, or discard it first"_s;
 }
 
 bool hasEventContent(const QJsonObject &document)

@@ -24,8 +24,7 @@ QString storableSingerName(const QString &name);
 /// Written by a newer program: never restored, never overwritten.
 bool hasNewerSchema(const QJsonObject &document);
 QString newerSchemaMessage();
-/// Says what the two buttons do that stand beside it.
-QString waitingShowMessage();
+QString protectedMessage();
 /// Whether there is anything in it that a DJ would miss.
 bool hasEventContent(const QJsonObject &document);
 

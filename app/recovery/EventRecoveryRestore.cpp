@@ -128,8 +128,8 @@ bool EventRecovery::restoreEventRecoveryDocument(Restore restore)
     m_recoveryProtected = true;
     m_needsMediaFolder = false;
     restore.context = std::make_shared<RecoveryRestoreContext>();
-    const QStringList folders =
-        mediaFolderCandidates(restore.document[u"mediaFolder"].toString(), m_features.mediaFolders->mediaFolder());
+    const QStringList folders = mediaFolderCandidates(restore.document.value(u"mediaFolder").toString(),
+                                                      m_features.mediaFolders->mediaFolder());
     const auto finish = [this, restore](const QString &error) { onRecoveryMediaFolderLoaded(error, restore); };
     inBackground<QString>(
         m_restoreJob,

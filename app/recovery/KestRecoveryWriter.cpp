@@ -130,9 +130,10 @@ void KestRecoveryWriter::writeRecoverySnapshot(const QJsonObject &document, Resu
 {
     if (const ProcessLock::State lock = takeLock(); lock != ProcessLock::Held) {
         result.isProtected = lock == ProcessLock::Taken;
-        result.message = result.isProtected
-                             ? takenMessage
-                             : u"%1 cannot be written"_s.arg(QFileInfo(m_paths.recoveryFile).absolutePath());
+        result.message = result.isProtected ? takenMessage
+                         : QFileInfo(m_paths.recoveryFile).dir().exists()
+                             ? u"Could not lock event recovery; the event is protected from writes"_s
+                             : u"Could not create the event recovery folder"_s;
         return;
     }
     if (!isValidEventRecoveryDocument(document)) {

@@ -163,12 +163,13 @@ QString restoreEvent(const QJsonObject &document, RecoveryRestoreContext &contex
     SongFinder songs(context.core.get(), SongFinder::Adding::AnyFile);
     LoadedSong loaded;
     QString error = restoreSingers(document[u"singers"].toArray(), context, cancelled);
-    if (error.isEmpty() && !findLoadedSong(document, loaded, context, songs))
-        error = u"Saved session protected: loaded media could not be restored exactly"_s;
-    if (error.isEmpty() && !loaded.isThere && !loaded.completed)
+    const bool isFound = error.isEmpty() && findLoadedSong(document, loaded, context, songs);
+    if (isFound && !loaded.isThere && !loaded.completed)
         returnToQueue(loaded, document[u"queue"].toArray(), context);
     if (error.isEmpty())
         error = restoreQueue(document, context, songs, cancelled);
+    if (error.isEmpty() && !isFound)
+        error = u"Saved session protected: loaded media could not be restored exactly"_s;
     if (error.isEmpty())
         error = restoreHistoryEntries(document[u"history"].toArray(), context, cancelled);
     if (error.isEmpty() && !loaded.isThere && loaded.completed)

@@ -88,8 +88,8 @@ void HistoryPanel::replayHistoryEntry(int historyIndex, int singerIndex)
 {
     const std::optional<HistoryEntry> entry = entryOfRow(historyIndex);
     const std::optional<Singer> singer = event().singerAt(singerIndex);
-    if (entry && singer)
-        m_features.activation->requestReplay(*entry, *singer);
+    if (entry && singer && m_features.timeline->ensureEventEditable())
+        m_features.activation->replay(entry->id, singer->id);
 }
 
 void HistoryPanel::reAddHistoryEntry(int historyIndex, int singerIndex)

@@ -26,17 +26,6 @@ void QueueActivation::requestQueueEntryActivation(int index, bool autoplay)
         load();
 }
 
-void QueueActivation::requestReplay(const HistoryEntry &entry, const Singer &singer)
-{
-    if (!m_features.timeline->ensureEventEditable())
-        return;
-    const auto play = [this, entryId = entry.id, singerId = singer.id] { replay(entryId, singerId); };
-    if (replacesLoadedSong())
-        ask(u"Confirm replaying a song"_s, singer.name, entry.song.title, play);
-    else
-        play();
-}
-
 void QueueActivation::askToPlay(const QueueRequest &request)
 {
     ask(u"Confirm playing selected song"_s, event().singer(request.singerId).value_or(Singer()).name,
@@ -101,8 +90,7 @@ bool QueueActivation::activateQueueEntryNow(int queueEntryId, int singerId, int 
 
 void QueueActivation::replay(int historyEntryId, int singerId)
 {
-    const bool playing = m_features.timeline->ensureEventEditable() && loadFromHistory(historyEntryId, singerId) &&
-                         m_features.transport->startSong();
+    const bool playing = loadFromHistory(historyEntryId, singerId) && m_features.transport->startSong();
     say(playing ? u"Replayed history entry"_s : u"Could not replay history entry"_s);
     refreshPublishedState();
 }

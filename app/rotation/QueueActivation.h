@@ -20,8 +20,8 @@ public:
     void forgetQuestion() { m_pendingQueueActivation = {}; }
 
     void requestQueueEntryActivation(int index, bool autoplay);
-    /// Plays a song of the history again, for whoever shall sing it now.
-    void requestReplay(const HistoryEntry &entry, const Singer &singer);
+    /// Plays a song of the history again, for whoever shall sing it now. The window has asked before.
+    void replay(int historyEntryId, int singerId);
     /// Loads at once, without a question. False when nothing was loaded.
     bool activateQueueEntryNow(int queueEntryId, int singerId, int songId, bool autoplay);
 
@@ -37,7 +37,6 @@ public:
 private:
     /// Names the performance that the operator would get.
     void ask(const QString &status, const QString &singer, const QString &title, std::function<void()> whenConfirmed);
-    void replay(int historyEntryId, int singerId);
     bool loadFromHistory(int historyEntryId, int singerId);
     int standInOfLoadedSong() const;
 

@@ -5,7 +5,6 @@
 #include "playback/CurrentSong.h"
 #include "profiles/DjVenues.h"
 #include "recovery/EventRecovery.h"
-#include "recovery/EventSnapshot.h"
 #include "recovery/SongFinder.h"
 #include "rotation/SessionTimeline.h"
 #include "rotation/SingerRotation.h"
@@ -43,12 +42,12 @@ void RemovedSingers::deleteSinger(int index)
             m_features.currentSong->performanceUnloaded();
         return true;
     });
-    if (result == SessionTimeline::Edit::Done) {
+    if (const QString key = normalizedSingerKey(name);
+        result == SessionTimeline::Edit::Done && !key.isEmpty() && !songs.isEmpty()) {
         QJsonObject removed = m_features.venues->activeVenueSession()[removedQueuesKey].toObject();
-        const QString key = normalizedSingerKey(name);
-        if (!key.isEmpty() && !songs.isEmpty())
-            removed[key] = QJsonObject{{u"name"_s, name}, {u"queue"_s, songs}, {u"removedAt"_s, utcStamp()}};
-        storeRemovedQueues(removed);
+        removed[key] = QJsonObject{{u"name"_s, name}, {u"queue"_s, songs}, {u"removedAt"_s, utcStamp()}};
+        m_features.venues->storeRemovedQueues(removed);
+        saveSoon();
     }
     m_features.timeline->report(result, u"Deleted singer"_s, u"Could not delete singer"_s);
     if (wasLive) // the history may have grown
@@ -85,7 +84,8 @@ void RemovedSingers::addSingerWithRestore(const QString &name, bool restoreQueue
     if (restored > 0 || !restoreQueuedSongs) {
         QJsonObject removed = m_features.venues->activeVenueSession()[removedQueuesKey].toObject();
         removed.remove(key);
-        storeRemovedQueues(removed);
+        m_features.venues->storeRemovedQueues(removed);
+        saveSoon();
     }
     if (!restoreQueuedSongs)
         return;
@@ -96,11 +96,8 @@ void RemovedSingers::addSingerWithRestore(const QString &name, bool restoreQueue
 
 void RemovedSingers::clearEvent()
 {
-    QJsonObject session = m_features.venues->activeVenueSession();
-    if (session[removedQueuesKey].toObject().isEmpty())
-        return;
-    session[removedQueuesKey] = QJsonObject();
-    m_features.venues->storeActiveVenueSession(session);
+    if (!m_features.venues->activeVenueSession()[removedQueuesKey].toObject().isEmpty())
+        m_features.venues->storeRemovedQueues({});
 }
 
 int RemovedSingers::restoreQueue(const QJsonObject &saved, const QString &key)
@@ -119,16 +116,6 @@ int RemovedSingers::restoreQueue(const QJsonObject &saved, const QString &key)
         return restored > 0;
     });
     return restored;
-}
-
-void RemovedSingers::storeRemovedQueues(const QJsonObject &removed)
-{
-    // Whoever was added by mistake and is gone again leaves the last night there as it was.
-    QJsonObject session = hasEventContent(m_features.core.get()) ? m_features.venues->currentEventSessionJson()
-                                                                 : m_features.venues->activeVenueSession();
-    session[removedQueuesKey] = removed;
-    m_features.venues->storeActiveVenueSession(session);
-    saveSoon();
 }
 
 void RemovedSingers::clearSingerQueue(int index)

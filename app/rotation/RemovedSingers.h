@@ -25,7 +25,6 @@ public:
 private:
     QJsonObject savedQueue(const QString &key) const;
     int restoreQueue(const QJsonObject &saved, const QString &key);
-    void storeRemovedQueues(const QJsonObject &removed);
 };
 
 } // namespace kest::qtquick

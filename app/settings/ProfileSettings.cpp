@@ -242,15 +242,18 @@ void openProfileSecurity(Features &features, QSettings &store)
     profiles.shutProfileIds.removeIf(
         [&security](const QString &id) { return hasProfilePassword(security.document, id); });
     leaveShutProfile(features);
-    if (!security.status().isEmpty())
-        features.feedback->say(security.status());
+    if (const QString status = features.profiles->profileSecurityStatus(); !status.isEmpty())
+        features.feedback->say(status);
 }
 
 bool saveProfileSecurity(Features &features)
 {
     if (features.profiles->security.isLocked()) // Nothing new was let in, and what is older stays in the list.
         return true;
-    if (!features.profiles->security.save())
+    // Whose profile is shut may put the right file back while the program runs.
+    using Replace = ProfileSecurityStore::Replace;
+    const bool anyShut = !features.profiles->settings.shutProfileIds.isEmpty();
+    if (!features.profiles->security.save(anyShut ? Replace::OwnFileOnly : Replace::AnyFile))
         return false;
     QJsonArray &profiles = features.profiles->settings.djProfiles;
     for (qsizetype i = 0; i < profiles.size(); ++i) {

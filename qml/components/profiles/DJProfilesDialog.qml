@@ -16,9 +16,9 @@ OperatorDialogWindow {
         profileList.highlightedId = operatorState.selectedDJProfileId
         editor.syncDrafts()
     }
-    /// A profile brings its default venue, unless that is the loaded one.
+    /// A profile brings its default venue.
     function loadProfile(id: string, password: string) {
-        const venue = operatorState.djVenueRows(profileList.indexOfId(id)).find(row => row.isDefault && !row.isSelected)
+        const venue = operatorState.djVenueRows(profileList.indexOfId(id)).find(row => row.isDefault)
         const load = () => {
             operatorState.loadDJProfile(profileList.indexOfId(id), password)
             syncSelection()
@@ -127,7 +127,7 @@ OperatorDialogWindow {
                 heading: "PROFILES"
                 rows: profilesWindow.profileRows
                 rowSpacing: 4
-                tagOf: row => row.isShut ? "Shut" : row.isProtected ? "Locked" : ""
+                tagOf: row => row.isProtected ? "Locked" : ""
                 onPicked: editor.syncDrafts()
                 onActivated: index => profilesWindow.requestLoadProfile(index)
             }

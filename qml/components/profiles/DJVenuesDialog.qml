@@ -21,11 +21,7 @@ OperatorDialogWindow {
         venueNameField.text = venue?.name ?? ""
     }
     function loadVenue(row: var) {
-        nightQuestion.askForVenue(row, () => operatorState.loadActiveDJVenue(venueList.indexOfId(row.id)))
-    }
-    function saveCurrent(keepLastNight: bool) {
-        operatorState.saveDJVenue(profileIndex, venueList.highlightedIndex, venueNameField.text, "", keepLastNight)
-        syncName()
+        nightQuestion.ask(row.name, () => operatorState.loadActiveDJVenue(venueList.indexOfId(row.id)))
     }
     function refreshVenueRows() {
         const rows = RecordRows.copyOf(operatorState.activeDJVenueRows)
@@ -48,7 +44,7 @@ OperatorDialogWindow {
     minimumHeight: 460
     maximumAutoWidth: higComfortableDialogWidth(320 + 54)
     maximumAutoHeight: 620
-    childDialogOpen: nightQuestion.visible || emptyQuestion.visible
+    childDialogOpen: nightQuestion.visible
     onDismissRequested: hide()
     onVisibleChanged: {
         if (!visible)
@@ -151,11 +147,8 @@ OperatorDialogWindow {
                             text: "Save Current"
                             enabled: venuesWindow.venue !== null
                             onClicked: {
-                                const nobodyTonight = operatorState.singerRows.length === 0 && operatorState.historyRows.length === 0
-                                if (nobodyTonight && venuesWindow.venue.singerCount + venuesWindow.venue.historyCount > 0)
-                                    emptyQuestion.open()
-                                else
-                                    venuesWindow.saveCurrent(false)
+                                operatorState.saveDJVenue(venuesWindow.profileIndex, venueList.highlightedIndex, venueNameField.text, "")
+                                venuesWindow.syncName()
                             }
                         }
                         ProfileButton {
@@ -187,24 +180,4 @@ OperatorDialogWindow {
     }
 
     NightQuestion { id: nightQuestion }
-    OperatorConfirmationDialog {
-        id: emptyQuestion
-
-        title: "Keep the last night?"
-        acceptText: "Keep It"
-        standardButtons: Dialog.Ok | Dialog.Discard | Dialog.Cancel
-        warning: true
-        onAboutToShow: standardButton(Dialog.Discard).text = "Empty the Venue"
-        onAccepted: venuesWindow.saveCurrent(true)
-        onDiscarded: {
-            close()
-            venuesWindow.saveCurrent(false)
-        }
-
-        contentItem: ProfileSentence {
-            text: "Tonight has no singers yet, but " + (venuesWindow.venue?.name ?? "this venue") + " has those of its last night, with their songs and history. Name and settings are saved either way."
-            color: operatorState.textPrimaryColor
-            font.pixelSize: operatorState.applicationFontSize
-        }
-    }
 }

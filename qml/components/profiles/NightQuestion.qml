@@ -17,14 +17,6 @@ OperatorConfirmationDialog {
         open()
     }
 
-    /// The loaded venue needs no question either: tonight goes on there, or an empty event gets its last night.
-    function askForVenue(row: var, load: var) {
-        if (row.isSelected)
-            load()
-        else
-            ask(row.name, load)
-    }
-
     title: "End this show?"
     acceptText: "End Show"
     standardButtons: Dialog.Ok | Dialog.Cancel

@@ -45,7 +45,7 @@ Item {
             font { pixelSize: KestThemeLibrary.scaled(15); bold: true }
         }
         ReportLabel {
-            text: profileRow.profile.isShut ? "Shut" : profileRow.profile.isProtected ? "Locked" : ""
+            text: profileRow.profile.isProtected ? "Locked" : ""
             color: profileRow.cardTextColor
             opacity: 0.78
             font.pixelSize: KestThemeLibrary.scaled(11)

@@ -31,7 +31,7 @@ ColumnLayout {
     }
     ProfileSentence {
         visible: editor.profile?.isShut ?? false
-        text: "Nobody can check this profile's password now. " + operatorState.profileSecurityStatus
+        text: operatorState.profileSecurityStatus
         color: operatorState.themeTextColor("#d29922")
     }
     OperatorTextField {

@@ -3,8 +3,7 @@ import QtQuick
 import QtQuick.Layouts
 import "../controls/AccessibleListKeys.js" as AccessibleListKeys
 
-/// Asks at the start whose night this is. Only an accepted profile or the end of the program dismisses it: its owner
-/// hides it then.
+/// Asks at the start whose night this is. It cannot be dismissed: its owner hides it once a profile is accepted.
 Window {
     id: profileGate
 
@@ -14,15 +13,9 @@ Window {
     readonly property bool creating: createProfileVisible
     readonly property var shownRow: selectedRow()
     readonly property bool choosing: !creating && !shownRow?.isShut
-    readonly property bool askingPassword: choosing && shownRow?.isProtected === true
     readonly property string lastName: operatorState.djProfileRows.find(row => row.isSelected)?.name ?? "Default"
-    /// Where Default is the only one, this may be the first start. A profile that stays shut may have been the last one,
-    /// and Default stands in for it.
-    readonly property bool isLastKnown: operatorState.djProfileRows.length > 1 && operatorState.profileSecurityStatus === ""
-    readonly property string lastHint: lastName + (isLastKnown ? ", in use last time, is preselected." : " is preselected.")
 
     signal accepted()
-    signal quitRequested()
 
     function activateGate() {
         raise()
@@ -31,7 +24,7 @@ Window {
     }
     function focusStart() {
         gateContent.forceActiveFocus()
-        const start = creating ? newNameField : askingPassword ? passwordField : profileList
+        const start = creating ? newNameField : profileList
         start.forceActiveFocus()
     }
     function selectedRow(): var {
@@ -110,13 +103,7 @@ Window {
     }
 
     Shortcut {
-        sequences: operatorState.shortcutSequences("Ctrl+Q")
-        context: Qt.ApplicationShortcut
-        enabled: profileGate.visible
-        onActivated: profileGate.quitRequested()
-    }
-    Shortcut {
-        sequence: "Escape"
+        sequences: operatorState.shortcutSequences("Ctrl+Q").concat(["Escape"])
         context: Qt.ApplicationShortcut
         enabled: profileGate.visible
         onActivated: profileGate.activateGate()
@@ -159,7 +146,7 @@ Window {
                 spacing: 3
 
                 ReportLabel { Layout.fillWidth: true; text: "Choose DJ Profile"; font { pixelSize: KestThemeLibrary.scaled(28); bold: true } }
-                ReportLabel { Layout.fillWidth: true; text: "Choose a profile to continue. " + profileGate.lastHint; quiet: true; font.pixelSize: KestThemeLibrary.scaled(13) }
+                ReportLabel { Layout.fillWidth: true; text: "Choose a profile to continue. " + profileGate.lastName + " is preselected."; quiet: true; font.pixelSize: KestThemeLibrary.scaled(13) }
             }
             ColumnLayout {
                 Layout.preferredWidth: Math.min(308, profileGate.width * 0.38)
@@ -177,8 +164,8 @@ Window {
                         id: profileList
 
                         readonly property var rows: operatorState.djProfileRows
-                        readonly property Item firstField: profileGate.creating ? newNameField : profileGate.askingPassword ? passwordField
-                                                        : profileGate.choosing ? chooseProfileButton : quitButton
+                        readonly property Item firstField: profileGate.creating ? newNameField
+                                                         : profileGate.choosing ? passwordField : createProfileToggleButton
 
                         anchors { fill: parent; margins: 8 }
                         spacing: 7
@@ -199,7 +186,7 @@ Window {
                         Keys.onRightPressed: firstField.forceActiveFocus()
                         Keys.onPressed: event => AccessibleListKeys.handleNavigation(profileList, event, null)
                         KeyNavigation.tab: firstField
-                        KeyNavigation.backtab: profileGate.creating ? quitButton : createProfileToggleButton
+                        KeyNavigation.backtab: profileGate.creating ? cancelCreateProfileButton : createProfileToggleButton
 
                         delegate: ProfileCard {
                             required property int index
@@ -215,30 +202,15 @@ Window {
                         }
                     }
                 }
-                RowLayout {
-                    spacing: 10
+                GateButton {
+                    id: createProfileToggleButton
 
-                    GateButton {
-                        id: createProfileToggleButton
-
-                        Layout.fillWidth: true
-                        text: profileGate.creating ? "Choose Existing" : "New Profile"
-                        helpText: profileGate.creating ? "Return to profile selection." : "Create a DJ profile from the current setup."
-                        onClicked: profileGate.setCreating(!profileGate.creating)
-                        KeyNavigation.tab: profileGate.creating ? newNameField : profileList
-                        KeyNavigation.backtab: profileGate.creating ? profileList : quitButton
-                    }
-                    GateButton {
-                        id: quitButton
-
-                        usualWidth: 78
-                        text: "Quit"
-                        helpText: "Close Kest. Nothing is lost."
-                        onClicked: profileGate.quitRequested()
-                        KeyNavigation.tab: profileGate.creating ? profileList : createProfileToggleButton
-                        KeyNavigation.backtab: profileGate.creating ? cancelCreateProfileButton
-                                             : profileGate.choosing ? chooseProfileButton : profileList
-                    }
+                    Layout.fillWidth: true
+                    text: profileGate.creating ? "Choose Existing" : "New Profile"
+                    helpText: profileGate.creating ? "Return to profile selection." : "Create a DJ profile from the current setup."
+                    onClicked: profileGate.setCreating(!profileGate.creating)
+                    KeyNavigation.tab: profileGate.creating ? newNameField : profileList
+                    KeyNavigation.backtab: profileGate.choosing ? chooseProfileButton : profileList
                 }
             }
             ProfilePreviewPanel {
@@ -253,8 +225,8 @@ Window {
                         id: passwordField
 
                         Layout.fillWidth: true
-                        visible: profileGate.askingPassword
-                        placeholderText: "Password"
+                        visible: profileGate.choosing
+                        placeholderText: profileGate.shownRow?.isProtected ? "Password" : "Password, if required"
                         onAccepted: profileGate.chooseProfile()
                         KeyNavigation.tab: chooseProfileButton
                         KeyNavigation.backtab: profileList
@@ -294,8 +266,8 @@ Window {
                         helpText: "Continue with the selected profile."
                         prominent: true
                         onClicked: profileGate.chooseProfile()
-                        KeyNavigation.tab: quitButton
-                        KeyNavigation.backtab: profileGate.askingPassword ? passwordField : profileList
+                        KeyNavigation.tab: createProfileToggleButton
+                        KeyNavigation.backtab: passwordField
                     },
                     GateButton {
                         id: createProfileDecisionButton
@@ -317,7 +289,7 @@ Window {
                         text: "Cancel"
                         helpText: "Return to choosing an existing profile."
                         onClicked: profileGate.setCreating(false)
-                        KeyNavigation.tab: quitButton
+                        KeyNavigation.tab: profileList
                         KeyNavigation.backtab: createProfileDecisionButton
                     }
                 ]

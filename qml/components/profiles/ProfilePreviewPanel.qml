@@ -26,9 +26,8 @@ Rectangle {
             font { pixelSize: KestThemeLibrary.scaled(28); bold: true }
         }
         ProfileSentence {
-            visible: !preview.creating
-            text: preview.profile?.isShut ? "Nobody can check this profile's password now."
-                : preview.profile?.isProtected ? "Enter this profile's password to continue." : "Continue with this show profile."
+            visible: !preview.creating && !preview.profile?.isShut
+            text: preview.profile?.isProtected ? "Enter this profile's password to continue." : "Continue with this show profile."
             color: preview.profile?.themeText ?? operatorState.textSecondaryColor
             opacity: 0.72
             font.pixelSize: KestThemeLibrary.scaled(13)
@@ -42,7 +41,7 @@ Rectangle {
         }
         Rectangle {
             Layout.fillWidth: true
-            Layout.preferredHeight: notice.implicitHeight + 28
+            Layout.preferredHeight: Math.max(114, notice.implicitHeight + 28)
             visible: operatorState.profileSecurityStatus !== ""
             radius: 8
             color: operatorState.raisedColor
@@ -53,7 +52,7 @@ Rectangle {
                 anchors { left: parent.left; right: parent.right; top: parent.top; margins: 14 }
                 spacing: 8
 
-                ReportLabel { Layout.fillWidth: true; text: "Profiles with a password stay shut"; font { pixelSize: KestThemeLibrary.scaled(17); bold: true } }
+                ReportLabel { Layout.fillWidth: true; text: "Profile security required"; font { pixelSize: KestThemeLibrary.scaled(17); bold: true } }
                 ProfileSentence { text: operatorState.profileSecurityStatus; font.pixelSize: KestThemeLibrary.scaled(13) }
             }
         }

@@ -11,7 +11,6 @@ OperatorDialogWindow {
     title: "Session Properties"
     height: 620
     minimumHeight: 500
-    maximumAutoHeight: KestThemeLibrary.scaled(700)
     maximumAutoWidth: higComfortableDialogWidth(340 + 14)
     visible: operatorState.sessionDialogVisible
     childDialogOpen: renameDialog.visible || archiveConfirmation.visible || restoreConfirmation.visible || nativeSessionPicker.visible

@@ -18,11 +18,13 @@ OperatorDialogWindow {
     minimumHeight: 480
     maximumAutoWidth: higDataDialogWidth(90 + 170 + 220 + 30)
     visible: operatorState.historyDialogVisible
-    childDialogOpen: exportMenu.visible || pdfOptions.visible || choosers.asking
+    childDialogOpen: exportMenu.visible || pdfOptions.visible || replayQuestion.visible || choosers.asking
 
     onDismissRequested: {
         if (pdfOptions.visible)
             pdfOptions.reject()
+        else if (replayQuestion.visible)
+            replayQuestion.reject()
         else if (exportMenu.visible)
             exportMenu.close()
         else
@@ -33,6 +35,7 @@ OperatorDialogWindow {
             return
         exportMenu.close()
         pdfOptions.reject()
+        replayQuestion.reject()
     }
 
     HistoryRows {
@@ -81,7 +84,7 @@ OperatorDialogWindow {
             rows: sung.rows
             selectedIndex: historyWindow.selectedIndex
             onSelectRequested: row => historyWindow.selectedIndex = row
-            onReplayRequested: row => operatorState.replayHistoryEntry(row, operatorState.selectedSingerIndex)
+            onReplayRequested: row => replayQuestion.replay(sung.rows[row])
         }
         RowLayout {
             spacing: 8
@@ -89,7 +92,7 @@ OperatorDialogWindow {
             RowButton {
                 text: "Replay"
                 enabled: historyWindow.canSing
-                onClicked: operatorState.replayHistoryEntry(historyWindow.selectedIndex, operatorState.selectedSingerIndex)
+                onClicked: replayQuestion.replay(sung.rows[historyWindow.selectedIndex])
             }
             RowButton {
                 text: "Re-add"
@@ -110,6 +113,7 @@ OperatorDialogWindow {
             }
         }
     }
+    ReplayQuestion { id: replayQuestion }
     ExportChoosers {
         id: choosers
 

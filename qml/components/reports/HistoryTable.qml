@@ -101,11 +101,5 @@ ColumnLayout {
                 onDoubleClicked: table.replayRequested(line.index)
             }
         }
-
-        EmptyHint {
-            parent: historyList
-            visible: historyList.count === 0
-            text: "Every song that is sung tonight is listed here."
-        }
     }
 }

@@ -16,8 +16,6 @@ OperatorDialogWindow {
     title: "Kest Statistics"
     height: 720
     minimumHeight: 560
-    maximumAutoWidth: higDataDialogWidth(0)
-    maximumAutoHeight: KestThemeLibrary.scaled(780)
     visible: operatorState.statisticsDialogVisible
     childDialogOpen: choosers.asking || clearQuestion.visible
     onDismissRequested: operatorState.hideStatisticsDialog()
@@ -86,7 +84,6 @@ OperatorDialogWindow {
             Layout.fillWidth: true
         }
         RowLayout {
-            Layout.minimumHeight: KestThemeLibrary.scaled(100)
             spacing: 12
 
             StatisticsTopList { id: topSingers; title: "Top Singers" }
@@ -125,9 +122,6 @@ OperatorDialogWindow {
             id: snapshots
 
             Layout.fillWidth: true
-            Layout.fillHeight: true // a low window leaves the room to the names
-            Layout.minimumHeight: 40
-            Layout.maximumHeight: implicitHeight
         }
         // The window covers the operator's own status line, where an export tells how it ended.
         ReportLabel { Layout.fillWidth: true; text: operatorState.status; quiet: true; font.pixelSize: KestThemeLibrary.scaled(12) }

@@ -37,11 +37,5 @@ Rectangle {
             Figure { Layout.preferredWidth: KestThemeLibrary.scaled(82); text: line.row.songs + " songs" }
             Figure { Layout.preferredWidth: KestThemeLibrary.scaled(82); text: line.row.artists + " artists" }
         }
-
-        EmptyHint {
-            parent: snapshotList
-            visible: snapshotList.count === 0
-            text: "Capture keeps the figures of this moment here, to compare nights."
-        }
     }
 }

@@ -42,8 +42,6 @@ ColumnLayout {
                     horizontalAlignment: Text.AlignRight
                 }
             }
-
-            EmptyHint { parent: topList; visible: topList.count === 0; text: "Fills with the first song that is sung." }
         }
     }
 }

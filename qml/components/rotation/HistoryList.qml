@@ -19,7 +19,7 @@ Item {
     readonly property var rows: sung.rows
     readonly property int rowHeight: wide ? Math.max(34, operatorState.applicationFontSize + 14) : Math.max(46, 2 * operatorState.applicationFontSize + 12)
 
-    function replay() { operatorState.replayHistoryEntry(historyIndex(), operatorState.selectedSingerIndex) }
+    function replay() { replayQuestion.replay(operatorState.historyRows[historyIndex()]) }
     function reAdd() { operatorState.reAddHistoryEntry(historyIndex(), operatorState.selectedSingerIndex) }
     function reveal() { operatorState.revealHistoryEntry(historyIndex()) }
 
@@ -42,6 +42,7 @@ Item {
 
     HistoryRows { id: sung; active: historyList.visible }
     KeyedRows { id: songs }
+    ReplayQuestion { id: replayQuestion }
 
     ListView {
         id: view

@@ -26,7 +26,7 @@ Item {
     }
 
     function askForVenue(row: var) {
-        venue.askForVenue(row, () => operatorState.loadActiveDJVenue(operatorState.activeDJVenueRows.findIndex(other => other.id === row.id)))
+        venue.ask(row.name, () => operatorState.loadActiveDJVenue(operatorState.activeDJVenueRows.findIndex(other => other.id === row.id)))
     }
 
     component Question: OperatorConfirmationDialog {

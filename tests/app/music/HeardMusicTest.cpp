@@ -201,12 +201,7 @@ TEST_F(HeardMusic, MakesWayForEveryStartOfASong)
              state().activation->confirmQueueActivation();
          },
          [&] { transport.stopPlayback(); }},
-        {"Replay",
-         [&] {
-             state().history->replayHistoryEntry(0, 0);
-             state().activation->confirmQueueActivation();
-         },
-         [&] { transport.stopPlayback(); }},
+        {"Replay", [&] { state().history->replayHistoryEntry(0, 0); }, [&] { transport.stopPlayback(); }},
     };
     queueSong();
     Recording room;

@@ -325,6 +325,15 @@ TEST_F(Profiles, NoExportIsTooLargeToImport)
     EXPECT_EQ(profiles().preflightDJProfileImport(file)["historyCount"], 10'000);
 }
 
+TEST_F(Profiles, ExportMakesNoFolder)
+{
+    profiles().createDJProfile("Ann", "");
+    profiles().exportDJProfile(1, folder.filePath("missing/night"));
+    finishWriting();
+    EXPECT_EQ(status(), "Could not finish profile export: No such file or directory");
+    EXPECT_FALSE(QFileInfo::exists(folder.filePath("missing")));
+}
+
 TEST_F(Profiles, NextDjFindsTheSessionHistoryLocked)
 {
     state->sessionHistory->setAuditAdminPassword("owner password", "owner password");

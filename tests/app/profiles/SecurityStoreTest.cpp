@@ -179,7 +179,10 @@ TEST_F(SecurityStoreTest, LostPasswordsShutNobodyElseOut)
         restart();
         SCOPED_TRACE(isDamaged);
         EXPECT_EQ(profiles(), (QStringList{"Ann", "Bo"}));
-        EXPECT_TRUE(state->profiles->profileSecurityStatus().contains(path));
+        EXPECT_EQ(
+            state->property("profileSecurityStatus"),
+            u"Profile security store is %1. Kest cannot load profiles until profile-security.kest is restored."_s.arg(
+                isDamaged ? u"unreadable" : u"missing"));
         EXPECT_FALSE(state->profiles->loadDJProfile(1, ""));
         EXPECT_FALSE(state->profiles->loadDJProfile(1, "secret"));
         EXPECT_TRUE(state->profiles->loadDJProfile(2, ""));
@@ -193,12 +196,16 @@ TEST_F(SecurityStoreTest, LostPasswordsShutNobodyElseOut)
     }
     restart();
     EXPECT_FALSE(state->profiles->loadDJProfile(1, "")) << "nor once there is a new store";
+    write(original); // while the program runs, and saves its settings once more
     stop();
-    write(original);
+    EXPECT_EQ(file(), original);
     restart();
     EXPECT_EQ(state->profiles->profileSecurityStatus(), "");
     EXPECT_FALSE(state->profiles->loadDJProfile(1, ""));
     EXPECT_TRUE(state->profiles->loadDJProfile(1, "secret"));
+    write("damaged");
+    stop();
+    EXPECT_EQ(file(), original) << "every save of the settings makes it whole again";
 }
 
 /// Settings of another version do not say who had a password, so nobody gets in until the store does.

@@ -41,16 +41,20 @@ TEST(VenueSessions, WriterFollowsAHistoryThatGrowsOrIsAnother)
     }
 }
 
-TEST(VenueSessions, SessionGoesToTheVenueOrItsRepository)
+TEST(VenueSessions, EditedSessionReplacesTheStoredOne)
 {
-    QJsonArray profiles{json(R"({"id":"p","venues":[7,{"id":"own"},{"id":"shared","sharedRepositoryId":"bar"}]})")};
-    QJsonObject repositories;
-    const QJsonObject session = json(R"({"singers":[{"id":1,"name":"Ann"}],"queue":[]})");
-    EXPECT_FALSE(storeProfileVenueSession(profiles, "p", "", session, repositories));
-    EXPECT_FALSE(storeProfileVenueSession(profiles, "p", "gone", session, repositories));
-    for (const char *venue : {"own", "shared"}) {
-        ASSERT_TRUE(storeProfileVenueSession(profiles, "p", venue, session, repositories));
-        EXPECT_EQ(venueSessionDocument(findVenue(profiles, "p", venue), repositories)["singers"], session["singers"]);
+    const QJsonObject stored = json(R"({"singers":[{"id":1,"name":"Bo"}],"queue":[{"singerId":1,"songId":3}]})");
+    QJsonObject own{{"id", "own"}}, repositories{{"bar", stored}}, edited = stored;
+    storeVenueSession(own, stored, repositories);
+    EXPECT_EQ(own.keys(), (QStringList{"id", "repository"}));
+    edited["removedSingerQueues"] = json(R"({"bo":{"name":"Bo","queue":[{"songId":4}]}})");
+
+    QJsonArray profiles{QJsonObject{
+        {"id", "p"}, {"venues", QJsonArray{7, own, json(R"({"id":"shared","sharedRepositoryId":"bar"})")}}}};
+    for (const char *venue : {"", "gone", "own", "shared"}) {
+        const bool isThere = storeProfileVenueSession(profiles, "p", venue, edited, repositories);
+        EXPECT_EQ(venueSessionDocument(findVenue(profiles, "p", venue), repositories),
+                  isThere ? edited : QJsonObject());
     }
-    EXPECT_EQ(repositories.keys(), QStringList{"bar"});
+    EXPECT_EQ(repositories, (QJsonObject{{"bar", edited}}));
 }

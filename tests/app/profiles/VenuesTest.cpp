@@ -100,7 +100,6 @@ TEST_F(Venues, SongsComeBackByTheirFilesAndTonightIsArchived)
     finishWriting();
     const qsizetype archives = state->recovery->recoveryArchivePaths().size();
 
-    venues().leaveVenue();
     ASSERT_TRUE(venues().loadActiveDJVenue(0));
     EXPECT_EQ(status(), "Venue loaded: Bar");
     EXPECT_EQ(night(), "Bo:First Cy:Second");
@@ -189,7 +188,6 @@ TEST_F(Venues, LastSongOfTheNightCountsAsSung)
     singToTheEnd("Cy", "Second");
     state->recovery->archiveCurrentSessionAndStartFresh();
     EXPECT_EQ(onlyArchive()["history"], 2);
-    EXPECT_EQ(column("activeDJVenueRows", "historyCount"), QStringList{"2"});
     ASSERT_TRUE(venues().loadActiveDJVenue(0));
     EXPECT_FALSE(EventReader(core()).loaded());
 }
@@ -235,62 +233,84 @@ TEST_F(Venues, ChooserGoesOnWhereAnEmptyNightEnded)
     EXPECT_EQ(read("jogSeconds"), 19);
 }
 
-/// However a night ends, its venue has all of it afterwards, and has it still when nothing came of the next one.
-TEST_F(Venues, VenueKeepsTheLastNightThere)
+/// One DJ, two venues, three weeks, and what happens between the nights.
+TEST_F(Venues, EachVenueBringsBackTheNightThatWasSavedThere)
 {
-    const auto bar = [this] { return venues().djVenueRows(1).value(0).toMap(); };
     const struct
     {
         const char *name;
-        std::function<void()> end;
-    } endings[] = {
-        {"End Show", [this] { state->recovery->archiveCurrentSessionAndStartFresh(); }},
-        {"New Event", [this] { state->recovery->startNewEvent(); }},
-        {"another venue", [this] { venues().loadActiveDJVenue(1); }},
-        {"another profile", [this] { profiles().loadDJProfile(2, ""); }},
-        {"a new profile", [this] { profiles().createDJProfile("Cy", ""); }},
+        std::function<void()> happens;
+    } between[] = {
         {"Quit", [] {}},
-        {"a crash, and another profile at the next start",
-         [this, bar] {
-             restart();
-             QJsonObject ann = profiles().storedProfile(1);
-             ann["venues"] = QJsonArray{QJsonObject{{"id", bar()["id"].toString()}, {"settings", preferences()}}};
-             profiles().replaceProfile(1, ann); // as if nothing had been stored at the end
-             EXPECT_TRUE(profiles().loadDJProfile(2, ""));
-             EXPECT_TRUE(QTest::qWaitFor([bar] { return bar()["singerCount"] == 2; }, 20000));
+        {"an event with a test singer",
+         [this] {
+             state->recovery->startNewEvent();
+             sing("Test", "Test");
          }},
+        {"a test singer who is deleted again",
+         [this] {
+             state->recovery->archiveCurrentSessionAndStartFresh();
+             sing("Test", "Test");
+             state->removedSingers->deleteSinger(0);
+         }},
+        {"an older event from the archives",
+         [this] {
+             state->recovery->refreshRecoveryArchives();
+             finishWriting();
+             state->recovery->restoreRecoveryArchive(0);
+             waitForRestore();
+         }},
+        {"Save Current before anybody is there",
+         [this] {
+             state->recovery->startNewEvent();
+             venues().saveDJVenue(1, 1, "The Anchor", "");
+             venues().setDJVenueShared(1, 1, true, "");
+         }},
+        {"a new profile", [this] { profiles().createDJProfile("Max", ""); }},
     };
-    profiles().createDJProfile("Max", "");
-    ASSERT_TRUE(profiles().loadDJProfile(1, ""));
     venues().createDJVenue(1, "Bar", "");
     venues().createDJVenue(1, "Home", "");
-    for (const auto &ending : endings) {
-        SCOPED_TRACE(ending.name);
-        state->recovery->startNewEvent();
-        ASSERT_TRUE(profiles().loadDJProfile(1, ""));
-        venues().saveDJVenue(1, 0, "", "");
-        singToTheEnd("Bo", "First");
-        sing("Cy", "Second");
-        ending.end();
+    std::string saved[2];
+    int night = 0;
+    for (const auto &event : between) {
+        const int venue = night++ % 2;
+        ASSERT_TRUE(venues().loadActiveDJVenue(venue));
+        EXPECT_EQ(this->night(), saved[venue]);
+        const QString guest = u"Guest %1"_s.arg(night);
+        sing(guest.toUtf8(), guest);
+        venues().saveDJVenue(1, venue, "", "");
+        saved[venue] = this->night();
+        SCOPED_TRACE(event.name);
+        event.happens();
         restart();
         waitForRestore();
-        EXPECT_EQ(bar()["singerCount"], 2);
-        EXPECT_EQ(bar()["historyCount"], 1);
+        ASSERT_TRUE(profiles().loadDJProfile(1, ""));
+    }
+    for (const int venue : {0, 1}) {
+        ASSERT_TRUE(venues().loadActiveDJVenue(venue));
+        EXPECT_EQ(this->night(), saved[venue]);
     }
 }
 
-TEST_F(Venues, SingerAddedByMistakeLeavesTheLastNightThere)
+TEST_F(Venues, SingerWhoLeavesTakesNothingFromTheLastNight)
 {
+    state->session->confirmSessionReady();
     sing("Bo", "First");
     venues().createDJVenue(1, "Bar", "");
-    state->recovery->startNewEvent();
-    sing("Slip", "Second");
-    state->removedSingers->deleteSinger(0);
-    EXPECT_EQ(column("activeDJVenueRows", "singerCount"), QStringList{"1"});
-    venues().saveDJVenue(1, 0, "Anchor", "", true);
-    EXPECT_EQ(column("activeDJVenueRows", "singerCount"), QStringList{"1"});
-    ASSERT_TRUE(venues().loadActiveDJVenue(0));
-    EXPECT_EQ(night(), "Bo:First");
+    for (const bool shared : {false, true}) {
+        venues().setDJVenueShared(1, 0, shared, "");
+        sing("Cy", "Second");
+        state->removedSingers->deleteSinger(1);
+        state->removedSingers->deleteSinger(0);
+        EXPECT_EQ(state->removedSingers->restorableSingerQueueCount("bo"), 1);
+        state->removedSingers->addSingerWithRestore("Bo", true);
+        EXPECT_EQ(night(), "Bo:First");
+        EXPECT_EQ(state->removedSingers->restorableSingerQueueCount("bo"), 0);
+        EXPECT_EQ(state->removedSingers->restorableSingerQueueCount("cy"), 1);
+        sing("Dee", "Third");
+        ASSERT_TRUE(venues().loadActiveDJVenue(0));
+        EXPECT_EQ(night(), "Bo:First");
+    }
 }
 
 TEST_F(Venues, PhonesStayLoggedInWhenTonightGetsANewVenueOrProfile)
@@ -307,18 +327,18 @@ TEST_F(Venues, PhonesStayLoggedInWhenTonightGetsANewVenueOrProfile)
     EXPECT_FALSE(state->remoteSingers->remoteSingerCodeValid("Bo", "123456")) << "no night, no singers";
 }
 
-TEST_F(Venues, LoadedVenueIsNotLoadedAgain)
+TEST_F(Venues, LoadedVenueBringsItsNightBackToo)
 {
     sing("Bo", "First");
     venues().createDJVenue(1, "Bar", "");
     venues().setDefaultDJVenue(1, 0, "");
-    singToTheEnd("Cy", "Second");
-    sing("Dee", "Third");
-    const std::string tonight = night();
-    EXPECT_TRUE(venues().loadActiveDJVenue(0));
-    EXPECT_TRUE(profiles().loadDJProfile(1, ""));
-    EXPECT_EQ(night(), tonight);
-    EXPECT_TRUE(EventReader(core()).loaded());
+    const std::function<bool()> loads[] = {[this] { return venues().loadActiveDJVenue(0); },
+                                           [this] { return profiles().loadDJProfile(1, ""); }};
+    for (const auto &load : loads) {
+        sing("Cy", "Second");
+        ASSERT_TRUE(load());
+        EXPECT_EQ(night(), "Bo:First");
+    }
 }
 
 TEST_F(Venues, TwoDjsShareOnePlace)
@@ -376,7 +396,6 @@ TEST_F(Venues, SelectionStaysWithTheSingerOrElseInItsRow)
         const QJsonObject settings{{"jogSeconds", 7}};
         const QJsonObject venue{{"id", "v"}, {"settings", settings}, {"repository", session}};
         profiles().replaceProfile(1, {{"id", "a"}, {"settings", settings}, {"venues", QJsonArray{venue}}});
-        venues().leaveVenue();
         EXPECT_TRUE(venues().loadDJVenue(1, 0, ""));
         return read("selectedSingerIndex");
     };

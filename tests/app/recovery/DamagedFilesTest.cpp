@@ -163,31 +163,6 @@ TEST_F(UsedHome, EveryDamagedFileIsMentionedAndKept)
     }
 }
 
-/// It still reads like text, so only what was written tells.
-TEST_F(UsedHome, AFlippedByteIsNoticedBeforeItIsWrittenOver)
-{
-    const std::pair<QString, QByteArray> places[] = {{settingsFile, "jogSeconds=9"},
-                                                     {eventRecoveryPaths().recoveryFile, "Bo"},
-                                                     {eventRecoveryPaths().backupFile, "Bo"},
-                                                     {remoteSingerStorePath(), "Bo"}};
-    for (const auto &[path, text] : places) {
-        SCOPED_TRACE(qPrintable(path));
-        restoreHome();
-        QFile file(path);
-        ASSERT_TRUE(file.open(QIODevice::ReadWrite));
-        const qsizetype at = file.readAll().indexOf(text) + text.size() - 1;
-        ASSERT_GE(at, text.size() - 1);
-        file.seek(at);
-        file.write(QByteArray(1, char(text.back() ^ 1)));
-        file.close();
-        const QByteArray damage = contentOf(path);
-        const QList<DamagedFile> told = night();
-        ASSERT_EQ(told.size(), 1);
-        EXPECT_EQ(told.first().path, path);
-        EXPECT_EQ(contentOf(told.first().keptAs), damage);
-    }
-}
-
 /// The disk may be in order again by the time they are saved.
 TEST_F(UsedHome, SettingsThatCannotBeOpenedOutliveTheNextSave)
 {

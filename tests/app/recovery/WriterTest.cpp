@@ -100,7 +100,7 @@ TEST_F(Writer, SavesOnceAFolderThatCouldNotBeWrittenCanBe)
     writer.submit(night("tonight"), true);
     const auto refused = writer.waitForIdle();
     EXPECT_TRUE(!refused.ok && !refused.isProtected);
-    EXPECT_EQ(refused.message, root.path() + "/new/folder cannot be written");
+    EXPECT_EQ(refused.message, "Could not create the event recovery folder");
     ASSERT_TRUE(QFile::remove(blocked));
     writer.submit(night("tonight"), true);
     EXPECT_TRUE(writer.waitForIdle().ok);

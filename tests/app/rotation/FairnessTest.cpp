@@ -190,8 +190,6 @@ TEST_F(Fairness, SongThatAReplayInterruptsIsQueuedOnce)
     state.refreshPublishedState();
     transport.playPause();
     state.history->replayHistoryEntry(0, 1);
-    EXPECT_EQ(loaded(), "One");
-    state.activation->confirmQueueActivation();
     EXPECT_EQ(loadedName(), "Bob - Old");
     EXPECT_EQ(queued(), (QStringList{"One", "Two"}));
     state.queue->setQueueRemovesLoadedSongs(true);

@@ -347,12 +347,7 @@ TEST_F(Night, HistoryRowIsSungAgainByAnybody)
     EXPECT_EQ(state.transport->playbackStatus(), "playing");
     EXPECT_EQ(sung(), (QStringList{"first", "second", "third"}));
 
-    QSignalSpy asked(&state, &OperatorSignals::queueActivationConfirmationRequested);
     state.history->replayHistoryEntry(0, EventReader(core).singerIndex(ann));
-    ASSERT_EQ(asked.count(), 1) << "Bob is singing";
-    EXPECT_TRUE(asked.first().first().toString().startsWith("Ann - third"));
-    EXPECT_EQ(loaded(), "first");
-    state.activation->confirmQueueActivation();
     EXPECT_EQ(loaded(), "third");
     EXPECT_EQ(queued(bob), (QStringList{"first", "second"})) << "an interrupted song is first again";
     EXPECT_EQ(state.property("undoCount"), 0);

@@ -81,44 +81,21 @@ TestCase {
         accepted.clear()
         window.visible = true
         tryVerify(() => window.active && window.activeFocusItem?.profile?.name === "Bo")
-        shown(window, "Choose a profile to continue. Bo, in use last time, is preselected.")
+        shown(window, "Choose a profile to continue. Bo is preselected.")
         keyClick(Qt.Key_Return)
         compare(accepted.count, 1)
         compare(operatorState.profileName, "Bo")
     }
 
-    function test_theFirstStartKnowsNoLastTime() {
-        operatorState.deleteDJProfile(2, "")
-        operatorState.deleteDJProfile(1, "secret")
+    function test_onlyAProfileDismissesTheChooser() {
         const window = createTemporaryObject(chooser, test)
         window.visible = true
-        shown(window, "Choose a profile to continue. Default is preselected.")
-    }
-
-    function test_aPasswordIsAskedOfProtectedProfilesOnly() {
-        operatorState.loadDJProfile(0, "")
-        const window = createTemporaryObject(chooser, test)
-        const root = window.contentItem.parent ?? window.contentItem
-        const isAsked = () => find(root, item => item.echoMode === TextInput.Password) !== null
-        window.visible = true
-        tryVerify(() => window.active && window.activeFocusItem?.profile?.name === "Default")
-        verify(!isAsked())
-        keyClick(Qt.Key_Right)
-        compare(window.activeFocusItem.text, "Choose Profile")
-        keyClick(Qt.Key_Backtab)
-        compare(window.activeFocusItem.profile.name, "Default")
-        keyClick(Qt.Key_Down)
-        verify(isAsked())
-    }
-
-    function test_nobodyHasToChoose() {
-        const window = createTemporaryObject(chooser, test)
-        const quit = createTemporaryObject(spy, test, { target: window, signalName: "quitRequested" })
-        window.visible = true
-        click(window, "Quit")
-        compare(quit.count, 1)
-        keyClick(Qt.Key_Q, Qt.ControlModifier)
-        compare(quit.count, 2)
+        tryVerify(() => window.active)
+        for (const key of [Qt.Key_Q, Qt.Key_Escape])
+            keyClick(key, key === Qt.Key_Q ? Qt.ControlModifier : Qt.NoModifier)
+        window.close()
+        verify(window.visible)
+        tryVerify(() => window.activeFocusItem?.profile?.name === "Bo")
     }
 
     function test_chooserByKeysAlone() {
@@ -182,16 +159,21 @@ TestCase {
         const venues = window.menuBar.menuAt(1).menuAt(1)
         const question = findChild(window, "venueConfirmation")
         venues.aboutToShow()
-        venues.itemAt(2).triggered()
-        verify(!question.visible)
-        venues.itemAt(1).triggered()
-        tryVerify(() => question.opened)
-        compare(operatorState.activeDJVenueName, "Second")
-        compare(night.singers(), ["Ann"])
-        question.accept()
+        for (const venue of [2, 1]) {
+            venues.itemAt(venue).triggered()
+            tryVerify(() => question.opened)
+            compare(operatorState.activeDJVenueName, "Second")
+            compare(night.singers(), ["Ann"])
+            if (venue === 2)
+                question.reject()
+            else
+                question.accept()
+            tryVerify(() => !question.visible)
+        }
         compare(operatorState.activeDJVenueName, "First")
         compare(night.singers(), [])
-        compare(operatorState.activeDJVenueRows[1].singerCount, 1)
+        venues.itemAt(2).triggered()
+        compare(operatorState.activeDJVenueName, "Second")
     }
 
     function test_theLoadedVenueBringsItsLastNightIntoAnEmptyEvent() {
@@ -205,17 +187,16 @@ TestCase {
         compare(night.singers(), ["Ann"])
     }
 
-    function test_anEmptyNightDoesNotEmptyAVenueUnasked() {
+    function test_anEmptyNightLeavesAVenuesNight() {
         night.sing("Ann")
         operatorState.createDJVenue(2, "First", "")
         night.clear()
         const window = createTemporaryObject(venuesWindow, test)
         window.showVenues()
-        for (const [answer, singers] of [["Cancel", 1], ["Keep It", 1], ["Empty the Venue", 0]]) {
-            click(window, "Save Current")
-            click(window, answer)
-            tryCompare(operatorState.activeDJVenueRows[0], "singerCount", singers)
-        }
+        shown(window, "Venue name").text = "Anchor"
+        click(window, "Save Current")
+        tryCompare(operatorState.activeDJVenueRows[0], "name", "Anchor")
+        compare(operatorState.activeDJVenueRows[0].singerCount, 1)
     }
 
     function test_aVenuesNameIsNoMarkupInTheMenu() {

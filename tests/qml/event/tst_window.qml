@@ -144,9 +144,9 @@ TestCase {
         night.sing("Bob")
         night.playNext()
         operatorState.selectedSingerIndex = 1
-        operatorState.replayHistoryEntry(0, 1)
-        const question = findChild(window, "activationConfirmation")
-        verify(question.visible && question.text.startsWith("Bob - Old comes on stage."))
+        const question = findChild(window, "replayConfirmation")
+        question.replay(operatorState.historyRows[0])
+        verify(question.visible && question.contentItem.text.startsWith("Bob - Old comes on stage."))
         compare(operatorState.currentSinger, "Ann")
         question.accept()
         compare(operatorState.currentSinger, "Bob")

@@ -5,7 +5,7 @@ import "../../controls/AccessibleListKeys.js" as AccessibleListKeys
 import "../../controls/ListScroll.js" as ListScroll
 import "AuditTexts.js" as AuditTexts
 
-/// What happened in the selected event, with the searched words marked. Each event's log stays where it was left.
+/// What happened in the selected session, with the searched words marked. Each session's log stays where it was left.
 ColumnLayout {
     id: log
 
@@ -90,7 +90,7 @@ ColumnLayout {
             highlightFollowsCurrentItem: false
             reuseItems: true
             Accessible.role: Accessible.List
-            Accessible.name: "Event report details"
+            Accessible.name: "Session report details"
             Keys.onPressed: event => AccessibleListKeys.handleNavigation(auditActionList, event)
 
             delegate: AuditLogRow {

@@ -2,23 +2,21 @@ import QtQuick
 
 /// The text sizes and colours that all parts of the Session History share.
 QtObject {
-    property int adminFontOffset: 0 ///< beyond what the interface's text size asks for
+    property int adminFontOffset: 0
     readonly property int adminFontStep: 2
-    readonly property int interfaceOffset: Math.min(12, KestThemeLibrary.basePixelSize - 20)
-    readonly property int adminMinimumFontOffset: -12 - interfaceOffset
-    readonly property int adminMaximumFontOffset: 12 - interfaceOffset
-    readonly property int textOffset: interfaceOffset + adminFontOffset
-    readonly property int adminTinyFontSize: 16 + textOffset
-    readonly property int adminSmallFontSize: 17 + textOffset
-    readonly property int adminBodyFontSize: 18 + textOffset
-    readonly property int adminControlFontSize: 18 + textOffset
-    readonly property int adminHeadingFontSize: 20 + textOffset
-    readonly property int adminHeaderFontSize: 21 + textOffset
+    readonly property int adminMinimumFontOffset: -12
+    readonly property int adminMaximumFontOffset: 12
+    readonly property int adminTinyFontSize: 16 + adminFontOffset
+    readonly property int adminSmallFontSize: 17 + adminFontOffset
+    readonly property int adminBodyFontSize: 18 + adminFontOffset
+    readonly property int adminControlFontSize: 18 + adminFontOffset
+    readonly property int adminHeadingFontSize: 20 + adminFontOffset
+    readonly property int adminHeaderFontSize: 21 + adminFontOffset
 
     readonly property int logColumnGap: 18
     readonly property int logTimeColumnWidth: widened(150)
     readonly property int logEventColumnWidth: widened(128)
-    readonly property int logSingerColumnWidth: widened(228)
+    readonly property int logSingerColumnWidth: widened(170)
     readonly property int logRailWidth: 40
 
     /// The status role of each pattern, and how strong its fill is.
@@ -37,11 +35,11 @@ QtObject {
     }
     /// A column's width for the chosen text size. It grows more slowly than the text, to leave room for the last column.
     function widened(width: int): int {
-        return width * (1 + Math.max(0, textOffset) / 36)
+        return width * (1 + Math.max(0, adminFontOffset) / 36)
     }
     /// The height of a row with two lines of text.
     function heightened(height: int): int {
-        return height + 2.5 * Math.max(0, textOffset)
+        return height + 2.5 * Math.max(0, adminFontOffset)
     }
 
     function statusColor(role: string): color {
