@@ -57,6 +57,26 @@ TEST_F(Music, TrackThatEndsUnderASingerOnlyCuesTheNext)
     EXPECT_EQ(status(), "Music playing between singers: b.mp3");
 }
 
+TEST_F(Music, StartsOnlyOnceTheRoomIsConfirmed)
+{
+    state.session->clearEvent();
+    QSignalSpy asked(&state, &OperatorSignals::sessionConfirmationRequested);
+    add("ab");
+    decks.loadFillerTrackToDeck(1, deckB);
+    EXPECT_EQ(asked.count(), 0);
+    const std::function<void()> starts[] = {
+        [&] { decks.playPauseFillerDeckA(); },
+        [&] { decks.playPauseFillerDeckB(); },
+        [&] { decks.toggleFillerAutoplay(); },
+    };
+    for (const auto &start : starts) {
+        start();
+        EXPECT_EQ(asked.count(), 1);
+        EXPECT_FALSE(decks.deck(DeckId::A).isActive() || decks.deck(DeckId::B).isActive());
+        asked.clear();
+    }
+}
+
 TEST_F(Music, ComesBackWhenTheSongItGaveWayToFails)
 {
     startAutoplay("ab");
