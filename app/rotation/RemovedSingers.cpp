@@ -5,7 +5,6 @@
 #include "playback/CurrentSong.h"
 #include "profiles/DjVenues.h"
 #include "recovery/EventRecovery.h"
-#include "recovery/EventSnapshot.h"
 #include "recovery/SongFinder.h"
 #include "rotation/SessionTimeline.h"
 #include "rotation/SingerRotation.h"
@@ -123,9 +122,8 @@ int RemovedSingers::restoreQueue(const QJsonObject &saved, const QString &key)
 
 void RemovedSingers::storeRemovedQueues(const QJsonObject &removed)
 {
-    // Whoever was added by mistake and is gone again leaves the last night there as it was.
-    QJsonObject session = hasEventContent(m_features.core.get()) ? m_features.venues->currentEventSessionJson()
-                                                                 : m_features.venues->activeVenueSession();
+    // The venue's last night stays as it was.
+    QJsonObject session = m_features.venues->activeVenueSession();
     session[removedQueuesKey] = removed;
     m_features.venues->storeActiveVenueSession(session);
     saveSoon();
