@@ -160,8 +160,12 @@ void AudienceDisplay::screenAdded()
 QString AudienceDisplay::audienceMarqueeText() const
 {
     const CurrentSong &song = *m_features.currentSong;
+    const NextPerformance &next = *m_features.nextPerformance;
+    QList<MarqueeRow> rows;
+    for (const QueueEntry &entry : next.comingUp(settings.audienceMarqueeSingerCount))
+        rows.append({entry.singer.id, entry.singer.name, entry.song.title});
     return composeAudienceMarquee({event().status(), song.currentPath(), song.currentSinger(), song.currentTitle()},
-                                  m_features.nextPerformance->comingUp(settings.audienceMarqueeSingerCount));
+                                  rows, next.nextPerformanceCandidate().singerId, settings.audienceMarqueeSingerCount);
 }
 
 void AudienceDisplay::refreshNowPlayingLine()

@@ -5,6 +5,8 @@
 
 #include <QStringList>
 
+#include <algorithm>
+
 namespace kest::qtquick {
 
 namespace {
@@ -22,11 +24,17 @@ QString nowSinging(const MarqueeSong &song)
 
 } // namespace
 
-QString composeAudienceMarquee(const MarqueeSong &song, const QList<QueueEntry> &comingUp)
+QString composeAudienceMarquee(const MarqueeSong &song, const QList<MarqueeRow> &rows, int nextSingerId, int limit)
 {
     QStringList upcoming;
-    for (const QueueEntry &entry : comingUp)
-        upcoming.append(u"%1: %2"_s.arg(entry.singer.name, entry.song.title));
+    const auto add = [&](const MarqueeRow &row) { upcoming.append(u"%1: %2"_s.arg(row.singer, row.title)); };
+    const auto next = std::ranges::find(rows, nextSingerId, &MarqueeRow::singerId);
+    if (next != rows.end() && limit > 0)
+        add(*next);
+    for (auto row = rows.begin(); row != rows.end() && upcoming.size() < limit; ++row) {
+        if (row != next)
+            add(*row);
+    }
     return nowSinging(song) + separator +
            (upcoming.isEmpty() ? u"Up next: add singers to the queue"_s : u"Up next: "_s + upcoming.join(separator));
 }

@@ -16,8 +16,17 @@ struct MarqueeSong
     QString title;
 };
 
-/// Who sings, and who comes next.
-QString composeAudienceMarquee(const MarqueeSong &song, const QList<QueueEntry> &comingUp);
+/// One queued song.
+struct MarqueeRow
+{
+    int singerId = 0;
+    QString singer;
+    QString title;
+};
+
+/// Who sings and who comes next: the next singer's first song, then the other rows in their order, limit entries at
+/// most.
+QString composeAudienceMarquee(const MarqueeSong &song, const QList<MarqueeRow> &rows, int nextSingerId, int limit);
 QString audienceStatusText(const QString &title, const QString &singer);
 QString upNextText(const std::optional<QueueEntry> &first);
 

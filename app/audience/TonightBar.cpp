@@ -1,14 +1,15 @@
 #include "audience/TonightBar.h"
 
 #include "audience/AudienceDisplay.h"
+#include "library/LibraryPages.h"
 #include "library/MediaFolders.h"
 #include "library/MediaIndexing.h"
 #include "library/MediaPreflight.h"
+#include "playback/CurrentSong.h"
 #include "playback/Volumes.h"
 #include "profiles/DjProfiles.h"
 #include "profiles/DjVenues.h"
 #include "recovery/EventRecovery.h"
-#include "remote/RemoteRequests.h"
 #include "remote/RemoteService.h"
 #include "rotation/NextPerformance.h"
 #include "rotation/SingerRotation.h"
@@ -59,31 +60,18 @@ QVariantMap TonightBar::libraryRow() const
                                  : chip("library", "Library", value, "ok", "library", "Open", false);
 }
 
-/// Says what the media check knows. Songs that nobody has looked for are not ready.
 QVariantMap TonightBar::mediaRow() const
 {
-    const auto settings = [](const QString &value) {
-        return chip("media", "Media", value, "warn", "media-settings", "Fix", true);
-    };
-    const auto check = [](const QString &value, const char *state) {
-        return chip("media", "Media", value, state, "media-preflight-run", "Check", false);
-    };
     const MediaFolders &folders = *m_features.mediaFolders;
-    const bool hasSongs = m_features.mediaIndex->songCount() > 0;
-    if (!hasSongs && folders.activeFolders().isEmpty())
-        return settings(u"Needs folder"_s);
-    if (!folders.mediaFolder().isEmpty() && !folders.mediaFolderAvailable())
-        return settings(u"Folder missing"_s);
-    if (m_features.mediaIndex->mediaIndexing())
-        return check(u"Indexing"_s, "busy");
-    if (m_features.preflight->mediaPreflightInProgress())
-        return check(u"Checking"_s, "busy");
-    if (const int issues = m_features.preflight->issueCount(); issues > 0)
-        return chip("media", "Media", issues == 1 ? u"1 issue"_s : u"%1 issues"_s.arg(issues), "warn",
-                    "media-preflight-issues", "Review", true);
-    if (!hasSongs)
-        return settings(u"No songs"_s);
-    return m_features.preflight->isChecked() ? check(u"Ready"_s, "ok") : check(u"Not checked"_s, "neutral");
+    const bool isBusy = m_features.mediaIndex->mediaIndexing() || m_features.preflight->mediaPreflightInProgress();
+    if (!isBusy && !folders.mediaFolder().isEmpty() && !folders.mediaFolderAvailable())
+        return chip("media", "Media", u"Folder missing"_s, "warn", "media-settings", "Fix", true);
+    const QString value = m_features.libraryPages->libraryStatusBadge();
+    if (m_features.preflight->mediaPreflightIssueCount() > 0)
+        return chip("media", "Media", value, "warn", "media-preflight-issues", "Review", true);
+    if (m_features.mediaIndex->songCount() < 1)
+        return chip("media", "Media", value, "warn", "media-settings", "Fix", true);
+    return chip("media", "Media", value, isBusy ? "busy" : "ok", "media-preflight-run", "Check", isBusy);
 }
 
 QVariantMap TonightBar::audioRow() const
@@ -111,18 +99,10 @@ QVariantMap TonightBar::audienceRow() const
 QVariantMap TonightBar::remoteRow() const
 {
     const RemoteService &remote = *m_features.remote;
-    const int waiting = m_features.remoteRequests->remoteRequestsWaiting();
-    const auto value = [waiting](const QString &reach) {
-        return waiting > 0 ? u"%1 waiting / %2"_s.arg(QString::number(waiting), reach) : reach;
-    };
     if (!remote.remoteQueueEnabled())
-        return chip("remote", "Remote", value(u"Closed"_s), waiting > 0 ? "busy" : "neutral",
-                    waiting > 0 ? "remote-queue" : "remote-settings", "Set", false);
-    if (remote.remoteQueueReachesPhones())
-        return chip("remote", "Remote", value(u"Live"_s), waiting > 0 ? "busy" : "ok", "remote-queue", "Open", false);
-    QVariantMap row = chip("remote", "Remote", value(u"This computer only"_s), "warn", "remote-queue", "Open", false);
-    row[u"help"_s] = u"Phones cannot reach Kest. To let them in, start it with --remote-lan."_s;
-    return row;
+        return chip("remote", "Remote", u"Closed"_s, "neutral", "remote-settings", "Set", false);
+    return chip("remote", "Remote", u"Live"_s, remote.remoteQueueReachesPhones() ? "ok" : "warn", "remote-queue",
+                "Open", false);
 }
 
 QVariantMap TonightBar::recoveryRow() const
@@ -135,8 +115,12 @@ QVariantMap TonightBar::recoveryRow() const
 
 QVariantMap TonightBar::nextRow() const
 {
+    const auto queued = [](const QString &value) { return chip("next", "Next", value, "ok", "queue", "Queue", false); };
+    const CurrentSong &song = *m_features.currentSong;
+    if (song.hasLoadedPerformance())
+        return queued(song.currentSinger() + u" - "_s + playbackStatusText(event().status()));
     if (const auto next = m_features.nextPerformance->songToStart())
-        return chip("next", "Next", next->singer.name + u" ready"_s, "ok", "queue", "Queue", false);
+        return queued(next->singer.name + u" ready"_s);
     if (m_features.rotation->selectedSingerIndex() < 0)
         return chip("next", "Next", u"Choose singer"_s, "neutral", "add-singer", "Singer", true);
     return chip("next", "Next", u"Choose song"_s, "neutral", "search", "Song", true);

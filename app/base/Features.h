@@ -94,8 +94,8 @@ struct Features
     SharedCore core;             ///< The live event. A job that outlives its caller keeps its own copy.
     std::unique_ptr<KestMediaWorkQueue> workQueue;
     std::shared_ptr<kest_operation_job_queue> operationJobQueue; ///< Runs what tools submit. GUI thread only.
-    int eventRevision = 0;     ///< Raised by every refresh of what the window shows. What is computed from it keeps it.
-    int mediaWorkInFlight = 0; ///< Background jobs whose completion has not run.
+    int publishedStateRevision = 0;                              ///< Raised by every refresh of what the window shows.
+    int mediaWorkInFlight = 0;                                   ///< Background jobs whose completion has not run.
     std::atomic_bool shuttingDown = false; ///< Set once; from then on nothing is applied or announced.
 
     // operator

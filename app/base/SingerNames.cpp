@@ -1,5 +1,9 @@
 #include "base/SingerNames.h"
 
+#include <QStringList>
+
+#include <algorithm>
+
 namespace kest::qtquick {
 
 namespace {
@@ -26,16 +30,15 @@ QString normalizedSingerKey(const QString &name)
 QString normalizedNewSingerName(const QString &name, bool titleCase)
 {
     const QString typed = name.simplified();
-    QString mended = typed.toLower();
-    if (!titleCase || (typed != mended && typed != typed.toUpper())) // "DJ Mike" and "McCoy" are meant so
+    const QStringList words = typed.split(u' ', Qt::SkipEmptyParts);
+    const bool isMeantSo = // "DJ Mike" and "McCoy"
+        typed != typed.toUpper() && std::ranges::all_of(words, [](const QString &word) { return word[0].isUpper(); });
+    if (!titleCase || isMeantSo)
         return typed;
-    bool startsWord = true;
-    for (QChar &c : mended) {
-        if (startsWord)
-            c = c.toUpper();
-        startsWord = c == u' ' || c == u'-';
-    }
-    return mended;
+    QStringList mended;
+    for (const QString &word : words)
+        mended.append(word.first(1).toUpper() + word.sliced(1).toLower());
+    return mended.join(u' ');
 }
 
 } // namespace kest::qtquick

@@ -11,8 +11,8 @@ QString sanitizeRemoteText(const QString &text, int maxLength);
 /// The key by which singers are matched everywhere: case, surrounding blanks and control characters do not count.
 QString normalizedSingerKey(const QString &name);
 
-/// A name as it enters the rotation, with single blanks. With `titleCase`, one typed all small or all in capitals gets
-/// a capital at the start of each word.
+/// A name as it enters the rotation, with single blanks. With `titleCase` each word gets one capital, at its start,
+/// unless the name was typed with a capital before every word.
 QString normalizedNewSingerName(const QString &name, bool titleCase);
 
 } // namespace kest::qtquick

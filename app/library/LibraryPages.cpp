@@ -1,5 +1,6 @@
 #include "library/LibraryPages.h"
 
+#include "library/MediaFolders.h"
 #include "library/MediaIndexing.h"
 #include "library/MediaPreflight.h"
 #include "library/SongSearch.h"
@@ -123,6 +124,19 @@ void LibraryPages::revealLibraryResult(int resultIndex)
     if (path.isEmpty())
         return;
     showFiles({path}, u"Opened song location"_s);
+}
+
+QString LibraryPages::libraryStatusBadge() const
+{
+    if (m_features.mediaIndex->mediaIndexing())
+        return u"Indexing"_s;
+    if (m_features.preflight->mediaPreflightInProgress())
+        return u"Checking"_s;
+    if (const int issues = m_features.preflight->mediaPreflightIssueCount(); issues > 0)
+        return u"%1 issues"_s.arg(issues);
+    if (m_features.mediaIndex->songCount() > 0)
+        return u"Ready"_s;
+    return m_features.mediaFolders->activeFolders().isEmpty() ? u"Needs folder"_s : u"No songs"_s;
 }
 
 } // namespace kest::qtquick

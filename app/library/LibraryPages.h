@@ -49,6 +49,9 @@ public:
     /// Reads the page again without telling the window.
     void refresh();
 
+    /// The library in one word, for the bar of tonight's readiness.
+    QString libraryStatusBadge() const;
+
 private:
     void request(const QList<int> &songIds, int singerIndex, bool playNow);
     SongRow songAt(int row) const { return m_paging.songs().value(row); }

@@ -34,10 +34,6 @@ public:
     void shutdown() override;
 
     bool mediaPreflightInProgress() const { return m_abandoned != nullptr; }
-    /// The last check was about the present library.
-    bool isChecked() const { return m_checked; }
-    /// Of all songs, also those that got no row.
-    int issueCount() const { return m_result.issueCount; }
     QString mediaPreflightSummary() const { return m_summary; }
     int mediaPreflightIssueCount() const { return int(m_result.issues.size()); }
     QVariantList mediaPreflightIssueRows() const { return m_result.issues; }

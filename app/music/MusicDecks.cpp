@@ -186,8 +186,13 @@ void MusicDecks::loadFillerPlaylistTrackForDeck(int playlistIndex, bool deckA)
 
 void MusicDecks::playPause(DeckId id)
 {
-    const DeckStep step = fillerDeckPlayPauseTransition(state(), id);
-    if (!step->startFadeIn || m_features.session->requireSessionReady())
+    applyWhenReady(fillerDeckPlayPauseTransition(state(), id));
+}
+
+/// Music that was off starts only after the room was confirmed.
+void MusicDecks::applyWhenReady(const DeckStep &step)
+{
+    if (!step || !step->startFadeIn || m_features.session->requireSessionReady())
         apply(step);
 }
 
@@ -225,7 +230,7 @@ void MusicDecks::ejectFillerDeck(bool deckA)
 
 void MusicDecks::toggleFillerAutoplay()
 {
-    apply(fillerAutoplayToggleTransition(state()));
+    applyWhenReady(fillerAutoplayToggleTransition(state()));
 }
 
 // --- Around a singer -------------------------------------------------------------------------------------------------

@@ -183,6 +183,7 @@ private:
 
     KestFillerState state() const;
     void apply(const DeckStep &step);
+    void applyWhenReady(const DeckStep &step);
     void store(const KestFillerTransition &step);
     void saveDecks();
     void playPause(DeckId id);

@@ -177,7 +177,6 @@ class KestQtQuickOperatorState : public OperatorSignals, public Features
     Q_PRIVATE_PROPERTY(equalizer, bool equalizerResetOnProfileChange READ equalizerResetOnProfileChange WRITE setEqualizerResetOnProfileChange NOTIFY changed)
 
     // Effects
-    Q_PRIVATE_PROPERTY(effects, QVariantMap effectRanges READ effectRanges CONSTANT)
     Q_PRIVATE_PROPERTY(effects, double echoMix READ echoMix WRITE setEchoMix NOTIFY effectsChanged)
     Q_PRIVATE_PROPERTY(effects, double echoDelayMilliseconds READ echoDelayMilliseconds WRITE setEchoDelayMilliseconds NOTIFY effectsChanged)
     Q_PRIVATE_PROPERTY(effects, double echoFeedback READ echoFeedback WRITE setEchoFeedback NOTIFY effectsChanged)
@@ -307,7 +306,6 @@ class KestQtQuickOperatorState : public OperatorSignals, public Features
     Q_PRIVATE_PROPERTY(playlists, QStringList fillerDeckBTracks READ fillerDeckBTracks NOTIFY changed)
     Q_PRIVATE_PROPERTY(playlists, QStringList fillerPlaylistNames READ fillerPlaylistNames NOTIFY changed)
     Q_PRIVATE_PROPERTY(playlists, QUrl fillerPickerFolder READ fillerPickerFolder NOTIFY changed)
-    Q_PRIVATE_PROPERTY(playlists, QStringList fillerAudioFileNames READ fillerAudioFileNames CONSTANT)
 
     // Soundboard clips
     Q_PRIVATE_PROPERTY(soundboardClips, QStringList soundboardClips READ soundboardClips NOTIFY changed)
@@ -345,7 +343,6 @@ class KestQtQuickOperatorState : public OperatorSignals, public Features
     Q_PRIVATE_PROPERTY(remoteRequests, QStringList remoteQueueRequests READ remoteQueueRequests NOTIFY changed)
     Q_PRIVATE_PROPERTY(remoteRequests, QVariantList remoteQueueRequestRows READ remoteQueueRequestRows NOTIFY changed)
     Q_PRIVATE_PROPERTY(remoteRequests, int remoteQueueRequestRowsRevision READ remoteQueueRequestRowsRevision NOTIFY changed)
-    Q_PRIVATE_PROPERTY(remoteRequests, int remoteRequestsWaiting READ remoteRequestsWaiting NOTIFY changed)
 
     // Remote singers
     Q_PRIVATE_PROPERTY(remoteSingers, bool remoteSingerManagementVisible READ remoteSingerManagementVisible NOTIFY changed)

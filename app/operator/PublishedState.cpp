@@ -57,7 +57,7 @@ void PublishedState::refreshPublishedState()
 
 void PublishedState::refreshRotation()
 {
-    ++m_features.eventRevision;
+    ++m_features.publishedStateRevision;
     m_features.currentSong->refreshCurrentPlayback();
     m_features.volumes->readFromCore();
     m_features.mediaIndex->readSongCount();

@@ -103,10 +103,8 @@ std::optional<QueueEntry> QueuedPreview::selectedSingerPreviewEntry() const
 bool QueuedPreview::selectedSingerReadyForPlayback() const
 {
     const int selected = m_features.rotation->selectedSingerId();
-    if (selected <= 0 || !selectedSingerHasQueuedSong())
-        return false;
-    return selected == (event().isStopped() ? m_features.nextPerformance->songToStart().value_or(QueueEntry()).singer.id
-                                            : event().loadedSingerId());
+    return selected > 0 && selectedSingerHasQueuedSong() &&
+           selected == m_features.nextPerformance->selectedSingerReadyForPlaybackImpl();
 }
 
 QString QueuedPreview::selectedSingerPreviewTitle() const

@@ -19,8 +19,7 @@ namespace kest::qtquick {
 namespace {
 
 constexpr double unknownDurationLimit = 86400000;
-constexpr auto publishInterval = 60ms;
-constexpr qint64 longestMeterPause = 100;
+constexpr auto publishInterval = 100ms;
 
 } // namespace
 
@@ -31,11 +30,6 @@ void Seeking::start()
     m_seekTimer->setInterval(40ms);
     QObject::connect(m_seekTimer, &QTimer::timeout, &m_notify, [this] { seekPlayback(m_pendingSeekMilliseconds); });
     QObject::connect(&m_notify, &OperatorSignals::currentMediaSourceChanged, m_seekTimer, &QTimer::stop);
-    // Whatever moves has the whole window painted anew, so the position moves together with the volume meter.
-    QObject::connect(&m_features.sound->karaoke(), &KestQtQuickAudioProcessor::meterLevelsChanged, &m_notify, [this] {
-        if (m_unpublished && m_nextPublication.hasExpired())
-            publishProgress();
-    });
 }
 
 void Seeking::updatePlaybackProgress(double positionMilliseconds, double durationMilliseconds)
@@ -52,14 +46,9 @@ void Seeking::updatePlaybackProgress(double positionMilliseconds, double duratio
     }
     if (m_features.volumes->followsPosition())
         m_features.volumes->setMainAudioRouteVolume(m_features.volumes->effectiveMusicVolume());
-    m_unpublished |= update.changed;
-    if (m_unpublished && (!event().isPlaying() || (m_nextPublication + longestMeterPause).hasExpired()))
-        publishProgress();
-}
-
-void Seeking::publishProgress()
-{
-    m_unpublished = false;
+    const bool tooSoon = event().isPlaying() && !m_nextPublication.hasExpired();
+    if (!update.changed || tooSoon)
+        return;
     m_nextPublication.setRemainingTime(publishInterval);
     Q_EMIT m_notify.playbackProgressChanged();
     if (m_features.volumes->followsPosition())
@@ -129,6 +118,7 @@ void Seeking::cancelPendingSeek()
 void Seeking::rewindToSongStart()
 {
     cancelPendingSeek();
+    m_positionRestored = false;
     m_progress.progress = 0;
     movePlayer(m_features.transport->karaokeSkipSeconds() * 1000.0);
 }
@@ -140,15 +130,19 @@ void Seeking::returnToStart()
     movePlayer(0);
 }
 
-void Seeking::skipSilentBeginning()
+void Seeking::beginSong()
 {
+    if (!m_positionRestored || m_progress.position <= m_features.transport->karaokeSkipSeconds() * 1000.0)
+        return rewindToSongStart();
+    m_positionRestored = false;
     cancelPendingSeek();
-    movePlayer(std::max(m_progress.position, m_features.transport->karaokeSkipSeconds() * 1000.0));
+    movePlayer(m_progress.position);
 }
 
 void Seeking::resetProgress()
 {
     m_progress = {};
+    m_positionRestored = false;
     Q_EMIT m_notify.playbackProgressChanged();
 }
 
@@ -161,6 +155,7 @@ void Seeking::clearProgressWhenStopped()
 void Seeking::restorePosition(double positionMilliseconds)
 {
     m_progress.position = positionMilliseconds;
+    m_positionRestored = true;
     Q_EMIT m_notify.restorePlaybackPositionRequested(positionMilliseconds);
 }
 

@@ -32,8 +32,8 @@ public:
     /// Where a karaoke track starts, behind its silent beginning.
     void rewindToSongStart();
     void returnToStart();
-    /// A song begins where its bar stands, but never in its silent beginning.
-    void skipSilentBeginning();
+    /// The same for a song that begins, unless it came back with a saved event: that one goes on where it was.
+    void beginSong();
     /// Back to the beginning of a song whose length is not known yet.
     void resetProgress();
     void clearProgressWhenStopped();
@@ -48,12 +48,11 @@ public:
 
 private:
     void movePlayer(double position);
-    void publishProgress();
 
     PlaybackProgress m_progress;
     double m_pendingSeekMilliseconds = 0;
     QDeadlineTimer m_nextPublication;
-    bool m_unpublished = false;
+    bool m_positionRestored = false; ///< Until the first Play.
     double m_autosavePositionMilliseconds = 0;
     QTimer *m_seekTimer = nullptr;
 };

@@ -78,9 +78,8 @@ bool Transport::startSong()
     CurrentSong &song = *m_features.currentSong;
     const bool begins = event().loadedSongId() > 0 && !song.performance().isUnderWay();
     if (begins) {
-        const bool triesAgain = song.performance().failed;
         song.performanceBegins();
-        triesAgain ? m_features.seeking->rewindToSongStart() : m_features.seeking->skipSilentBeginning();
+        m_features.seeking->beginSong();
         m_playbackStartedAt = QDateTime::currentMSecsSinceEpoch();
     }
     if (!kest_core_play(m_features.core.get()))
@@ -326,7 +325,8 @@ void Transport::disarm()
 
 bool Transport::primaryPlaybackArmed() const
 {
-    return m_primaryPlaybackArmed && m_pressed == primaryAction();
+    return m_primaryPlaybackArmed && !nextArmed() &&
+           primaryPlaybackArmedForStop() == (m_playbackStatus != PlaybackStatus::Stopped);
 }
 
 QString Transport::primaryPlaybackButtonTitle() const

@@ -73,6 +73,8 @@ private:
     bool prepareSongToStart();
     bool brokeOff() const;
     PlaybackAction primaryAction() const;
+    /// What is armed, or asked about, is a stop.
+    bool primaryPlaybackArmedForStop() const { return m_pressed == PlaybackAction::Stop; }
     void press(PlaybackAction action);
     void perform(PlaybackAction action);
     void disarm();

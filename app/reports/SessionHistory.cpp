@@ -133,7 +133,7 @@ void SessionHistory::clearAuditSessionFilters()
 /// Reading a long night takes longer than the next key of a search may.
 void SessionHistory::followLiveSession()
 {
-    const int revision = m_features.eventRevision;
+    const int revision = m_features.publishedStateRevision;
     if (revision == m_live.revision)
         return;
     const QJsonObject live = sessionDocument(m_features);

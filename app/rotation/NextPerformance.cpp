@@ -91,6 +91,17 @@ std::optional<QueueEntry> NextPerformance::songToStart() const
     return next.isEmpty() ? std::nullopt : std::optional(next.first());
 }
 
+NextPerformanceCandidate NextPerformance::nextPerformanceCandidate() const
+{
+    const QueuedSongs songs = queuedSongs();
+    return waitingEntryId(songs) ? NextPerformanceCandidate{event().loadedSingerId(), {}} : nextCandidate(songs);
+}
+
+int NextPerformance::selectedSingerReadyForPlaybackImpl() const
+{
+    return event().isStopped() ? nextPerformanceCandidate().singerId : event().loadedSingerId();
+}
+
 // --- The advance -----------------------------------------------------------------------------------------------------
 
 bool NextPerformance::loadSongToStart()
@@ -207,13 +218,7 @@ void NextPerformance::previousPerformance()
     }
     if (!m_features.timeline->ensureEventEditable())
         return;
-    if (m_features.currentSong->previousFromHistory()) {
-        m_features.timeline->resetTimelineHistory();
-        m_features.currentSong->performanceLoaded();
-        say(u"Returned to previous performance"_s);
-    } else {
-        say(u"No previous performance"_s);
-    }
+    say(m_features.activation->loadPrevious() ? u"Returned to previous performance"_s : u"No previous performance"_s);
     refreshPublishedState();
 }
 

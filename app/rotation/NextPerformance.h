@@ -17,6 +17,10 @@ public:
     /// asks here. The first is what Start starts from a stop. An entry's id is 0 when it is the loaded song.
     QList<QueueEntry> comingUp(int performances) const;
     std::optional<QueueEntry> songToStart() const;
+    /// Its singer, and the skipped ones who are passed over until then.
+    NextPerformanceCandidate nextPerformanceCandidate() const;
+    /// The singer whom Start would start, or who is on stage; 0 for nobody.
+    int selectedSingerReadyForPlaybackImpl() const;
 
     /// Loads what `songToStart` names; false when that is nothing.
     bool loadSongToStart();

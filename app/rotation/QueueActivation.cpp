@@ -14,6 +14,13 @@
 
 namespace kest::qtquick {
 
+namespace {
+
+const QString loadedSongGivesWay =
+    u"The current performance will return to the front of the queue and will not be marked completed."_s;
+
+} // namespace
+
 void QueueActivation::requestQueueEntryActivation(int index, bool autoplay)
 {
     const std::optional<QueueEntry> entry = event().queueEntryAt(index);
@@ -39,9 +46,8 @@ void QueueActivation::ask(const QString &status, const QString &singer, const QS
     m_pendingQueueActivation = {std::move(whenConfirmed), m_features.currentSong->currentPath(),
                                 event().loadedSingerId()};
     say(status);
-    Q_EMIT m_notify.queueActivationConfirmationRequested(
-        u"%1 comes on stage. The current performance will return to the front of the queue and will not be marked "
-        u"completed."_s.arg(joinedSingerAndTitle(singer, title)));
+    Q_EMIT m_notify.queueActivationConfirmationRequested(joinedSingerAndTitle(singer, title) + u" comes on stage. "_s +
+                                                         loadedSongGivesWay);
     Q_EMIT m_notify.changed();
 }
 
@@ -97,14 +103,25 @@ void QueueActivation::replay(int historyEntryId, int singerId)
 
 bool QueueActivation::loadFromHistory(int historyEntryId, int singerId)
 {
-    kest_core *core = m_features.core.get();
     m_features.currentSong->fileCompletedPerformance();
+    return loadAgain(
+        [&] { return kest_core_replay_history_entry(m_features.core.get(), historyEntryId, singerId) != 0; });
+}
+
+bool QueueActivation::loadPrevious()
+{
+    return loadAgain([this] { return m_features.currentSong->previousFromHistory(); });
+}
+
+/// Loads a song that was sung before. The loaded one returns to the front of the queue, and stands there once.
+bool QueueActivation::loadAgain(const std::function<bool()> &takeFromHistory)
+{
     const int standIn = standInOfLoadedSong();
     const int waiting = event().queueCount();
-    if (!kest_core_replay_history_entry(core, historyEntryId, singerId))
+    if (!takeFromHistory())
         return false;
     if (standIn > 0 && event().queueCount() > waiting) // The song itself is back.
-        kest_core_remove_queued_entry(core, standIn);
+        kest_core_remove_queued_entry(m_features.core.get(), standIn);
     m_features.timeline->resetTimelineHistory();
     m_features.currentSong->performanceLoaded();
     m_features.equalizer->activateEqualizerContext();

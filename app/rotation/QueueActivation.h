@@ -28,6 +28,8 @@ public:
     /// Every song of a queue comes on stage here. A loaded one that was not sung to its end returns to the front of its
     /// singer's queue. The caller announces.
     bool load(int queueEntryId);
+    /// Loads the newest song of the history that can still be sung; false when there is none. The caller announces.
+    bool loadPrevious();
 
     /// A song that was sung to its end does not count: it goes to the history, not back into the queue.
     bool replacesLoadedSong() const;
@@ -38,6 +40,7 @@ private:
     /// Names the performance that the operator would get.
     void ask(const QString &status, const QString &singer, const QString &title, std::function<void()> whenConfirmed);
     bool loadFromHistory(int historyEntryId, int singerId);
+    bool loadAgain(const std::function<bool()> &takeFromHistory);
     int standInOfLoadedSong() const;
 
     struct Pending

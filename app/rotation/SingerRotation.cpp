@@ -229,7 +229,7 @@ void SingerRotation::forgetSingersWhoLeft()
 
 void SingerRotation::rebuildSingerRows()
 {
-    const int next = m_features.nextPerformance->songToStart().value_or(QueueEntry()).singer.id;
+    const int next = m_features.nextPerformance->nextPerformanceCandidate().singerId;
     const int live = m_features.currentSong->hasLoadedPerformance() ? event().loadedSingerId() : 0;
     const QSet<QString> regulars = m_features.remoteSingers->venueRegularKeys();
     m_singers.clear();

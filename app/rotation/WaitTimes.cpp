@@ -66,7 +66,8 @@ void WaitTimes::rotationProjectionTick()
 {
     const std::array<int, 5> revisions{m_features.rotation->singerRowsRevision(), m_features.queue->queueRowsRevision(),
                                        m_features.history->historyRowsRevision(),
-                                       m_features.queuedMedia->queueDurationsRevision(), m_features.eventRevision};
+                                       m_features.queuedMedia->queueDurationsRevision(),
+                                       m_features.publishedStateRevision};
     const QVariantList signature{
         m_features.currentSong->currentPath(), m_features.currentSong->performance().currentPerformanceCompleted,
         event().loadedSingerId(), event().isStopped(), m_features.seeking->playbackDurationMilliseconds()};

@@ -148,10 +148,12 @@ QJsonObject Settings::defaultDJProfileSettings() const
 void Settings::applyDJProfileSettings(const QJsonObject &settings)
 {
     const Watched before(m_features);
+    m_features.equalizer->leaveEqualizerContext();
     for (const SettingRow &row : m_rows) {
         if (row.fromProfile && !row.profileKey.isEmpty())
             row.fromProfile({settings, row.profileKey});
     }
+    m_features.equalizer->activateEqualizerContext();
     m_features.playlists->followSettings();
     m_features.remote->configureRemoteQueueServer();
     m_features.hotkeys->rebuildHotkeyRows();

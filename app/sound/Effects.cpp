@@ -31,14 +31,6 @@ void Effects::start()
     applyEffectsToAudio();
 }
 
-QVariantMap Effects::effectRanges() const
-{
-    QVariantMap ranges;
-    for (const core::EffectRange &range : core::effectRanges())
-        ranges.insert(QString::fromLatin1(range.name), QVariantMap{{u"from"_s, range.from}, {u"to"_s, range.to}});
-    return ranges;
-}
-
 void Effects::set(double Values::*setting, double value)
 {
     Values wanted = m_values;
@@ -46,7 +38,7 @@ void Effects::set(double Values::*setting, double value)
     wanted = boundedEffects(wanted);
     if (qFuzzyCompare(m_values.*setting + 1, wanted.*setting + 1))
         return;
-    m_values = wanted;
+    m_values.*setting = wanted.*setting; // and nothing else: a tapped tempo may lie beyond the slider's end
     applyEffectsToAudio();
     Q_EMIT m_notify.effectsChanged();
 }
@@ -173,8 +165,7 @@ void Effects::tapEffectsTempo()
         m_tracker.beat.bpm = m_effectsTapBpm;
         m_tracker.beat.confidence = 1;
         m_values.echoDelayMilliseconds = tempo.interval;
-        m_values.chorusRateHz = m_effectsTapBpm / 60;
-        m_values = boundedEffects(m_values);
+        m_values.chorusRateHz = std::clamp(m_effectsTapBpm / 60, 0.05, 6.0);
         m_effectsTimer->start();
         applyEffectsToAudio();
     }

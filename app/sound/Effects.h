@@ -16,8 +16,6 @@ public:
 
     void start() override;
 
-    /// `from` and `to` of each value, by its name.
-    QVariantMap effectRanges() const;
     double echoMix() const { return m_values.echoMix; }
     void setEchoMix(double value) { set(&Values::echoMix, value); }
     double echoDelayMilliseconds() const { return m_values.echoDelayMilliseconds; }

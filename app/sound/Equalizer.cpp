@@ -151,10 +151,8 @@ void Equalizer::setEqualizerAppliesToFiller(bool)
 {
     if (!m_appliesToFiller)
         return;
-    flushPendingEqualizerSave();
+    leaveEqualizerContext();
     m_appliesToFiller = false;
-    m_equalizerContextPath.clear();
-    m_equalizerContextKind.clear();
     activateEqualizerContext();
     m_features.sound->applyAudioProcessorSettings();
     tell(u"Equalizer routed to singer playback"_s);
@@ -224,6 +222,13 @@ void Equalizer::activateEqualizerContext()
     else if (settings.equalizerResetOnProfileChange)
         settings.equalizerGains = flatGains();
     m_features.sound->applyAudioProcessorSettings();
+}
+
+void Equalizer::leaveEqualizerContext()
+{
+    flushPendingEqualizerSave();
+    m_equalizerContextPath.clear();
+    m_equalizerContextKind.clear();
 }
 
 void Equalizer::flushPendingEqualizerSave()

@@ -51,6 +51,8 @@ public:
     void resetSingerDefaultEqualizer();
     /// Takes over the setting of whoever is live now.
     void activateEqualizerContext();
+    /// For gains that come with a profile or venue: they are nobody's own, and are not saved as the live singer's.
+    void leaveEqualizerContext();
     void flushPendingEqualizerSave();
 
     static QVariantList flatGains() { return QVariantList(15, 0.0); }

@@ -64,7 +64,7 @@ std::optional<QVariantList> loadEqualizerGainsFile(const QString &path)
     QJsonArray gains;
     const auto understand = [&gains](const QByteArray &bytes) {
         gains = QJsonDocument::fromJson(bytes).object().value(u"gains").toArray();
-        return gains.size() >= bands && hasTypesOf(gains, QJsonArray{0});
+        return gains.size() >= bands;
     };
     if (readOrSetAside(path, maximumFile, understand) != FileContent::Read)
         return std::nullopt;

@@ -208,7 +208,7 @@ const chapters = [
             {
                 heading: "Review desk",
                 tags: ["accept", "add", "deny", "approve", "pending", "remote queue", "retry"],
-                body: "Requests wait in the Remote tab of the playback panel, which shows how many there are, as the top bar does: Add (+) queues the song for its singer, and Deny (x) turns it down. Tools > Remote Queue (Ctrl+Shift+Q) shows what became of each, with Retry for one that could not be queued.",
+                body: "Requests wait in the Remote tab of the playback panel: Add (+) queues the song for its singer, and Deny (x) turns it down. Tools > Remote Queue (Ctrl+Shift+Q) shows what became of each, with Retry for one that could not be queued.",
                 example: "Answer requests while a song plays, so that the change of singers stays short."
             },
             {

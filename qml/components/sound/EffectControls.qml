@@ -8,7 +8,7 @@ ColumnLayout {
 
     required property string effect
     required property string title
-    /// Each with `label`, the operator state's property as `key`, and a `unit`; without one, per cent.
+    /// Each with `label`, the operator state's property as `key`, `from`, `to`, and a `unit`; without one, per cent.
     required property var values
     readonly property bool armed: operatorState.armedEffectPattern === effect
     readonly property bool running: operatorState.activeEffectPattern === effect
@@ -54,7 +54,6 @@ ColumnLayout {
 
             required property var modelData
             readonly property real value: operatorState[modelData.key]
-            readonly property var range: operatorState.effectRanges[modelData.key]
 
             spacing: 4
 
@@ -65,8 +64,8 @@ ColumnLayout {
                 Layout.preferredWidth: 60
                 Layout.preferredHeight: 34
                 padding: 0
-                from: row.range.from
-                to: row.range.to
+                from: row.modelData.from
+                to: row.modelData.to
                 stepSize: (to - from) / 100
                 value: row.value
                 helpText: controls.title + " " + row.modelData.label.toLowerCase()
@@ -74,7 +73,7 @@ ColumnLayout {
             }
             Caption {
                 Layout.preferredWidth: 4 * font.pixelSize
-                text: row.modelData.unit ? row.value.toFixed(row.range.to < 20 ? 1 : 0) + " " + row.modelData.unit
+                text: row.modelData.unit ? row.value.toFixed(row.modelData.to < 20 ? 1 : 0) + " " + row.modelData.unit
                                          : Math.round(100 * row.value) + "%"
                 horizontalAlignment: Text.AlignRight
             }

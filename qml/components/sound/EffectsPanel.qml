@@ -78,22 +78,22 @@ ColumnLayout {
             Effect {
                 effect: "echo"
                 title: "Echo"
-                values: [{ label: "Mix", key: "echoMix" },
-                         { label: "Delay", key: "echoDelayMilliseconds", unit: "ms" },
-                         { label: "Decay", key: "echoFeedback" }]
+                values: [{ label: "Mix", key: "echoMix", from: 0, to: 0.28 },
+                         { label: "Delay", key: "echoDelayMilliseconds", from: 40, to: 2000, unit: "ms" },
+                         { label: "Decay", key: "echoFeedback", from: 0, to: 0.55 }]
             }
             Effect {
                 effect: "reverb"
                 title: "Reverb"
-                values: [{ label: "Mix", key: "reverbMix" },
-                         { label: "Room", key: "reverbRoomSize" }]
+                values: [{ label: "Mix", key: "reverbMix", from: 0, to: 0.22 },
+                         { label: "Room", key: "reverbRoomSize", from: 0, to: 0.75 }]
             }
             Effect {
                 effect: "chorus"
                 title: "Chorus"
-                values: [{ label: "Mix", key: "chorusMix" },
-                         { label: "Rate", key: "chorusRateHz", unit: "Hz" },
-                         { label: "Depth", key: "chorusDepthMilliseconds", unit: "ms" }]
+                values: [{ label: "Mix", key: "chorusMix", from: 0, to: 0.2 },
+                         { label: "Rate", key: "chorusRateHz", from: 0.05, to: 3, unit: "Hz" },
+                         { label: "Depth", key: "chorusDepthMilliseconds", from: 0, to: 12, unit: "ms" }]
             }
         }
     }

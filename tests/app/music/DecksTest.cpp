@@ -308,21 +308,29 @@ TEST_F(Music, UsedUpTracksDoNotComeBackByThemselves)
     EXPECT_EQ(shown(), "b fadingIn, c idle");
 }
 
-TEST_F(Music, OnlyStartingADeckByHandNeedsAConfirmedSession)
+TEST_F(Music, OnlyWhatStartsItNeedsAConfirmedSession)
 {
     decks.playPauseFillerDeckA();
     EXPECT_EQ(status(), "Choose Music first");
-    add("ab");
     state.session->clearEvent();
     QSignalSpy asked(&state, &OperatorSignals::sessionConfirmationRequested);
+    add("ab");
+    decks.loadFillerTrackToDeck(1, deckB);
+    EXPECT_EQ(asked.size(), 0);
     decks.playPauseFillerDeckB();
-    EXPECT_EQ(shown(), "a idle, b idle");
+    EXPECT_EQ(asked.size(), 1);
+    decks.toggleFillerAutoplay();
+    EXPECT_EQ(asked.size(), 2);
+    EXPECT_EQ(shown(), "a idle, b paused");
+
+    state.session->confirmSessionReady();
     decks.toggleFillerAutoplay();
     EXPECT_EQ(shown(), "a fadingIn, b paused");
     EXPECT_EQ(decks.fillerMode(), "between");
+    state.session->clearEvent();
     decks.playPauseFillerDeckA();
     EXPECT_EQ(shown(), "a paused, b paused");
-    EXPECT_EQ(asked.size(), 1);
+    EXPECT_EQ(asked.size(), 2);
 }
 
 TEST_F(Music, TrackThatCannotBePlayedIsSkippedWithAWord)

@@ -143,22 +143,6 @@ TEST_F(PlayThrough, LyricsStayWithTheSound)
     }
 }
 
-TEST_F(PlayThrough, PositionAndMeterMoveTogether)
-{
-    start(30);
-    ASSERT_TRUE(soundGoesOn(500ms));
-    int positions = 0, withMeter = 0;
-    QElapsedTimer sincePosition;
-    QObject::connect(&state(), &OperatorSignals::playbackProgressChanged, &state(), [&] {
-        ++positions;
-        sincePosition.start();
-    });
-    QObject::connect(&state().sound->karaoke(), &KestQtQuickAudioProcessor::meterLevelsChanged, &state(),
-                     [&] { withMeter += sincePosition.isValid() && sincePosition.elapsed() < 5; });
-    ASSERT_TRUE(QTest::qWaitFor([&] { return positions >= 30; }, 20s));
-    EXPECT_GT(withMeter, positions / 2);
-}
-
 TEST_F(PlayThrough, EverySongBeginsAtTheSkipPoint)
 {
     const auto expectSkipped = [this](const char *when) {

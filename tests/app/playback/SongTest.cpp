@@ -179,7 +179,7 @@ TEST_F(LoadedSong, StopThenPlayRestartsTheSongAndEndThenPlayMovesOn)
     state.transport->stopPlayback();
     state.seeking->seekPlayback(20000);
     state.transport->playPause();
-    EXPECT_EQ(state.seeking->playbackPositionMilliseconds(), 20000) << "Start begins where the bar stands";
+    EXPECT_EQ(state.seeking->playbackPositionMilliseconds(), 3000);
     state.transport->finishCurrentPlayback();
     EXPECT_EQ(singers(), (QStringList{"Bob", "Ann"}));
     state.transport->playPause();
@@ -187,6 +187,26 @@ TEST_F(LoadedSong, StopThenPlayRestartsTheSongAndEndThenPlayMovesOn)
     state.transport->finishCurrentPlayback();
     state.transport->playPause();
     EXPECT_EQ(status(), "No eligible singer has a queued song");
+}
+
+TEST_F(LoadedSong, PositionIsToldTenTimesASecondWhileItPlays)
+{
+    queue(ann, {"a"});
+    state.transport->playPause();
+    QSignalSpy told(&state, &OperatorSignals::playbackProgressChanged);
+    QElapsedTimer clock;
+    clock.start();
+    int reports = 0;
+    for (; clock.elapsed() < 350; QTest::qSleep(5)) // without the event loop, which would tell that there is no file
+        state.seeking->updatePlaybackProgress(++reports * 5, 60000);
+    EXPECT_GE(told.count(), 1);
+    EXPECT_LE(told.count(), clock.elapsed() / 100 + 1);
+    state.transport->playPause();
+    ASSERT_EQ(state.transport->playbackStatus(), "paused");
+    told.clear();
+    for (int more = 0; more < 3; ++more)
+        state.seeking->updatePlaybackProgress(++reports * 5, 60000);
+    EXPECT_EQ(told.count(), 3);
 }
 
 TEST_F(LoadedSong, ScrubbingSeeksOnceAndLettingGoAtOnce)

@@ -73,6 +73,7 @@ TEST_F(Fairness, StartPlaysTheSongThatItNames)
         [&] { transport.nextPerformance(); },
         [&] { event.isPlaying() ? transport.finishCurrentPlayback() : void(); },
         [&] { transport.reportPlaybackError("broken"); },
+        [&] { state.nextPerformance->previousPerformance(); },
         [&] { state.rotation->setSelectedSingerIndex(below(4)); },
         [&] { state.rotation->moveSinger(below(4), -1); },
         [&] {
@@ -178,6 +179,22 @@ TEST_F(Fairness, LoadedSongStaysQueuedWhereverItIsLoadedFrom)
         EXPECT_EQ(songs, (QStringList{"One", "Three", "Two"})) << name;
         EXPECT_TRUE(queued(event.loadedSingerId()).contains(loaded())) << name;
     }
+    state.queue->setQueueRemovesLoadedSongs(true);
+}
+
+TEST_F(Fairness, SongThatPreviousInterruptsIsQueuedOnce)
+{
+    state.queue->setQueueRemovesLoadedSongs(false);
+    queue(sing("Ann"), {"One"});
+    queue(sing("Bob"), {"Two"});
+    transport.playPause();
+    transport.finishCurrentPlayback();
+    transport.playPause();
+    ASSERT_EQ(loaded(), "Two");
+    state.nextPerformance->previousPerformance();
+    state.nextPerformance->previousPerformance();
+    EXPECT_EQ(loaded(), "One");
+    EXPECT_EQ(queued(), (QStringList{"Two", "One"}));
     state.queue->setQueueRemovesLoadedSongs(true);
 }
 

@@ -89,7 +89,10 @@ struct LongNight : kest::test::Event
             EXPECT_EQ(state.transport->primaryPlaybackButtonTitle(), u"Start "_s + both);
         EXPECT_EQ(state.audience->audienceUpNextLine(), u"Up next: "_s + both);
         EXPECT_TRUE(state.audience->audienceMarqueeText().contains(u"Up next: %1: %2"_s.arg(singer, title)));
-        EXPECT_EQ(state.tonightBar->tonightBarRows().last().toMap()["value"], singer + u" ready"_s);
+        const QString chip = state.currentSong->hasLoadedPerformance()
+                                 ? state.currentSong->currentSinger() + u" - "_s + state.transport->playbackStatus()
+                                 : singer + u" ready"_s;
+        EXPECT_EQ(state.tonightBar->tonightBarRows().last().toMap()["value"], chip);
         QStringList marked;
         for (const QVariant &row : state.rotation->singerRows()) {
             if (row.toMap()["badge"] == "NEXT")
@@ -128,6 +131,20 @@ struct LongNight : kest::test::Event
         ASSERT_TRUE(promised == before || promised == onStage()); // a song that waits is passed over
         checkTurn();
     }
+    /// What had its turn before is sung again, and the song on stage waits for another turn.
+    void previous()
+    {
+        const QString before = loaded();
+        do
+            state.nextPerformance->previousPerformance();
+        while (status().startsWith("Restarted"));
+        if (status() != "Returned to previous performance") // nobody has sung since the restart
+            return;
+        if (queued().contains(before))
+            heard.remove(before);
+        heard.remove(loaded());
+        calledSoFar.clear();
+    }
     void restart()
     {
         state.recovery->saveEventRecovery();
@@ -152,6 +169,10 @@ struct LongNight : kest::test::Event
 
 TEST_F(LongNight, LosesNoSongAndPassesNobodyOver)
 {
+    const auto expectEverySongOnce = [this](QStringList songs) {
+        QStringList expected = made;
+        EXPECT_EQ((songs.sort(), songs), (expected.sort(), expected));
+    };
     const std::pair<const char *, std::function<void()>> steps[] = {
         {"sing", [&] { start(), listen(180), transport.finishCurrentPlayback(); }},
         {"sing", [&] { start(), listen(180), transport.finishCurrentPlayback(); }},
@@ -169,6 +190,8 @@ TEST_F(LongNight, LosesNoSongAndPassesNobodyOver)
          }},
         {"select anybody", [&] { state.rotation->setSelectedSingerIndex(int(dice() % 12)), start(); }},
         {"restart in mid-song", [&] { start(), listen(30), restart(); }},
+        {"previous", [&] { previous(); }},
+        {"previous in mid-song", [&] { start(), listen(20), previous(); }},
     };
     for (const bool moveWhenLive : {false, true}) {
         state.rotation->setMoveSingerToBottomWhenLive(moveWhenLive);
@@ -176,9 +199,9 @@ TEST_F(LongNight, LosesNoSongAndPassesNobodyOver)
             const auto &[name, act] = steps[dice() % std::size(steps)];
             SCOPED_TRACE(u"%1: %2"_s.arg(step).arg(name).toStdString());
             act();
-            QStringList everywhere = queued() + sung() + QStringList(loaded()), expected = made;
+            QStringList everywhere = queued() + sung() + QStringList(loaded());
             everywhere.removeAll(QString());
-            EXPECT_EQ((everywhere.sort(), everywhere), (expected.sort(), expected));
+            expectEverySongOnce(everywhere);
             for (const QString &title : sung())
                 EXPECT_TRUE(heard.contains(title)) << title.toStdString();
             for (const QString &title : queued())
@@ -186,7 +209,18 @@ TEST_F(LongNight, LosesNoSongAndPassesNobodyOver)
             queueMore();
         }
     }
-    EXPECT_GT(sung().size(), 200);
+    EXPECT_GT(sung().size(), 100);
+
+    state.queue->setQueueRemovesLoadedSongs(false);
+    state.activation->load(kest_core_queue_id(core, 0)); // from here on, each song is kept in its queue
+    made = queued();
+    for (int step = 0; step < 300 && !HasFailure(); ++step) {
+        const auto &[name, act] = steps[dice() % std::size(steps)];
+        SCOPED_TRACE(u"kept, %1: %2"_s.arg(step).arg(name).toStdString());
+        act();
+        expectEverySongOnce(queued());
+    }
+    state.queue->setQueueRemovesLoadedSongs(true);
 }
 
 TEST_F(LongNight, ASongWithoutItsFileIsPassedOverUntilItIsBack)

@@ -103,10 +103,15 @@ TEST(SingerNames, MatchWhateverTheSpelling)
         const char *typed;
         bool titleCase;
         const char *name;
-    } cases[] = {{"  ann   lee ", true, "Ann Lee"},  {"ANN LEE", true, "Ann Lee"},
-                 {"  ann   lee ", false, "ann lee"}, {"karl-heinz o'hara", true, "Karl-Heinz O'hara"},
-                 {"DJ Mike", true, "DJ Mike"},       {"Karl-Heinz", true, "Karl-Heinz"},
-                 {"McCoy", true, "McCoy"},           {"ÉLODIE", true, "Élodie"}};
+    } cases[] = {{"  ann   LEE ", true, "Ann Lee"},
+                 {"ANN LEE", true, "Ann Lee"},
+                 {"  ann   LEE ", false, "ann LEE"},
+                 {"mary-jane o'hara", true, "Mary-jane O'hara"},
+                 {"DJ Mike", true, "DJ Mike"},
+                 {"Karl-Heinz", true, "Karl-Heinz"},
+                 {"McCoy", true, "McCoy"},
+                 {"ÉLODIE", true, "Élodie"},
+                 {"  ", true, ""}};
     for (const auto &c : cases)
         EXPECT_EQ(normalizedNewSingerName(c.typed, c.titleCase), c.name);
 }

@@ -46,15 +46,18 @@ TEST(TapTempo, NeedsAnEvenHand)
     EXPECT_EQ(tapTempo({1000}, 4000).taps.size(), 1);
 }
 
-TEST_F(Event, ATappedTempoSetsNoEffectBeyondItsBounds)
+TEST_F(Event, ATappedTempoStaysWhenAnotherEffectMoves)
 {
     Effects &effects = *state.effects;
     for (int taps = 0; taps < 4; ++taps) {
         effects.tapEffectsTempo();
         QTest::qWait(210);
     }
-    EXPECT_GT(effects.effectsTapBpm(), 0);
-    EXPECT_LE(effects.chorusRateHz(), 3);
+    ASSERT_GT(effects.effectsTapBpm(), 0);
+    effects.setEchoMix(0.1);
+    EXPECT_DOUBLE_EQ(effects.chorusRateHz(), effects.effectsTapBpm() / 60);
+    effects.setChorusRateHz(5);
+    EXPECT_EQ(effects.chorusRateHz(), 3);
 }
 
 TEST(BeatTracker, HearsASteadyKick)

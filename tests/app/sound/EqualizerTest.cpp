@@ -4,6 +4,7 @@
 
 #include "playback/Transport.h"
 #include "rotation/QueueActivation.h"
+#include "settings/Settings.h"
 #include "sound/AudioRoutes.h"
 #include "sound/Equalizer.h"
 #include "sound/EqualizerFiles.h"
@@ -46,6 +47,22 @@ TEST_F(SingersEqualizer, EverySingerGetsTheirOwnBack)
     EXPECT_EQ(band(2), -3);
 }
 
+TEST_F(SingersEqualizer, OutlivesAChangeOfVenueOrProfile)
+{
+    goLive(ann);
+    equalizer.setEqualizerBandGain(2, 5);
+    state.settings->applyDJProfileSettings(state.settings->defaultDJProfileSettings());
+    EXPECT_EQ(band(2), 5) << "Ann is still on stage";
+
+    state.currentSong->performanceUnloaded();
+    kest_core_clear_current(core); // as a restored night takes the place of this one
+    state.settings->applyDJProfileSettings(state.settings->defaultDJProfileSettings());
+    EXPECT_EQ(band(2), 0);
+    state.refreshPublishedState();
+    goLive(ann);
+    EXPECT_EQ(band(2), 5);
+}
+
 TEST_F(SingersEqualizer, IsFoundByNameWhenTheIdHasChanged)
 {
     ASSERT_TRUE(saveEqualizerPresetFile(singerEqualizerPath(901, "Cid"), QVariantList(15, 3.0), "singer"));
@@ -76,6 +93,11 @@ TEST_F(SingersEqualizer, DamagedFilesAreNotUsed)
     file.write(R"({"gains": [1, 2, 3]})");
     file.close();
     EXPECT_FALSE(loadEqualizerGainsFile(singerDefaultEqualizerPath()));
+    ASSERT_TRUE(file.open(QIODevice::WriteOnly));
+    file.write(R"({"gains": ["x", 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16]})");
+    file.close();
+    EXPECT_EQ(loadEqualizerGainsFile(singerDefaultEqualizerPath()),
+              (QVariantList{0.0, 2.0, 3.0, 4.0, 5.0, 6.0, 7.0, 8.0, 9.0, 10.0, 11.0, 12.0, 12.0, 12.0, 12.0}));
     EXPECT_EQ(singerEqualizerPath(7, " ../Ann Marie! ").section('/', -2), "singers/7-.._Ann_Marie_.json");
 }
 
