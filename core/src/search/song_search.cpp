@@ -81,23 +81,85 @@ bool contains(std::string_view text, std::string_view word)
     return findText(text, word) != std::string_view::npos;
 }
 
+/// The same for a text that may have capital letters.
+bool containsTyped(std::string_view text, std::string_view word)
+{
+    const auto lower = [](char byte) {
+        return byte >= 'A' && byte <= 'Z' ? static_cast<char>(byte + ('a' - 'A')) : byte;
+    };
+    return !std::ranges::search(text, word, {}, lower).empty();
+}
+
+std::vector<std::string> wordsOf(std::string_view text)
+{
+    std::vector<std::string> words;
+    for (std::size_t start = 0; start < text.size();) {
+        const std::size_t end = std::min(text.find(' ', start), text.size());
+        if (end > start)
+            words.emplace_back(text.substr(start, end - start));
+        start = end + 1;
+    }
+    return words;
+}
+
+/// Nothing is left of "!!!".
+bool isLeftOut(std::string_view word)
+{
+    std::string folded = text::folded(word);
+    leaveOutPunctuation(folded);
+    return trimBlanks(folded).empty();
+}
+
+/// "love.m" may mean the end of "love.mp3", where the point stays.
+bool reachesIntoExtension(std::string_view word)
+{
+    const std::string folded = text::folded(word);
+    const std::string begun = folded.substr(folded.rfind('.') + 1);
+    return begun.size() < folded.size() && !begun.empty() &&
+           std::ranges::any_of(
+               mediaExtensions(), [&](std::string_view extension) { return extension.starts_with(begun); });
+}
+
 } // namespace
 
 SearchQuery SearchQuery::parse(std::string_view query)
 {
     const std::string folded = trimmedText(text::folded(query));
-    SearchQuery parsed{folded, {}};
+    SearchQuery parsed{.text = folded, .words = {}, .typed = lowerAscii(trimmedText(std::string(query)))};
     leaveOutPunctuation(parsed.text);
     parsed.text = trimmedText(std::move(parsed.text));
     if (parsed.text.empty()) // "?" is no wish for every song
         parsed.text = folded;
-    for (std::size_t start = 0; start < parsed.text.size();) {
-        const std::size_t end = std::min(parsed.text.find(' ', start), parsed.text.size());
-        if (end > start)
-            parsed.words.push_back(parsed.text.substr(start, end - start));
-        start = end + 1;
-    }
+    parsed.words = wordsOf(parsed.text);
+
+    parsed.typedWords = wordsOf(parsed.typed);
+    const auto leftOut = std::ranges::count_if(parsed.typedWords, isLeftOut);
+    if (std::ranges::any_of(parsed.typedWords, reachesIntoExtension) || !isValidUtf8(query) ||
+        (leftOut > 0 && leftOut == std::ssize(parsed.typedWords)))
+        parsed.reading = always;
+    else if (leftOut > 0)
+        parsed.reading = forAnyWord;
     return parsed;
+}
+
+bool SearchQuery::matchesAsTyped(const Song &song, SearchField field, WordMode mode) const
+{
+    const KaraokeProvider *provider = findKaraokeProvider(song.karaokeProvider);
+    const auto isHeld = [&](std::string_view word) {
+        const bool all = field == SearchField::all;
+        return ((all || field == SearchField::fileName) && containsTyped(fileNameOf(song.path), word)) ||
+               ((all || field == SearchField::artist) && containsTyped(song.artist, word)) ||
+               ((all || field == SearchField::title) && containsTyped(song.title, word)) ||
+               (all &&
+                (containsTyped(song.karaokeProvider, word) || (provider && containsTyped(provider->name, word))));
+    };
+    return mode == WordMode::anyWord ? std::ranges::any_of(typedWords, isHeld)
+                                     : std::ranges::all_of(typedWords, isHeld);
+}
+
+bool SearchQuery::continues(const SearchQuery &earlier) const
+{
+    return text.starts_with(earlier.text) && typed.starts_with(earlier.typed);
 }
 
 bool queryMentionsProvider(const SearchQuery &query)

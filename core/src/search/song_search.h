@@ -21,6 +21,20 @@ struct SearchQuery
 
     std::string text; ///< folded, without punctuation, and trimmed
     std::vector<std::string> words;
+
+    /// Whether a song may hold the words as they were typed and not the folded ones: "!!!" is all punctuation, and
+    /// "love.m" reaches into the extension of a file.
+    bool isReadAsTyped(WordMode mode) const
+    {
+        return reading == always || (reading == forAnyWord && mode == WordMode::anyWord);
+    }
+    bool matchesAsTyped(const Song &song, SearchField field, WordMode mode) const;
+    /// True when every song that matches all words matches all those of the earlier query, too.
+    bool continues(const SearchQuery &earlier) const;
+
+    std::string typed; ///< trimmed, with lower-case ASCII letters
+    std::vector<std::string> typedWords;
+    enum { never, forAnyWord, always } reading = never;
 };
 
 /// True when a piece of the query could mean a karaoke provider.
