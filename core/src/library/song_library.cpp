@@ -70,8 +70,9 @@ void SongLibrary::search(const SearchQuery &query, SearchField field, WordMode m
 
 bool SongLibrary::matches(std::size_t position, const SearchQuery &query, SearchField field, WordMode mode) const
 {
-    return m_searchTexts.matches(position, query, field, mode) ||
-           (query.isReadAsTyped(mode) && query.matchesAsTyped(m_songs[position], field, mode));
+    return (query.isReadAsTyped(mode) &&
+            query.matchesAsTyped(m_songs[position], m_searchTexts.punctuation(position, field), field, mode)) ||
+           m_searchTexts.matches(position, query, field, mode);
 }
 
 std::uint32_t SongLibrary::numberOf(std::string_view path, std::uint32_t hash) const

@@ -15,10 +15,41 @@ namespace {
 /// Stands between the fields of a song. No query holds it, so no match reaches over it.
 constexpr char fieldEnd = '\n';
 
-bool isPunctuation(char byte)
+/// A bit of its own for each of the 32 characters, 0 for any other.
+std::uint32_t punctuationBit(char byte)
 {
-    return (byte >= '!' && byte <= '/') || (byte >= ':' && byte <= '@') || (byte >= '[' && byte <= '`') ||
-           (byte >= '{' && byte <= '~');
+    struct Range
+    {
+        char first, last;
+    };
+    int bit = 0;
+    for (const Range range : {Range{'!', '/'}, Range{':', '@'}, Range{'[', '`'}, Range{'{', '~'}}) {
+        if (byte >= range.first && byte <= range.last)
+            return std::uint32_t{1} << (bit + byte - range.first);
+        bit += range.last - range.first + 1;
+    }
+    return 0;
+}
+
+std::uint32_t punctuationOf(std::string_view text)
+{
+    std::uint32_t bits = 0;
+    for (const char byte : text)
+        bits |= punctuationBit(byte);
+    return bits;
+}
+
+std::array<std::uint32_t, 4> punctuationOf(const Song &song)
+{
+    std::array<std::uint32_t, 4> fields;
+    const auto at = [&](SearchField field) -> std::uint32_t & { return fields[static_cast<std::size_t>(field)]; };
+    const KaraokeProvider *provider = findKaraokeProvider(song.karaokeProvider);
+    at(SearchField::title) = punctuationOf(song.title);
+    at(SearchField::artist) = punctuationOf(song.artist);
+    at(SearchField::fileName) = punctuationOf(fileNameOf(song.path));
+    at(SearchField::all) = at(SearchField::title) | at(SearchField::artist) | at(SearchField::fileName) |
+                           (provider ? punctuationOf(provider->name) : 0);
+    return fields;
 }
 
 /// Nobody in a hurry types it: "dont stop", "ymca" and "simon and garfunkel" are meant to find "Don't Stop", "Y.M.C.A."
@@ -30,7 +61,9 @@ void leaveOutPunctuation(std::string &folded, std::size_t from = 0)
     for (std::size_t at = from; (at = folded.find('&', at)) != std::string::npos;)
         folded.replace(at, 1, "and");
     const auto end = folded.end() - static_cast<std::ptrdiff_t>(extension);
-    folded.erase(std::remove_if(folded.begin() + static_cast<std::ptrdiff_t>(from), end, isPunctuation), end);
+    folded.erase(std::remove_if(folded.begin() + static_cast<std::ptrdiff_t>(from), end,
+                                [](char byte) { return punctuationBit(byte) != 0; }),
+                 end);
 }
 
 void addField(std::string &texts, std::string_view field)
@@ -133,7 +166,8 @@ SearchQuery SearchQuery::parse(std::string_view query)
     parsed.words = wordsOf(parsed.text);
 
     parsed.typedWords = wordsOf(parsed.typed);
-    const auto leftOut = std::ranges::count_if(parsed.typedWords, isLeftOut);
+    const auto others = std::ranges::partition(parsed.typedWords, isLeftOut);
+    const auto leftOut = others.begin() - parsed.typedWords.begin();
     if (std::ranges::any_of(parsed.typedWords, reachesIntoExtension) || !isValidUtf8(query) ||
         (leftOut > 0 && leftOut == std::ssize(parsed.typedWords)))
         parsed.reading = always;
@@ -142,11 +176,14 @@ SearchQuery SearchQuery::parse(std::string_view query)
     return parsed;
 }
 
-bool SearchQuery::matchesAsTyped(const Song &song, SearchField field, WordMode mode) const
+bool SearchQuery::matchesAsTyped(const Song &song, std::uint32_t punctuation, SearchField field, WordMode mode) const
 {
-    const KaraokeProvider *provider = findKaraokeProvider(song.karaokeProvider);
     const auto isHeld = [&](std::string_view word) {
+        const std::uint32_t wanted = punctuationOf(word);
+        if ((wanted & ~punctuation) != 0 || (wanted != 0 && word.size() == 1))
+            return (wanted & ~punctuation) == 0;
         const bool all = field == SearchField::all;
+        const KaraokeProvider *provider = all ? findKaraokeProvider(song.karaokeProvider) : nullptr;
         return ((all || field == SearchField::fileName) && containsTyped(fileNameOf(song.path), word)) ||
                ((all || field == SearchField::artist) && containsTyped(song.artist, word)) ||
                ((all || field == SearchField::title) && containsTyped(song.title, word)) ||
@@ -245,10 +282,12 @@ void SearchTexts::append(const Song &song)
     block.fileNames.makeRoom(fileName);
     block.details.makeRoom(details);
     block.providers.reserve(songsPerBlock);
+    block.punctuation.reserve(songsPerBlock);
     // Nothing can fail from here on, so the columns stay in step.
     block.fileNames.append(fileName);
     block.details.append(details);
     block.providers.push_back(providerOf(song));
+    block.punctuation.push_back(punctuationOf(song));
 }
 
 void SearchTexts::replace(std::size_t position, const Song &song)
@@ -258,6 +297,12 @@ void SearchTexts::replace(std::size_t position, const Song &song)
     block.fileNames.replace(index, fileNameText(song));
     block.details.replace(index, detailsText(song));
     block.providers[index] = providerOf(song);
+    block.punctuation[index] = punctuationOf(song);
+}
+
+std::uint32_t SearchTexts::punctuation(std::size_t position, SearchField field) const
+{
+    return m_blocks[position / songsPerBlock].punctuation[position % songsPerBlock][static_cast<std::size_t>(field)];
 }
 
 std::string_view SearchTexts::fileName(std::size_t position) const
