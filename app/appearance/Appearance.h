@@ -141,7 +141,7 @@ public:
         double chromeShading = 0.35;
         QVariantMap themeEffects; ///< The operator's own values over the preset's, by group and key.
         QVariantMap themeComponentMetrics;
-        int applicationFontSize = 20;
+        int applicationFontSize = kest_core_default_value_20();
         int interfacePanelControlFontSize = 19;
         int interfaceCompactControlFontSize = 17;
         int interfaceControlHeight = 41;

@@ -100,7 +100,7 @@ public:
         int audienceScreenIndex = 0;
         bool audienceMarqueeEnabled = true;
         QString audienceMarqueeText = u"Welcome to Kest"_s;
-        int audienceMarqueeSpeed = 36;
+        int audienceMarqueeSpeed = kest_audience_default_value_36();
         QString audienceMarqueeDirection = coreText(kest_audience_default_marquee_direction());
         int audienceMarqueeSingerCount = 5;
         bool audienceMarqueeAtTop = false;

@@ -64,7 +64,7 @@ public:
     struct Settings
     {
         bool diagnosticsEnabled = false;
-        bool diagnosticCrashDumpsEnabled = true;
+        bool diagnosticCrashDumpsEnabled = kest_core_default_one();
         bool diagnosticCapabilitiesAtStartup = false;
         bool debuggingMode = false;
     } settings;

@@ -37,8 +37,7 @@ KestFuzzyIndexController::KestFuzzyIndexController(QObject *parent) : QObject(pa
 {
     endWithThisProgram(*m_process);
     connect(m_process, &QProcess::readyReadStandardOutput, this, &KestFuzzyIndexController::readLines);
-    // A full pipe would stop the indexer.
-    connect(m_process, &QProcess::readyReadStandardError, this, [this] { m_process->readAllStandardError(); });
+    connect(m_process, &QProcess::readyReadStandardError, this, &KestFuzzyIndexController::readComplaints);
     connect(m_process, &QProcess::errorOccurred, this, [this] {
         if (m_successor.isEmpty())
             fail(u"Kest fuzzy index unavailable: %1"_s.arg(m_process->errorString()));
@@ -159,23 +158,22 @@ void KestFuzzyIndexController::readLines()
     for (qsizetype end = m_lineBuffer.indexOf('\n'); end >= 0; end = m_lineBuffer.indexOf('\n')) {
         const QByteArray line = m_lineBuffer.first(end).trimmed();
         m_lineBuffer.remove(0, end + 1);
-        take(line.split('\t'));
+        if (line.startsWith("UPDATED"))
+            takeGeneration(u"Kest fuzzy index updated!"_s);
+        else if (line == "FAILED")
+            fail(u"Kest fuzzy index sweep failed"_s);
     }
 }
 
-void KestFuzzyIndexController::take(const QList<QByteArray> &report)
+/// A full pipe would stop the indexer, so every line is taken.
+void KestFuzzyIndexController::readComplaints()
 {
-    const QByteArray kind = report.first();
-    if (kind.startsWith("UPDATED")) {
-        takeGeneration(u"Kest fuzzy index updated!"_s);
-    } else if (kind == "FAILED") {
-        const QString reason = QString::fromUtf8(report.value(1));
-        fail(u"Kest fuzzy index sweep failed"_s + (reason.isEmpty() ? reason : u": "_s + reason));
-    } else if (kind == "UNREADABLE") {
-        const int others = report.value(1).toInt() - 1;
-        const QString first = QString::fromUtf8(report.value(2));
-        Q_EMIT unreadable(others > 0 ? u"%1 and %2 more cannot be read"_s.arg(first).arg(others)
-                                     : u"%1 cannot be read"_s.arg(first));
+    constexpr QByteArrayView start = "kest-indexer: ", end = " cannot be read";
+    m_process->setReadChannel(QProcess::StandardError);
+    while (m_process->canReadLine()) {
+        const QByteArray line = m_process->readLine().trimmed();
+        if (line.startsWith(start) && line.endsWith(end) && m_successor.isEmpty() && m_tellLeftOut)
+            m_tellLeftOut(QString::fromUtf8(line.sliced(start.size())));
     }
 }
 

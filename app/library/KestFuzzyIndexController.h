@@ -7,6 +7,8 @@
 #include <QStringList>
 #include <QTimer>
 
+#include <functional>
+
 class QProcess;
 
 namespace kest::qtquick {
@@ -28,6 +30,9 @@ public:
     /// Takes over the index that an earlier run left in the folder.
     bool adoptExistingIndex(const QString &outputFolder);
 
+    /// Names folders whose songs the next update will lack. Told once.
+    void whenFoldersAreLeftOut(std::function<void(const QString &)> tell) { m_tellLeftOut = std::move(tell); }
+
     bool isRunning() const;
     QString statusText() const { return m_statusText; }
     /// The folder of the generation last announced, or nothing.
@@ -39,13 +44,11 @@ public:
 Q_SIGNALS:
     void updated(const QString &status);
     void unavailable(const QString &status);
-    /// Folders whose songs the next update will lack. Told once.
-    void unreadable(const QString &status);
 
 private:
     void onFinished(bool cleanly);
     void readLines();
-    void take(const QList<QByteArray> &report);
+    void readComplaints();
     bool takeGeneration(const QString &statusWithoutManifest);
     void fail(const QString &status);
 
@@ -57,6 +60,7 @@ private:
     QString m_liveGeneration;
     QString m_statusText = u"Kest fuzzy index not running"_s;
     QByteArray m_lineBuffer;
+    std::function<void(const QString &)> m_tellLeftOut;
 };
 
 } // namespace kest::qtquick

@@ -11,12 +11,6 @@
 
 namespace kest::qtquick {
 
-namespace {
-
-constexpr int longestQuery = 256;
-
-} // namespace
-
 int pageCountFor(int total, int pageSize)
 {
     const int size = std::max(1, pageSize);
@@ -41,7 +35,7 @@ QStringList LibraryPagingState::pageSizeOptions()
 
 void LibraryPagingState::setQuery(const QString &text, bool resetPage)
 {
-    m_query = text.trimmed().left(longestQuery);
+    m_query = text.trimmed().left(kest_core_limit_256());
     if (resetPage)
         m_page = 1;
 }

@@ -61,8 +61,7 @@ void MediaIndexing::start()
                      [this](const QString &status) { onMediaIndexUpdated(status); });
     QObject::connect(m_indexer, &KestFuzzyIndexController::unavailable, &m_notify,
                      [this](const QString &status) { onMediaIndexUnavailable(status); });
-    QObject::connect(m_indexer, &KestFuzzyIndexController::unreadable, &m_notify,
-                     [this](const QString &status) { m_features.feedback->showToast(status); });
+    m_indexer->whenFoldersAreLeftOut([this](const QString &folders) { m_features.feedback->showToast(folders); });
     m_skippedScan.setInterval(sweepSeconds * 1000);
     QObject::connect(&m_skippedScan, &QTimer::timeout, &m_notify, [this] { watchFolders(); });
     QTimer::singleShot(0, &m_notify, [this] { continueWhereTheLastNightEnded(); });

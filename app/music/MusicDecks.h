@@ -155,16 +155,16 @@ public:
         bool fillerShuffle = false;
         QString fillerTrackBehavior = u"retain"_s;
         QString fillerDeckMode = u"dual"_s;
-        double fillerVolume = 0.45;
-        double fillerCrossfader = 0;
-        double fillerDeckAGain = 1.0;
-        double fillerDeckBGain = 1.0;
+        double fillerVolume = kest_core_default_value_045();
+        double fillerCrossfader = kest_core_default_value_0();
+        double fillerDeckAGain = kest_core_default_scale();
+        double fillerDeckBGain = kest_core_default_scale();
         double fillerFadeInSeconds = 0;
         double fillerFadeOutSeconds = 0;
-        double fillerAutoTransitionSeconds = 4;
+        double fillerAutoTransitionSeconds = kest_core_default_value_4();
         bool fillerAutoTransitionEnabled = true;
-        bool fillerDeckAAutoFadeEnabled = true;
-        bool fillerDeckBAutoFadeEnabled = true;
+        bool fillerDeckAAutoFadeEnabled = kest_core_default_one();
+        bool fillerDeckBAutoFadeEnabled = kest_core_default_one();
         QString fillerCrossfaderCurve = u"equalPower"_s;
         int fillerDeckAIndex = -1; ///< The current track of the playlist, as it is stored.
     } settings;

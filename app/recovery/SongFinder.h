@@ -11,7 +11,8 @@ namespace kest::qtquick {
 
 /// Finds the song that a saved entry means. Paths change when a drive is plugged in elsewhere, so the file name is the
 /// second way; both are look-ups, because a night holds thousands of entries and a library a hundred thousand songs.
-/// A song from outside the library joins it, also when its file is gone: a guest's stick may come back.
+/// A song from outside the library joins it; one whose file is gone joins the queue alone: a guest's stick may come
+/// back.
 class SongFinder
 {
 public:

@@ -74,7 +74,7 @@ public:
         bool statisticsSaveSingers = true;
         bool statisticsSaveSongs = true;
         bool statisticsSaveArtists = true;
-        int statisticsSnapshotLimit = 500;
+        int statisticsSnapshotLimit = kest_core_default_value_500();
     } settings;
 
 private:

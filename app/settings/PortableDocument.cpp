@@ -1,6 +1,7 @@
 #include "settings/PortableDocument.h"
 
 #include "base/Literals.h"
+#include "kest_core.h"
 #include "platform/DamagedFiles.h"
 
 #include <QCryptographicHash>
@@ -11,7 +12,7 @@ namespace kest::qtquick {
 
 namespace {
 
-constexpr qint64 maximumBytes = 1'048'576;
+const qint64 maximumBytes = kest_core_limit_1mib();
 
 QString versionOf(const QByteArray &bytes)
 {

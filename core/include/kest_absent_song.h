@@ -7,7 +7,8 @@ extern "C" {
 #endif
 
 /// Like kest_core_add_song_with_metadata, for a song whose file is not there now, so that it can be queued until the
-/// file is back. No file is looked for: its lyrics are where the caller says.
+/// file is back. No file is looked for: its lyrics are where the caller says. The song belongs to its queue: no search,
+/// list or export shows it until it is added as a song that is there.
 int kest_core_add_absent_song(kest_core *core, const char *media_path, const char *title, const char *artist,
                               const char *format, const char *cdg_path, const char *karaoke_provider);
 

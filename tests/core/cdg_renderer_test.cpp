@@ -129,7 +129,7 @@ TEST_F(CdgRendererTest, LoadsOnlyWholeSensibleFiles)
     EXPECT_FALSE(renderer.loadFile(m_folder / "missing.cdg"));
 }
 
-TEST_F(CdgRendererTest, KeepsItsSongWhenThePathIsNoText)
+TEST_F(CdgRendererTest, KeepsItsSongUntilAnotherOrAResetTakesIt)
 {
     const std::string song = file(packet(2, {15})).string();
     kest_cdg_renderer *renderer = kest_cdg_renderer_create();
@@ -139,6 +139,13 @@ TEST_F(CdgRendererTest, KeepsItsSongWhenThePathIsNoText)
         EXPECT_EQ(kest_cdg_renderer_render(renderer, 0), 1);
     }
     EXPECT_EQ(kest_cdg_renderer_load(renderer, nullptr), 0);
+    EXPECT_EQ(kest_cdg_renderer_render(renderer, 0), 0);
+
+    EXPECT_EQ(kest_cdg_renderer_load(renderer, song.c_str()), 1);
+    EXPECT_EQ(kest_cdg_renderer_render(renderer, 0), 1);
+    EXPECT_EQ(kest_cdg_renderer_content_pixels(renderer), 9504);
+    kest_cdg_renderer_reset(renderer);
+    EXPECT_EQ(kest_cdg_renderer_content_pixels(renderer), 0);
     EXPECT_EQ(kest_cdg_renderer_render(renderer, 0), 0);
     kest_cdg_renderer_destroy(renderer);
     EXPECT_EQ(kest_cdg_renderer_load(nullptr, song.c_str()), 0);

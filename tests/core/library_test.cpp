@@ -1,3 +1,4 @@
+#include "kest_absent_song.h"
 #include "kest_media_folders.h"
 
 #include <gtest/gtest.h>
@@ -176,6 +177,22 @@ TEST_F(CoreLibrary, ABrokenIndexChangesNothing)
     EXPECT_EQ(kest_core_song_count(core.get()), 0) << "an index without tracks is an empty library";
 }
 
+TEST_F(CoreLibrary, ASingersNextSongTakesThePlaceOfTheLoadedOne)
+{
+    const int song = kest_core_add_song(core.get(), "/m/a.mp3", "A", "", "");
+    const int ann = kest_core_add_singer(core.get(), "Ann");
+    const int ben = kest_core_add_singer(core.get(), "Ben");
+    kest_core_enqueue(core.get(), song, ann);
+    kest_core_enqueue(core.get(), song, ben);
+    EXPECT_EQ(kest_core_advance_for_singer(core.get(), ben), 1);
+    EXPECT_EQ(kest_core_advance_for_singer(core.get(), ben), 0);
+    EXPECT_STREQ(kest_core_current_singer_name(core.get()), "Ben");
+    EXPECT_EQ(kest_core_history_count(core.get()), 0) << "nothing took its place";
+    EXPECT_EQ(kest_core_advance_for_singer(core.get(), ann), 1);
+    EXPECT_STREQ(kest_core_history_singer_name(core.get(), 0), "Ben");
+    EXPECT_EQ(kest_core_queue_count(core.get()), 0);
+}
+
 TEST_F(CoreLibrary, AReloadMayKeepQueuedSongs)
 {
     const int song = kest_core_add_song(core.get(), "/gone/a.mp3", "A", "", "");
@@ -187,6 +204,40 @@ TEST_F(CoreLibrary, AReloadMayKeepQueuedSongs)
     EXPECT_EQ(kest_core_song_index_for_id(core.get(), song), 1);
     EXPECT_EQ(import(), 1);
     EXPECT_EQ(kest_core_queue_count(core.get()), 0);
+}
+
+TEST_F(CoreLibrary, AnAbsentSongBelongsToItsQueueUntilItIsBack)
+{
+    kest_core_add_song(core.get(), "/m/a.mp3", "A", "", "");
+    const char *path = "/stick/b.mp3";
+    const int song = kest_core_add_absent_song(core.get(), path, "B", "Ben", "mp3", "/stick/b.cdg", "sc");
+    const int ann = kest_core_add_singer(core.get(), "Ann");
+    ASSERT_GT(kest_core_enqueue(core.get(), song, ann), 0);
+    const auto shown = [&] {
+        const std::unique_ptr<kest_library_export, void (*)(kest_library_export *)> list(
+            kest_library_export_create(core.get()), kest_library_export_destroy);
+        return std::vector{kest_library_export_count(list.get()), kest_core_song_count(core.get()),
+                           kest_core_search(core.get(), "", 10),
+                           kest_core_search_filtered(core.get(), "", 10, 0, 0, 1, 0, nullptr),
+                           kest_core_library_page_search(core.get(), "", 0, 10, 0, 0, 0, 0, nullptr)};
+    };
+    EXPECT_EQ(shown(), std::vector(5, 1));
+    EXPECT_EQ(kest_core_song_id_for_path(core.get(), path), 0);
+    EXPECT_EQ(kest_core_song_index_for_id(core.get(), song), -1);
+
+    writeIndex("0\t/m/a.mp3\t\t\t\t\n1\t/m/c.mp3\t\t\t\t\n");
+    EXPECT_EQ(kest_core_import_media_index_keeping_queue(core.get(), folder.c_str()), 2);
+    EXPECT_EQ(shown(), std::vector(5, 2));
+    EXPECT_STREQ(kest_core_queue_title(core.get(), 0), "B");
+    EXPECT_STREQ(kest_core_queue_cdg_path(core.get(), 0), "/stick/b.cdg");
+    EXPECT_EQ(kest_core_add_absent_song(core.get(), path, "B", "Ben", "mp3", "", ""), song) << "one song, queued twice";
+
+    EXPECT_EQ(kest_core_add_song(core.get(), path, "B", "Ben", ""), song);
+    EXPECT_EQ(shown(), std::vector(5, 3));
+    EXPECT_EQ(kest_core_song_index_for_id(core.get(), song), 2);
+    EXPECT_EQ(kest_core_song_index_for_id(core.get(), kest_core_song_id(core.get(), 1)), 1);
+    EXPECT_EQ(kest_core_add_absent_song(core.get(), path, "C", "", "", "", ""), song);
+    EXPECT_EQ(shown(), std::vector(5, 3)) << "it is there";
 }
 
 TEST_F(CoreLibrary, SongsLeaveWithTheirFolderUnlessTheQueueNeedsThem)

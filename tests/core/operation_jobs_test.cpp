@@ -25,6 +25,7 @@ TEST(OperationJobQueue, IsFullWhileEightJobsAreUnfinished)
         EXPECT_THROW(queue.submit({"x"}, wait), std::runtime_error);
         EXPECT_FALSE(queue.forget(8));
         EXPECT_EQ(queue.statistics().unfinished, 8u);
+        EXPECT_EQ(queue.statistics().executorWorkers, 1u);
         gate.set_value();
         while (queue.statistics().succeeded == 0)
             std::this_thread::yield();

@@ -97,6 +97,21 @@ TEST(SettingsRules, SecretsAreKnownByTheirKeys)
     EXPECT_EQ(kest_diagnostics_key_is_sensitive(std::string(32769, 'x').c_str()), 1) << "unread, so not shown";
 }
 
+/// Other programs read them by these names.
+TEST(SharedConstants, HaveTheirValues)
+{
+    EXPECT_EQ(kest_core_default_one(), 1);
+    EXPECT_EQ(kest_core_default_value_20(), 20);
+    EXPECT_EQ(kest_core_default_value_500(), 500);
+    EXPECT_EQ(kest_core_default_value_4(), 4.0);
+    EXPECT_EQ(kest_core_default_value_0(), 0.0);
+    EXPECT_EQ(kest_core_limit_256(), 256);
+    EXPECT_EQ(kest_core_limit_1mib(), 1 << 20);
+    EXPECT_EQ(kest_cdg_max_file_bytes(), 64 << 20);
+    EXPECT_EQ(kest_audience_default_value_36(), 36);
+    EXPECT_EQ(kest_settings_clamp_karaoke_skip_seconds(31), 30);
+}
+
 TEST(SharedConstants, TablesAnswerBeyondTheirEnd)
 {
     EXPECT_EQ(kest_library_page_size_option(3), 1000);

@@ -1,10 +1,12 @@
 #include "core/src/search/find_text.h"
+#include "core/src/support/text.h"
 #include "tests/core/core_fixture.h"
 
 #include <gtest/gtest.h>
 
 #include <algorithm>
 #include <random>
+#include <sstream>
 
 using namespace kest::core;
 
@@ -112,6 +114,59 @@ TEST_F(SongSearch, TheBrowserPagesThroughAllMatches)
     add("/m/h love.mp3", "h");
     EXPECT_EQ(kest_core_library_page_count(core.get()), 0) << "a changed library empties the page";
     EXPECT_EQ(browse("love"), 5);
+}
+
+TEST_F(SongSearch, ThePlainSearchLooksInFileNames)
+{
+    add("/m/hidden/love.mp3", "a", "hidden");
+    add("/m/glove.mp3", "b");
+    EXPECT_EQ(kest_core_search(core.get(), "LOVE", 0), 2);
+    EXPECT_EQ(kest_core_search(core.get(), "love", 1), 1);
+    EXPECT_EQ(kest_core_search(core.get(), "hidden", 0), 0);
+}
+
+/// Whatever the words are part of as they were typed, letter by letter, in any of the ways to search.
+TEST_F(SongSearch, LeavingOutPunctuationHidesNothing)
+{
+    std::mt19937 random(11);
+    const auto text = [&](std::size_t most) {
+        static const std::string pieces[] = {"!", "?", ".", "-",  "&",      "'",      " ",
+                                             "a", "b", "M", "p3", "\u00c9", "\u2019", ".mp3"};
+        std::string made;
+        for (std::size_t count = 1 + random() % most; count > 0; --count)
+            made += pieces[random() % std::size(pieces)];
+        return made;
+    };
+    std::vector<std::string> names = {"What!!!.mp3", "love.mp3", "Who??.mp4"};
+    for (int i = 0; i < 150; ++i)
+        names.push_back(text(8) + ".mp3");
+    for (const std::string &name : names)
+        add("/m/" + name, name, text(4));
+
+    std::vector<std::string> queries = {"!!!", "??", "love.m"};
+    for (int i = 0; i < 600; ++i)
+        queries.push_back(text(5));
+    for (const std::string &query : queries) {
+        const std::string typed = lowerAscii(trimmedText(query));
+        for (std::size_t letters = 0; letters <= typed.size(); ++letters)
+            browse(typed.substr(0, letters).c_str(), 0, 1000);
+        std::string page;
+        for (int row = 0; row < kest_core_library_page_count(core.get()); ++row)
+            page += '\n' + std::string(kest_core_library_page_path(core.get(), row)) + '\n';
+        const Titles anyWord = found(query.c_str(), 1, 1);
+        for (const std::string &name : names) {
+            std::istringstream words(typed);
+            std::size_t held = 0, count = 0;
+            for (std::string word; std::getline(words, word, ' ');) {
+                count += !word.empty();
+                held += !word.empty() && lowerAscii(name).find(word) != std::string::npos;
+            }
+            if (held == count)
+                EXPECT_NE(page.find("\n/m/" + name + '\n'), std::string::npos) << query << " in " << name;
+            if (held > 0 && anyWord.size() < 100)
+                EXPECT_NE(std::ranges::find(anyWord, name), anyWord.end()) << query << " in " << name;
+        }
+    }
 }
 
 TEST_F(SongSearch, RecentlyPerformedSongsCanBeLeftOut)

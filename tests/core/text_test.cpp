@@ -1,5 +1,6 @@
 #include "core/src/library/providers.h"
 #include "core/src/support/text.h"
+#include "velt/provider.h"
 
 #include <gtest/gtest.h>
 
@@ -63,6 +64,16 @@ TEST(Text, ACleanTextIsOneLine)
               "a b c d e  f\xC2\xA0");
     EXPECT_EQ(cleanTextLimited(" ab\xC3\xA9", 4), "ab") << "no half characters";
     EXPECT_EQ(cleanTextLimited(" ab\xC3\xA9", 5), "ab\xC3\xA9");
+}
+
+TEST(KaraokeProviders, AreThoseOfTheTagLibrary)
+{
+    const kest::velt::JsonValue &known = *kest::velt::provider_catalog().find("providers");
+    ASSERT_EQ(known.size(), karaokeProviders().size());
+    for (std::size_t i = 0; i < known.size(); ++i) {
+        EXPECT_EQ(known.items()[i].find("code")->string(), karaokeProviders()[i].code);
+        EXPECT_EQ(known.items()[i].find("name")->string(), karaokeProviders()[i].name);
+    }
 }
 
 TEST(KaraokeProviders, CodesAreTakenOffTitlesOnlyWhenKnown)

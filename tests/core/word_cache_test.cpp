@@ -168,6 +168,24 @@ TEST_F(WordCacheHandle, AccentsAndPunctuationCountAsLittleAsWithoutIt)
     }
 }
 
+TEST_F(WordCacheHandle, IsNotAskedWhenTheBrowserBeganWithAllSongs)
+{
+    add("/m/love.mp3");
+    add("/m/glove.mp3");
+    add("/m/b.mp3");
+    const auto browse = [&](const char *query) {
+        return kest_core_library_page_search(core.get(), query, 0, 10, 0, 0, 0, 0, nullptr);
+    };
+    EXPECT_EQ(kest_common_cache_install(core.get(), builtSnapshot().get()), 1);
+    EXPECT_EQ(browse(""), 3);
+    EXPECT_EQ(browse("love"), 2);
+    EXPECT_EQ(kest_core_search_results_current(core.get()), 0);
+    EXPECT_EQ(kest_common_cache_hits(core.get()), 0u);
+    EXPECT_EQ(kest_common_cache_misses(core.get()), 1u);
+    EXPECT_EQ(browse("glove"), 1) << "a search that begins anew";
+    EXPECT_EQ(kest_core_search_results_current(core.get()), 1);
+}
+
 TEST_F(WordCacheHandle, AChangedLibraryOrANewerSnapshotOutdatesIt)
 {
     add("/m/love.mp3");

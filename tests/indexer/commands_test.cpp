@@ -44,6 +44,8 @@ TEST_F(Commands, SayWhatTheyMiss)
     } cases[] = {
         {{}, 2, "usage:\n"},
         {{"help"}, 2, "usage:\n"},
+        {{"--help"}, 2, "usage:\n"},
+        {{"--version"}, 2, "usage:\n"},
         {{"BUILD"}, 2, "usage:\n"},
         {{"build", "--media-root", media}, 1, "Error: \"--out is required\"\n"},
         {{"build", "--media-root", media, "--out"}, 1, "Error: \"--out is required\"\n"},

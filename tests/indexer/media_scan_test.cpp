@@ -4,6 +4,8 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <atomic>
+#include <thread>
 #include <unistd.h>
 
 using namespace kest::indexer;
@@ -105,9 +107,9 @@ TEST_F(MediaScan, FindsEverySongOnceInByteOrder)
     EXPECT_EQ(paths({}), Paths{});
     EXPECT_EQ(error, "at least one --media-root is required");
     EXPECT_EQ(paths({folder, folder / "missing"}), Paths{});
-    EXPECT_EQ(error, (folder / "missing") + ": No such file or directory");
+    EXPECT_EQ(error, "No such file or directory");
     EXPECT_EQ(paths({folder / "a.mp3"}), Paths{});
-    EXPECT_EQ(error, (folder / "a.mp3") + ": Not a directory");
+    EXPECT_EQ(error, "Not a directory");
 }
 
 TEST_F(MediaScan, StopsAtItsLimits)
@@ -133,6 +135,30 @@ TEST_F(MediaScan, StopsAtItsLimits)
     EXPECT_EQ(usual.depth, 64u);
 }
 
+TEST_F(MediaScan, AFolderThatIsRenamedMeanwhileIsLeftOutAndNamed)
+{
+    folder.write("a.mp3", "");
+    folder.write("moving/b.mp3", "");
+    for (int i = 0; i < 100; ++i)
+        fs::create_directory(folder / ("other" + std::to_string(i)));
+    std::atomic<bool> done = false;
+    std::thread somebody([&] {
+        while (!done) {
+            fs::rename(folder / "moving", folder / "moved");
+            fs::rename(folder / "moved", folder / "moving");
+        }
+    });
+    bool is_left_out = false;
+    for (int i = 0; i < 2000 && !is_left_out && error.empty(); ++i) {
+        const Paths found = paths({folder});
+        is_left_out = !unlisted.empty() && found == Paths{"a.mp3"};
+    }
+    done = true;
+    somebody.join();
+    EXPECT_TRUE(is_left_out);
+    EXPECT_EQ(error, "");
+}
+
 TEST_F(MediaScan, AFolderOfAnotherUserIsLeftOutAndNamed)
 {
     folder.write("open/a.mp3", "");
@@ -146,7 +172,7 @@ TEST_F(MediaScan, AFolderOfAnotherUserIsLeftOutAndNamed)
     EXPECT_EQ(paths({folder}), Paths{"open/a.mp3"}) << error;
     EXPECT_EQ(unlisted, Paths{folder / "closed"});
     EXPECT_EQ(paths({folder, folder / "closed"}), Paths{});
-    EXPECT_EQ(error, (folder / "closed") + ": Permission denied") << "a media folder itself";
+    EXPECT_EQ(error, "Permission denied") << "a media folder itself";
     if (is_root) {
         ASSERT_EQ(::seteuid(0), 0);
     }

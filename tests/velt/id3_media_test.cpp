@@ -71,6 +71,15 @@ TEST(Id3Media, FramesThatAnEditDoesNotNameKeepTheirBytes)
     }
 }
 
+TEST(Id3Media, TextsAreShownAsTheyAreStored)
+{
+    MemoryFile file(mpeg(padded(4, frame4("TYER", "\0"s + "1999") + frame4("TCON", "\0"s + "17"), 0)));
+    EXPECT_EQ(at(read_back(file), "fields", "year"), "1999");
+    EXPECT_EQ(at(read_back(file), "raw"), R"([{"key":"Year","value":"1999"},{"key":"Genre","value":"17"}])");
+    EXPECT_EQ(at(read_back(file, R"-({"year":"","genre":"(4)"})-"), "fields", "genre"), "(4)");
+    EXPECT_EQ(at(read_back(file), "fields", "year"), "");
+}
+
 TEST(Id3Media, TheOldestTagsAreConverted)
 {
     MemoryFile file(

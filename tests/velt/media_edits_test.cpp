@@ -240,6 +240,22 @@ TEST(MediaEdits, KeepsPicturesThatComeBackUnchanged)
     EXPECT_EQ(at(one.find("artwork")->items()[0], "sourceIndex"), "0");
 }
 
+TEST(MediaEdits, TakeOutPicturesThatAreTooMany)
+{
+    using namespace std::string_literals;
+    std::string content = flac_with({"TITLE=a"}).text();
+    const std::string picture = "\0\0\0\3\0\0\0\x09image/png"s + std::string(20, '\0') + "\0\0\0\1x"s;
+    for (int i = 0; i < 65; ++i)
+        content.insert(4 + 4 + 34, "\6\0\0"s + static_cast<char>(picture.size()) + picture);
+    MemoryFile file(content);
+    const std::string refused = "Embedded artwork exceeds 64 pictures/16 MiB inspection bounds";
+    EXPECT_EQ(at(read_back(file), "error"), refused);
+    EXPECT_EQ(at(read_back(file, R"({"title":"b"})"), "error"), refused);
+    EXPECT_EQ(file.text(), content);
+    EXPECT_EQ(at(read_back(file, R"({"__artwork":[]})"), "artwork"), "[]");
+    EXPECT_EQ(at(read_back(file), "fields", "title"), "a");
+}
+
 TEST(MediaEdits, ChangeTheInformationOfCafFiles)
 {
     MemoryFile file = encoded("a.caf");

@@ -97,7 +97,7 @@ TEST(MediaReading, ReportsWhatItCannotRead)
     const std::string cancelled = "Caller stream operation failed or was cancelled";
     const std::string unknown = "no format could be determined from the provided file";
     const auto error_of = [](MemoryFile file) { return at(read_back(file), "error"); };
-    MemoryFile large("fLaC"), huge;
+    MemoryFile large(std::string(5000, 'x')), huge;
     large.claimedLength = std::uint64_t{4} << 30;
     huge.claimedLength = large.claimedLength + 1;
     EXPECT_EQ(error_of(MemoryFile()), unknown);
@@ -106,6 +106,10 @@ TEST(MediaReading, ReportsWhatItCannotRead)
     EXPECT_EQ(error_of(huge), "Audio stream exceeds 4 GiB");
 
     MemoryFile file = flac_with({"TITLE=a"});
+    file.readsUntilFailure = 0;
+    EXPECT_EQ(at(read_back(file), "fields", "title"), "a") << "the search for a signature may fail";
+    file.readsUntilFailure = 1;
+    EXPECT_EQ(error_of(file), cancelled);
     const JsonValue report = read_back(file, std::string((32u << 20) + 1, ' '));
     EXPECT_EQ(write_json(report), R"({"ok":false,"error":"Invalid edit span"})");
     const auto fail = [](const char *, std::uint64_t, const std::uint8_t *, std::uint64_t, void *) { FAIL(); };

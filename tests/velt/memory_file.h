@@ -24,6 +24,7 @@ struct MemoryFile
 
     std::uint64_t longestTransfer = UINT64_MAX; // reads and writes may be shorter than asked for
     int callsUntilCancel = -1;                  // from then on everything fails
+    int readsUntilFailure = -1;                 // one read fails; what follows succeeds
     int changesUntilFailure = -1;               // one write or cut stops halfway; what follows succeeds
     std::uint64_t room = UINT64_MAX;            // on the disk: it may be claimed, but not filled
     int overstatedOp = -1;                      // this read or write claims one byte too many
@@ -48,6 +49,8 @@ struct MemoryFile
             file.callsUntilCancel = 0;
             return -1;
         }
+        if (op == 0 && file.readsUntilFailure >= 0 && file.readsUntilFailure-- == 0)
+            return -1;
         if ((op == 1 || op == 4) && file.changesUntilFailure >= 0 && file.changesUntilFailure-- == 0) {
             if (op == 1)
                 file.perform(op, offset, buffer, length / 2);

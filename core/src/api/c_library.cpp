@@ -32,15 +32,6 @@ void applyTexts(Song &song, std::string_view title, std::string_view artist, std
     }
 }
 
-int putSong(kest_core &core, Song song)
-{
-    const std::lock_guard hold(core.lock);
-    const int id = core.state.addSong(std::move(song));
-    if (id != 0)
-        noteLibraryChanged(core);
-    return id;
-}
-
 struct SongTexts
 {
     const char *path;
@@ -50,9 +41,9 @@ struct SongTexts
     const char *provider;
 };
 
-/// `describe` makes the song of its path; what the caller knows goes before that.
-template <typename Describe>
-int addSong(kest_core &core, const SongTexts &given, const Describe &describe)
+/// `describe` makes the song of its path; what the caller knows goes before that. `put` gives it its id.
+template <typename Describe, typename Put>
+int addSong(kest_core &core, const SongTexts &given, const Describe &describe, const Put &put)
 {
     const auto path = readPathText(given.path);
     if (!path) {
@@ -74,7 +65,18 @@ int addSong(kest_core &core, const SongTexts &given, const Describe &describe)
     applyTexts(song, trimBlanks(*title), trimBlanks(*artist), trimBlanks(*format));
     if (given.provider)
         song.karaokeProvider = *provider;
-    return putSong(core, std::move(song));
+    const std::lock_guard hold(core.lock);
+    return put(std::move(song));
+}
+
+int addPresentSong(kest_core &core, const SongTexts &given)
+{
+    return addSong(core, given, songFromPath, [&](Song song) {
+        const int id = core.state.addSong(std::move(song));
+        if (id != 0)
+            noteLibraryChanged(core);
+        return id;
+    });
 }
 
 int addAbsentSong(kest_core &core, const SongTexts &given, const char *cdgPathText)
@@ -84,9 +86,10 @@ int addAbsentSong(kest_core &core, const SongTexts &given, const char *cdgPathTe
         recordError(core, pathRefused);
         return 0;
     }
-    return addSong(core, given, [&](const std::string &path) {
+    const auto describe = [&](const std::string &path) {
         return Song{.path = path, .title = titleFromPath(path), .cdgPath = *cdgPath};
-    });
+    };
+    return addSong(core, given, describe, [&](Song song) { return core.state.addAbsentSong(std::move(song)); });
 }
 
 int importMediaIndex(kest_core &core, const char *indexDirectory, LibraryChange change)
@@ -140,12 +143,9 @@ int kest_core_add_song(kest_core *core, const char *media_path, const char *titl
 int kest_core_add_song_with_metadata(kest_core *core, const char *media_path, const char *title, const char *artist,
                                      const char *format, const char *karaoke_provider)
 {
-    return core
-               ? guarded(0,
-                         [=] {
-                             return addSong(*core, {media_path, title, artist, format, karaoke_provider}, songFromPath);
-                         })
-               : 0;
+    return core ? guarded(0,
+                          [=] { return addPresentSong(*core, {media_path, title, artist, format, karaoke_provider}); })
+                : 0;
 }
 
 int kest_core_add_absent_song(kest_core *core, const char *media_path, const char *title, const char *artist,
@@ -164,7 +164,7 @@ int kest_core_song_id_for_path(kest_core *core, const char *media_path)
     return answer(core, 0, [=] {
         const auto path = readPathText(media_path);
         const Song *song = path ? core->state.findSongByPath(*path) : nullptr;
-        return song ? song->id : 0;
+        return song && core->state.library()->positionOf(song->id) ? song->id : 0;
     });
 }
 

@@ -108,8 +108,8 @@ const char *kest_core_song_karaoke_provider(kest_core *core, int index)
 int kest_core_song_index_for_id(kest_core *core, int song_id)
 {
     return answer(core, -1, [=] {
-        const Song *song = core->state.findSongById(song_id);
-        return song ? static_cast<int>(song - core->state.songList().data()) : -1;
+        const auto position = core->state.library()->positionOf(song_id);
+        return position ? static_cast<int>(*position) : -1;
     });
 }
 

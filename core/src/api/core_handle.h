@@ -31,7 +31,7 @@ struct kest_core
     std::vector<std::uint64_t> searchResults;
     std::vector<std::uint64_t> libraryPage;
     std::vector<std::uint64_t> browserResults;
-    std::string browserQuery;
+    kest::core::SearchQuery browserQuery;
     std::uint64_t browserLibrarySize = 0;
     bool browserResultsValid = false;
     bool answeredFromCommonCache = false;

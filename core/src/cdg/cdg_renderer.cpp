@@ -1,5 +1,7 @@
 #include "cdg/cdg_renderer.h"
 
+#include "kest_core.h"
+
 #include <algorithm>
 #include <cmath>
 #include <cstring>
@@ -32,7 +34,7 @@ std::vector<std::uint8_t> readWholeFile(const std::filesystem::path &path)
     if (!std::filesystem::is_regular_file(std::filesystem::symlink_status(path, error)) || error)
         return {};
     const std::uintmax_t size = std::filesystem::file_size(path, error);
-    if (error || size < 1 || size > CdgRenderer::maxFileBytes)
+    if (error || size < 1 || size > static_cast<std::uint64_t>(kest_cdg_max_file_bytes()))
         return {};
     std::ifstream file(path, std::ios::binary);
     if (!file)

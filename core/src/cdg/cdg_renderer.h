@@ -15,7 +15,6 @@ class CdgRenderer
 public:
     static constexpr int width = 300;
     static constexpr int height = 216;
-    static constexpr std::uint64_t maxFileBytes = 64 * 1024 * 1024;
 
     CdgRenderer();
 

@@ -97,7 +97,7 @@ void noteLibraryChanged(kest_core &core)
     core.searchResults.clear();
     core.libraryPage.clear();
     core.browserResults.clear();
-    core.browserQuery.clear();
+    core.browserQuery = {};
     core.browserLibrarySize = core.state.songList().size();
     core.browserResultsValid = false;
     core.answeredFromCommonCache = false;

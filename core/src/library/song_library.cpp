@@ -21,20 +21,58 @@ std::uint32_t hashOf(std::string_view path)
     return static_cast<std::uint32_t>(hash ^ hash >> 32);
 }
 
+bool normalizeProvider(Song &song)
+{
+    if (song.karaokeProvider.empty())
+        return true;
+    song.karaokeProvider = normalizeProviderCode(song.karaokeProvider);
+    return !song.karaokeProvider.empty();
+}
+
 } // namespace
 
 SongLibrary::SongLibrary(IdCounter ids) : m_byPath(16), m_ids(ids) {}
 
 const Song *SongLibrary::findById(std::int32_t id) const
 {
+    if (const auto position = positionOf(id))
+        return &m_songs[*position];
+    const auto absent = std::ranges::find_if(m_absent, [id](const auto &entry) { return entry.second.id == id; });
+    return absent == m_absent.end() ? nullptr : &absent->second;
+}
+
+std::optional<std::size_t> SongLibrary::positionOf(std::int32_t id) const
+{
     const auto slot = std::ranges::lower_bound(m_byId, id, {}, &IdSlot::id);
-    return slot != m_byId.end() && slot->id == id ? &m_songs[slot->position] : nullptr;
+    return slot != m_byId.end() && slot->id == id ? std::optional<std::size_t>(slot->position) : std::nullopt;
 }
 
 const Song *SongLibrary::findByPath(std::string_view path) const
 {
-    const std::uint32_t number = numberOf(path, hashOf(path));
-    return number ? &m_songs[number - 1] : nullptr;
+    if (const std::uint32_t number = numberOf(path, hashOf(path)))
+        return &m_songs[number - 1];
+    const auto absent = m_absent.find(path);
+    return absent == m_absent.end() ? nullptr : &absent->second;
+}
+
+void SongLibrary::search(const SearchQuery &query, SearchField field, WordMode mode,
+                         const std::function<bool(std::size_t)> &found) const
+{
+    if (!query.isReadAsTyped(mode)) {
+        m_searchTexts.search(query, field, mode, found);
+        return;
+    }
+    for (std::size_t position = 0; position < m_songs.size(); ++position) {
+        if (matches(position, query, field, mode) && !found(position))
+            return;
+    }
+}
+
+bool SongLibrary::matches(std::size_t position, const SearchQuery &query, SearchField field, WordMode mode) const
+{
+    return (query.isReadAsTyped(mode) &&
+            query.matchesAsTyped(m_songs[position], m_searchTexts.punctuation(position, field), field, mode)) ||
+           m_searchTexts.matches(position, query, field, mode);
 }
 
 std::uint32_t SongLibrary::numberOf(std::string_view path, std::uint32_t hash) const
@@ -49,14 +87,20 @@ std::uint32_t SongLibrary::numberOf(std::string_view path, std::uint32_t hash) c
 
 std::int32_t SongLibrary::put(Song song)
 {
-    if (song.path.empty())
+    return song.path.empty() || !normalizeProvider(song) ? 0 : place(std::move(song));
+}
+
+std::int32_t SongLibrary::putAbsent(Song song)
+{
+    if (song.path.empty() || !normalizeProvider(song))
         return 0;
-    if (!song.karaokeProvider.empty()) {
-        song.karaokeProvider = normalizeProviderCode(song.karaokeProvider);
-        if (song.karaokeProvider.empty())
-            return 0;
-    }
-    return place(std::move(song));
+    const Song *known = findByPath(song.path);
+    if (!known && m_ids.exhausted())
+        return 0;
+    song.id = known ? known->id : m_ids.take();
+    if (!positionOf(song.id))
+        m_absent.insert_or_assign(song.path, song);
+    return song.id;
 }
 
 /// 0 when the ids are used up.
@@ -67,10 +111,16 @@ std::int32_t SongLibrary::place(Song song)
         overwrite(m_songs[known - 1], std::move(song));
         return m_songs[known - 1].id;
     }
-    if (m_ids.exhausted())
+    const auto absent = m_absent.find(song.path);
+    if (absent == m_absent.end() && m_ids.exhausted())
         return 0;
-    song.id = m_ids.take();
+    song.id = absent == m_absent.end() ? m_ids.take() : absent->second.id;
     append(std::move(song), hash);
+    if (absent != m_absent.end()) {
+        m_absent.erase(absent);
+        const auto last = m_byId.end() - 1;
+        std::rotate(std::ranges::lower_bound(m_byId.begin(), last, last->id, {}, &IdSlot::id), last, m_byId.end());
+    }
     return m_songs.back().id;
 }
 
@@ -93,6 +143,8 @@ SongLibrary SongLibrary::replacedBy(std::vector<Song> &songs) const
         }
         if (const std::uint32_t known = numberOf(song.path, hash))
             song.id = m_songs[known - 1].id;
+        else if (const auto absent = m_absent.find(song.path); absent != m_absent.end())
+            song.id = absent->second.id;
         else if (!next.m_ids.exhausted())
             song.id = next.m_ids.take();
         else
@@ -114,11 +166,13 @@ SongLibrary SongLibrary::extendedBy(const std::vector<Song> &songs) const
     return next;
 }
 
-void SongLibrary::keep(std::vector<Song> songs)
+void SongLibrary::keep(std::vector<Song> songs, const SongLibrary &former)
 {
     for (Song &song : songs) {
         const std::uint32_t hash = hashOf(song.path);
-        if (!numberOf(song.path, hash))
+        if (former.m_absent.contains(song.path))
+            m_absent.insert_or_assign(song.path, song);
+        else if (!numberOf(song.path, hash))
             append(std::move(song), hash);
     }
     sortIds();
@@ -138,7 +192,7 @@ void SongLibrary::reserve(std::size_t songs)
     }
 }
 
-/// The caller keeps the ids in order: new ones are the largest, others are followed by sortIds().
+/// The caller keeps the ids in order: new ones are the largest, others are put in their place.
 void SongLibrary::append(Song song, std::uint32_t hash)
 {
     if (m_songs.size() == m_songs.capacity() || (m_songs.size() + 1) * 2 > m_byPath.size())

@@ -3,6 +3,10 @@
 #include "show/ids.h"
 #include "show/records.h"
 
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -15,7 +19,8 @@ enum class LibraryChange {
     replaceKeepingQueue ///< the same, but songs of the queue and of the loaded performance stay
 };
 
-/// The songs of an event in library order, found by id and by path. Paths compare byte for byte.
+/// The songs of an event in library order, found by id and by path. Paths compare byte for byte. A song whose file is
+/// away belongs to the queue that holds it: it is found as well, but no list and no search shows it.
 class SongLibrary
 {
 public:
@@ -28,10 +33,19 @@ public:
 
     const Song *findById(std::int32_t id) const;
     const Song *findByPath(std::string_view path) const;
+    /// The song's place in songs(), which an absent one has not.
+    std::optional<std::size_t> positionOf(std::int32_t id) const;
+
+    /// Calls found(position) for every match in library order until it answers false.
+    void search(const SearchQuery &query, SearchField field, WordMode mode,
+                const std::function<bool(std::size_t)> &found) const;
+    bool matches(std::size_t position, const SearchQuery &query, SearchField field, WordMode mode) const;
 
     /// Adds the song, or gives the one with its path all its texts. Answers the id; 0 without a path, with an invalid
     /// provider code or when the ids are used up.
     std::int32_t put(Song song);
+    /// The same for a song whose file is away. It joins the others when it is put again.
+    std::int32_t putAbsent(Song song);
 
     /// The library that the songs make of this one. A known path keeps its id; of two songs with one path the first
     /// gives the position, the last the texts. A replacement takes the songs out of the list, releaseSongs() gives them
@@ -39,7 +53,7 @@ public:
     SongLibrary changedBy(std::vector<Song> &songs, LibraryChange change) const;
 
     /// Takes over songs of the library that this one was made from, with their ids.
-    void keep(std::vector<Song> songs);
+    void keep(std::vector<Song> songs, const SongLibrary &former);
     std::vector<Song> releaseSongs() && { return std::move(m_songs); }
 
 private:
@@ -69,6 +83,7 @@ private:
     SearchTexts m_searchTexts;
     std::vector<IdSlot> m_byId;
     std::vector<PathSlot> m_byPath;
+    std::map<std::string, Song, std::less<>> m_absent; ///< by path
     std::size_t m_providerCount = 0;
     IdCounter m_ids;
 };

@@ -6,9 +6,9 @@
 namespace kest::core {
 
 OperationJobQueue::OperationJobQueue(std::size_t workers, std::size_t maxUnfinished, std::size_t maxFinished)
-    : m_maxUnfinished(maxUnfinished)
-    , m_maxFinished(maxFinished)
-    , m_executor(workers, maxUnfinished)
+    : m_maxUnfinished(maxUnfinished ? maxUnfinished : 8)
+    , m_maxFinished(maxFinished ? maxFinished : 64)
+    , m_executor(workers ? workers : 1, m_maxUnfinished)
 {}
 
 OperationJobQueue::~OperationJobQueue()

@@ -44,7 +44,8 @@ public:
     /// What it returns is a success, whatever status it holds; only what it throws is a failure.
     using Handler = std::function<OperationResult(const OperationRequest &, std::stop_token)>;
 
-    explicit OperationJobQueue(std::size_t workers = 1, std::size_t maxUnfinished = 8, std::size_t maxFinished = 64);
+    /// 0 means the usual number: 1, 8 and 64.
+    explicit OperationJobQueue(std::size_t workers = 0, std::size_t maxUnfinished = 0, std::size_t maxFinished = 0);
     ~OperationJobQueue();
 
     /// The job's id. Throws when the queue is full or closed.

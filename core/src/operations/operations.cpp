@@ -90,7 +90,7 @@ OperationResult search(Call &call)
         appendSongJson(songs, call.state.songList()[position]);
         return count < limit;
     };
-    call.state.library()->searchTexts().search(query, SearchField::fileName, WordMode::allWords, collect);
+    call.state.library()->search(query, SearchField::fileName, WordMode::allWords, collect);
     OperationResult result{.message = "Search completed", .responseJson = R"({"status":"ok")"};
     appendMember(result.responseJson, "count", count);
     result.responseJson += ",\"results\":[" + songs + "]}";

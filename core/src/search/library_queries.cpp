@@ -5,7 +5,6 @@
 #include "search/word_cache.h"
 
 #include <algorithm>
-#include <numeric>
 
 namespace kest::core {
 namespace {
@@ -22,8 +21,8 @@ public:
         const std::vector<HistoryEntry> &history = state.historyList();
         const std::size_t window = choice.hideRecent ? kest_queue_recent_performance_window() : 0;
         for (std::size_t i = history.size() - std::min(window, history.size()); i < history.size(); ++i) {
-            if (const Song *song = state.findSongById(history[i].song.id))
-                m_recent.push_back(static_cast<std::size_t>(song - state.songList().data()));
+            if (const auto position = m_library->positionOf(history[i].song.id))
+                m_recent.push_back(*position);
         }
     }
 
@@ -44,7 +43,8 @@ private:
 /// The songs of a one-word query when the filename word cache knows them.
 const std::vector<std::uint32_t> *askCommonCache(const kest_core &core, const SearchQuery &query)
 {
-    if (!core.commonCache || core.commonCache->songCount() != core.state.songList().size())
+    if (!core.commonCache || core.commonCache->songCount() != core.state.songList().size() ||
+        query.isReadAsTyped(WordMode::allWords))
         return nullptr;
     return core.commonCache->lookup(query.text);
 }
@@ -61,7 +61,7 @@ std::size_t copyLibraryPage(kest_core &core, const Positions &all, PageRequest p
 
 void keepBrowserResults(kest_core &core, const SearchQuery &query)
 {
-    core.browserQuery = query.text;
+    core.browserQuery = query;
     core.browserLibrarySize = core.state.songList().size();
     core.browserResultsValid = true;
 }
@@ -69,11 +69,10 @@ void keepBrowserResults(kest_core &core, const SearchQuery &query)
 void findBrowserResults(kest_core &core, const SearchQuery &query)
 {
     forgetBrowserResults(core);
-    core.state.library()->searchTexts().search(query, SearchField::fileName, WordMode::allWords,
-                                               [&](std::size_t position) {
-                                                   core.browserResults.push_back(position);
-                                                   return true;
-                                               });
+    core.state.library()->search(query, SearchField::fileName, WordMode::allWords, [&](std::size_t position) {
+        core.browserResults.push_back(position);
+        return true;
+    });
     keepBrowserResults(core, query);
 }
 
@@ -88,19 +87,9 @@ void narrowBrowserResults(kest_core &core, const SearchQuery &query)
     }
     const std::shared_ptr<const SongLibrary> library = core.state.library();
     std::erase_if(core.browserResults, [&](std::size_t position) {
-        return !library->searchTexts().matches(position, query, SearchField::fileName, WordMode::allWords);
+        return !library->matches(position, query, SearchField::fileName, WordMode::allWords);
     });
-    core.browserQuery = query.text;
-}
-
-/// Every song matches; a large library is not listed for that.
-std::size_t showWholeLibrary(kest_core &core, PageRequest page)
-{
-    const std::size_t count = core.state.songList().size();
-    const std::size_t start = std::min(page.offset, count);
-    core.libraryPage.resize(std::min(page.size, count - start));
-    std::iota(core.libraryPage.begin(), core.libraryPage.end(), start);
-    return count;
+    core.browserQuery = query;
 }
 
 } // namespace
@@ -108,7 +97,7 @@ std::size_t showWholeLibrary(kest_core &core, PageRequest page)
 void forgetBrowserResults(kest_core &core)
 {
     core.browserResultsValid = false;
-    core.browserQuery.clear();
+    core.browserQuery = {};
     core.browserResults.clear();
 }
 
@@ -122,7 +111,7 @@ void runSongSearch(kest_core &core, const SearchQuery &query, std::size_t most, 
         }
     }
     const SongFilter filter(core.state, choice);
-    core.state.library()->searchTexts().search(query, choice.field, choice.words, [&](std::size_t position) {
+    core.state.library()->search(query, choice.field, choice.words, [&](std::size_t position) {
         if (filter.accepts(position))
             core.searchResults.push_back(position);
         return core.searchResults.size() < most;
@@ -131,11 +120,9 @@ void runSongSearch(kest_core &core, const SearchQuery &query, std::size_t most, 
 
 std::size_t runLibraryPageQuery(kest_core &core, const SearchQuery &query, PageRequest page)
 {
-    if (query.text.empty())
-        return showWholeLibrary(core, page);
     if (core.browserResultsValid && core.browserLibrarySize == core.state.songList().size() &&
-        query.text.starts_with(core.browserQuery)) {
-        if (query.text != core.browserQuery)
+        query.continues(core.browserQuery)) {
+        if (query.typed != core.browserQuery.typed)
             narrowBrowserResults(core, query);
         return copyLibraryPage(core, core.browserResults, page);
     }
@@ -163,7 +150,7 @@ std::size_t runFilteredLibraryPageQuery(kest_core &core, const SearchQuery &quer
     forgetBrowserResults(core);
     const SongFilter filter(core.state, choice);
     std::size_t count = 0;
-    core.state.library()->searchTexts().search(query, choice.field, choice.words, [&](std::size_t position) {
+    core.state.library()->search(query, choice.field, choice.words, [&](std::size_t position) {
         if (!filter.accepts(position))
             return true;
         if (count >= page.offset && core.libraryPage.size() < page.size)

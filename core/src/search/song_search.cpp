@@ -15,10 +15,41 @@ namespace {
 /// Stands between the fields of a song. No query holds it, so no match reaches over it.
 constexpr char fieldEnd = '\n';
 
-bool isPunctuation(char byte)
+/// A bit of its own for each of the 32 characters, 0 for any other.
+std::uint32_t punctuationBit(char byte)
 {
-    return (byte >= '!' && byte <= '/') || (byte >= ':' && byte <= '@') || (byte >= '[' && byte <= '`') ||
-           (byte >= '{' && byte <= '~');
+    struct Range
+    {
+        char first, last;
+    };
+    int bit = 0;
+    for (const Range range : {Range{'!', '/'}, Range{':', '@'}, Range{'[', '`'}, Range{'{', '~'}}) {
+        if (byte >= range.first && byte <= range.last)
+            return std::uint32_t{1} << (bit + byte - range.first);
+        bit += range.last - range.first + 1;
+    }
+    return 0;
+}
+
+std::uint32_t punctuationOf(std::string_view text)
+{
+    std::uint32_t bits = 0;
+    for (const char byte : text)
+        bits |= punctuationBit(byte);
+    return bits;
+}
+
+std::array<std::uint32_t, 4> punctuationOf(const Song &song)
+{
+    std::array<std::uint32_t, 4> fields;
+    const auto at = [&](SearchField field) -> std::uint32_t & { return fields[static_cast<std::size_t>(field)]; };
+    const KaraokeProvider *provider = findKaraokeProvider(song.karaokeProvider);
+    at(SearchField::title) = punctuationOf(song.title);
+    at(SearchField::artist) = punctuationOf(song.artist);
+    at(SearchField::fileName) = punctuationOf(fileNameOf(song.path));
+    at(SearchField::all) = at(SearchField::title) | at(SearchField::artist) | at(SearchField::fileName) |
+                           (provider ? punctuationOf(provider->name) : 0);
+    return fields;
 }
 
 /// Nobody in a hurry types it: "dont stop", "ymca" and "simon and garfunkel" are meant to find "Don't Stop", "Y.M.C.A."
@@ -30,7 +61,9 @@ void leaveOutPunctuation(std::string &folded, std::size_t from = 0)
     for (std::size_t at = from; (at = folded.find('&', at)) != std::string::npos;)
         folded.replace(at, 1, "and");
     const auto end = folded.end() - static_cast<std::ptrdiff_t>(extension);
-    folded.erase(std::remove_if(folded.begin() + static_cast<std::ptrdiff_t>(from), end, isPunctuation), end);
+    folded.erase(std::remove_if(folded.begin() + static_cast<std::ptrdiff_t>(from), end,
+                                [](char byte) { return punctuationBit(byte) != 0; }),
+                 end);
 }
 
 void addField(std::string &texts, std::string_view field)
@@ -81,23 +114,89 @@ bool contains(std::string_view text, std::string_view word)
     return findText(text, word) != std::string_view::npos;
 }
 
+/// The same for a text that may have capital letters.
+bool containsTyped(std::string_view text, std::string_view word)
+{
+    const auto lower = [](char byte) {
+        return byte >= 'A' && byte <= 'Z' ? static_cast<char>(byte + ('a' - 'A')) : byte;
+    };
+    return !std::ranges::search(text, word, {}, lower).empty();
+}
+
+std::vector<std::string> wordsOf(std::string_view text)
+{
+    std::vector<std::string> words;
+    for (std::size_t start = 0; start < text.size();) {
+        const std::size_t end = std::min(text.find(' ', start), text.size());
+        if (end > start)
+            words.emplace_back(text.substr(start, end - start));
+        start = end + 1;
+    }
+    return words;
+}
+
+/// Nothing is left of "!!!".
+bool isLeftOut(std::string_view word)
+{
+    std::string folded = text::folded(word);
+    leaveOutPunctuation(folded);
+    return trimBlanks(folded).empty();
+}
+
+/// "love.m" may mean the end of "love.mp3", where the point stays.
+bool reachesIntoExtension(std::string_view word)
+{
+    const std::string folded = text::folded(word);
+    const std::string begun = folded.substr(folded.rfind('.') + 1);
+    return begun.size() < folded.size() && !begun.empty() &&
+           std::ranges::any_of(
+               mediaExtensions(), [&](std::string_view extension) { return extension.starts_with(begun); });
+}
+
 } // namespace
 
 SearchQuery SearchQuery::parse(std::string_view query)
 {
     const std::string folded = trimmedText(text::folded(query));
-    SearchQuery parsed{folded, {}};
+    SearchQuery parsed{.text = folded, .words = {}, .typed = lowerAscii(trimmedText(std::string(query)))};
     leaveOutPunctuation(parsed.text);
     parsed.text = trimmedText(std::move(parsed.text));
     if (parsed.text.empty()) // "?" is no wish for every song
         parsed.text = folded;
-    for (std::size_t start = 0; start < parsed.text.size();) {
-        const std::size_t end = std::min(parsed.text.find(' ', start), parsed.text.size());
-        if (end > start)
-            parsed.words.push_back(parsed.text.substr(start, end - start));
-        start = end + 1;
-    }
+    parsed.words = wordsOf(parsed.text);
+
+    parsed.typedWords = wordsOf(parsed.typed);
+    const auto others = std::ranges::partition(parsed.typedWords, isLeftOut);
+    const auto leftOut = others.begin() - parsed.typedWords.begin();
+    if (std::ranges::any_of(parsed.typedWords, reachesIntoExtension) || !isValidUtf8(query) ||
+        (leftOut > 0 && leftOut == std::ssize(parsed.typedWords)))
+        parsed.reading = always;
+    else if (leftOut > 0)
+        parsed.reading = forAnyWord;
     return parsed;
+}
+
+bool SearchQuery::matchesAsTyped(const Song &song, std::uint32_t punctuation, SearchField field, WordMode mode) const
+{
+    const auto isHeld = [&](std::string_view word) {
+        const std::uint32_t wanted = punctuationOf(word);
+        if ((wanted & ~punctuation) != 0 || (wanted != 0 && word.size() == 1))
+            return (wanted & ~punctuation) == 0;
+        const bool all = field == SearchField::all;
+        const KaraokeProvider *provider = all ? findKaraokeProvider(song.karaokeProvider) : nullptr;
+        return ((all || field == SearchField::fileName) && containsTyped(fileNameOf(song.path), word)) ||
+               ((all || field == SearchField::artist) && containsTyped(song.artist, word)) ||
+               ((all || field == SearchField::title) && containsTyped(song.title, word)) ||
+               (all &&
+                (containsTyped(song.karaokeProvider, word) || (provider && containsTyped(provider->name, word))));
+    };
+    return mode == WordMode::anyWord ? std::ranges::any_of(typedWords, isHeld)
+                                     : std::ranges::all_of(typedWords, isHeld);
+}
+
+bool SearchQuery::continues(const SearchQuery &earlier) const
+{
+    return text.starts_with(earlier.text) && typed.starts_with(earlier.typed);
 }
 
 bool queryMentionsProvider(const SearchQuery &query)
@@ -183,10 +282,12 @@ void SearchTexts::append(const Song &song)
     block.fileNames.makeRoom(fileName);
     block.details.makeRoom(details);
     block.providers.reserve(songsPerBlock);
+    block.punctuation.reserve(songsPerBlock);
     // Nothing can fail from here on, so the columns stay in step.
     block.fileNames.append(fileName);
     block.details.append(details);
     block.providers.push_back(providerOf(song));
+    block.punctuation.push_back(punctuationOf(song));
 }
 
 void SearchTexts::replace(std::size_t position, const Song &song)
@@ -196,6 +297,12 @@ void SearchTexts::replace(std::size_t position, const Song &song)
     block.fileNames.replace(index, fileNameText(song));
     block.details.replace(index, detailsText(song));
     block.providers[index] = providerOf(song);
+    block.punctuation[index] = punctuationOf(song);
+}
+
+std::uint32_t SearchTexts::punctuation(std::size_t position, SearchField field) const
+{
+    return m_blocks[position / songsPerBlock].punctuation[position % songsPerBlock][static_cast<std::size_t>(field)];
 }
 
 std::string_view SearchTexts::fileName(std::size_t position) const

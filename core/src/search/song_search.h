@@ -21,6 +21,21 @@ struct SearchQuery
 
     std::string text; ///< folded, without punctuation, and trimmed
     std::vector<std::string> words;
+
+    /// Whether a song may hold the words as they were typed and not the folded ones: "!!!" is all punctuation, and
+    /// "love.m" reaches into the extension of a file.
+    bool isReadAsTyped(WordMode mode) const
+    {
+        return reading == always || (reading == forAnyWord && mode == WordMode::anyWord);
+    }
+    /// `punctuation` is what SearchTexts tells of the field.
+    bool matchesAsTyped(const Song &song, std::uint32_t punctuation, SearchField field, WordMode mode) const;
+    /// True when every song that matches all words matches all those of the earlier query, too.
+    bool continues(const SearchQuery &earlier) const;
+
+    std::string typed;                   ///< trimmed, with lower-case ASCII letters
+    std::vector<std::string> typedWords; ///< those that are all punctuation come first
+    enum { never, forAnyWord, always } reading = never;
 };
 
 /// True when a piece of the query could mean a karaoke provider.
@@ -38,6 +53,8 @@ public:
     void search(const SearchQuery &query, SearchField field, WordMode mode,
                 const std::function<bool(std::size_t)> &found) const;
     bool matches(std::size_t position, const SearchQuery &query, SearchField field, WordMode mode) const;
+    /// A bit for every punctuation character that the field holds.
+    std::uint32_t punctuation(std::size_t position, SearchField field) const;
     /// With its extension.
     std::string_view fileName(std::size_t position) const;
     /// Empty when the song has none.
@@ -66,6 +83,7 @@ private:
         Column fileNames;
         Column details; ///< artist, title, provider code and provider name
         std::vector<std::array<char, 4>> providers;
+        std::vector<std::array<std::uint32_t, 4>> punctuation; ///< by search field
 
         std::size_t size() const { return providers.size(); }
         bool holds(std::size_t song, std::string_view word, SearchField field) const;

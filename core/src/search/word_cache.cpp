@@ -272,7 +272,7 @@ std::shared_ptr<CommonFilenameWordCache> CommonFilenameWordCache::build(Names fi
 const std::vector<std::uint32_t> *CommonFilenameWordCache::lookup(std::string_view word)
 {
     const auto isPartOf = [word](std::string_view extension) { return extension.find(word) != std::string_view::npos; };
-    if (std::ranges::any_of(mediaExtensions(), isPartOf))
+    if (!word.empty() && std::ranges::any_of(mediaExtensions(), isPartOf))
         return nullptr;
     const auto found = std::ranges::lower_bound(m_entries, word, {}, &CommonWordEntry::word);
     if (found == m_entries.end() || found->word != word) {

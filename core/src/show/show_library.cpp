@@ -34,6 +34,11 @@ std::int32_t ShowState::addSong(Song song)
     return editableLibrary().put(std::move(song));
 }
 
+std::int32_t ShowState::addAbsentSong(Song song)
+{
+    return editableLibrary().putAbsent(std::move(song));
+}
+
 std::int32_t ShowState::addSongOperation(const std::string &path, std::string title, std::string artist,
                                          std::string format)
 {
@@ -77,7 +82,7 @@ std::vector<Song> ShowState::queuedSongsMissingIn(const SongLibrary &next) const
 std::shared_ptr<const SongLibrary> ShowState::installLibrary(std::shared_ptr<SongLibrary> next, LibraryChange change)
 {
     if (change == LibraryChange::replaceKeepingQueue)
-        next->keep(queuedSongsMissingIn(*next));
+        next->keep(queuedSongsMissingIn(*next), *m_library);
 
     // Everything that may run out of memory comes first; from then on nothing can fail half-way.
     std::vector<Refresh> refreshed;

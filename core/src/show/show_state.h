@@ -77,6 +77,7 @@ public:
     const Song *findSongByPath(std::string_view path) const { return m_library->findByPath(path); }
     std::size_t providerCount() const { return m_library->providerCount(); }
     std::int32_t addSong(Song song);
+    std::int32_t addAbsentSong(Song song);
     std::int32_t addSongOperation(const std::string &path, std::string title, std::string artist, std::string format);
     void changeLibrary(std::vector<Song> songs, LibraryChange change);
 

@@ -134,6 +134,7 @@ TEST(IndexerProcess, ItsLinesAreReadWholeAndItsEndIsTold)
     folder.add("indexer", R"sh(#!/bin/sh
 cd "$(dirname "$0")"
 echo "$@" > arguments
+printf 'kest-indexer: /a cannot be read\nother\n' >&2
 printf 'hello\nUPD'; sleep 0.2; printf 'ATED\ttracks=3\n FAILED \r\nFAILED later\n'; sleep 0.2
 echo ../7 > index/current.txt; echo UPDATED; exit 3
 )sh");
@@ -146,6 +147,8 @@ echo ../7 > index/current.txt; echo UPDATED; exit 3
     const auto tell = [&](const QString &status) { told.append(status); };
     QObject::connect(&controller, &KestFuzzyIndexController::updated, tell);
     QObject::connect(&controller, &KestFuzzyIndexController::unavailable, tell);
+    QStringList leftOut;
+    controller.whenFoldersAreLeftOut([&](const QString &folders) { leftOut.append(folders); });
     controller.start({" ", ""}, folder.filePath("index"), 300);
     EXPECT_FALSE(controller.isRunning()) << "no folder to look at";
     controller.start({"/songs/"}, folder.filePath("index"), 10);
@@ -154,6 +157,7 @@ echo ../7 > index/current.txt; echo UPDATED; exit 3
 
     EXPECT_EQ(told, QStringList({"Kest fuzzy index updated! 3 tracks, 9 keys", "Kest fuzzy index sweep failed",
                                  "Kest fuzzy index stopped"}));
+    EXPECT_EQ(leftOut, QStringList("/a cannot be read"));
     EXPECT_EQ(controller.liveGenerationPath(), folder.filePath("index/generations/7"));
     QFile arguments(folder.filePath("arguments"));
     EXPECT_TRUE(arguments.open(QIODevice::ReadOnly));

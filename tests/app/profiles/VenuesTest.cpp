@@ -427,5 +427,5 @@ TEST_F(Venues, StrangersSessionLosesOnlyItsBadEntries)
     for (const HistoryEntry &entry : EventReader(core()).history())
         sung.append(entry.singer);
     EXPECT_EQ(sung, (QList<Singer>{{ann, "Ann"}, {0, "Left"}}));
-    EXPECT_EQ(EventReader(core()).songCount(), 2);
+    EXPECT_EQ(EventReader(core()).songCount(), 1) << "no list shows the one that is gone";
 }

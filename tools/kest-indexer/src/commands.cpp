@@ -122,9 +122,8 @@ int run_command(const Arguments &arguments)
             std::cerr << "Error: " << description(done.failure()) << '\n';
         return done ? 0 : 1;
     }
-    const bool asked = arguments.size() == 2 && (arguments[1] == "--help" || arguments[1] == "-h");
-    (asked ? std::cout : std::cerr) << usage;
-    return asked ? 0 : 2;
+    std::cerr << usage;
+    return 2;
 }
 
 } // namespace kest::indexer

@@ -60,11 +60,6 @@ MediaFile media_file(const std::string &path)
     return {replace_invalid_utf8(path), path};
 }
 
-Failure failure_at(std::string_view path, std::error_code error)
-{
-    return {replace_invalid_utf8(path) + ": " + error.message(), error};
-}
-
 void sort_by_path(std::vector<MediaFile> &files)
 {
     std::ranges::sort(files, [](const MediaFile &a, const MediaFile &b) {
@@ -97,7 +92,11 @@ public:
             if (const Status listed = list(folder); !listed)
                 return listed;
         }
-        return velt::Done{};
+        // A drive that was pulled out in the meantime is no media without songs.
+        std::error_code error;
+        if (m_lost_a_folder)
+            fs::directory_iterator(root, error);
+        return error ? Status(index::system_failure(error)) : velt::Done{};
     }
 
 private:
@@ -113,6 +112,10 @@ private:
         std::set<std::string> cdg_names;
         std::error_code error;
         fs::directory_iterator entry(folder.path, error);
+        if (folder.depth > 0 && can_be_left_out(error)) {
+            m_unlisted.push_back(replace_invalid_utf8(folder.path.native()));
+            return velt::Done{};
+        }
         for (; !error && entry != fs::directory_iterator(); entry.increment(error)) {
             if (++m_entries > m_limits.entries)
                 return Failure{"Media folder exceeded the safe entry limit"};
@@ -131,36 +134,29 @@ private:
                     return Failure{"Media folder exceeded the safe song limit"};
             }
         }
-        // A drive that another user has also used may hold folders of theirs, such as their waste bin.
-        if (error == std::errc::permission_denied && folder.depth > 0)
-            m_unlisted.push_back(replace_invalid_utf8(folder.path.native()));
-        else if (error)
-            return failure_at(folder.path.native(), error);
+        if (error)
+            return index::system_failure(error);
         for (std::size_t song = first_song; song < m_files.size(); ++song)
             m_files[song].may_have_cdg = cdg_names.contains(lower_case_name(m_files[song].system_path()));
         return velt::Done{};
     }
 
+    /// A drive that another user has also used may hold folders of theirs, such as their waste bin. Other folders are
+    /// renamed while we look at their neighbours.
+    bool can_be_left_out(std::error_code error)
+    {
+        const bool is_gone = error == std::errc::no_such_file_or_directory;
+        m_lost_a_folder = m_lost_a_folder || is_gone;
+        return is_gone || error == std::errc::permission_denied;
+    }
+
     const ScanLimits &m_limits;
     std::vector<MediaFile> &m_files;
     std::vector<std::string> &m_unlisted;
+    bool m_lost_a_folder = false;
     std::deque<Folder> m_waiting;
     std::size_t m_folders = 0, m_entries = 0, m_songs = 0;
 };
-
-/// A folder that was renamed while the others were listed has left its old place: the walk begins again.
-Status walk(const std::string &root, const ScanLimits &limits, FoundMedia &found)
-{
-    constexpr int most_walks = 3;
-    const std::size_t files = found.files.size(), unlisted = found.unlisted.size();
-    for (int walks = 1;; ++walks) {
-        Status walked = FolderWalk(limits, found).run(root);
-        if (walked || walked.failure().cause != std::errc::no_such_file_or_directory || walks == most_walks)
-            return walked;
-        found.files.resize(files);
-        found.unlisted.resize(unlisted);
-    }
-}
 
 std::string_view find_cdg_extension(const std::string &path)
 {
@@ -248,7 +244,7 @@ Result<std::vector<std::string>> canonical_roots(const std::vector<std::string> 
         std::error_code error;
         roots.push_back(fs::canonical(root, error).native());
         if (error)
-            return failure_at(root, error);
+            return index::system_failure(error);
     }
     return roots;
 }
@@ -257,7 +253,7 @@ Result<FoundMedia> find_media_files(const std::vector<std::string> &canonical_ro
 {
     FoundMedia found;
     for (const std::string &root : canonical_roots)
-        if (const Status walked = walk(root, limits, found); !walked)
+        if (const Status walked = FolderWalk(limits, found).run(root); !walked)
             return walked.failure();
     sort_by_path(found.files);
     return found;

@@ -41,7 +41,7 @@ Result<std::vector<std::string>> canonical_roots(const std::vector<std::string> 
 struct FoundMedia
 {
     std::vector<MediaFile> files;      ///< each once, in byte order of the paths
-    std::vector<std::string> unlisted; ///< folders that only somebody else may read
+    std::vector<std::string> unlisted; ///< folders below the roots that could not be listed
 };
 /// Every song below the roots. Links are not followed. A root that cannot be listed is a failure.
 Result<FoundMedia> find_media_files(const std::vector<std::string> &canonical_roots, const ScanLimits &limits = {});

@@ -100,7 +100,8 @@ void report_unlisted(const std::vector<std::string> &unlisted, const std::vector
     std::ranges::copy_if(unlisted, std::back_inserter(news),
                          [&](const std::string &folder) { return std::ranges::find(told, folder) == told.end(); });
     if (!news.empty())
-        std::cout << std::format("UNREADABLE\t{}\t{}\n", news.size(), one_line(news.front()));
+        std::cerr << "kest-indexer: " << one_line(news.front())
+                  << (news.size() > 1 ? std::format(" and {} more", news.size() - 1) : "") << " cannot be read\n";
 }
 
 void report(const Result<BuildResult> &sweep)
@@ -112,7 +113,7 @@ void report(const Result<BuildResult> &sweep)
         std::cerr << std::format("kest-indexer: published {} tracks, {} keys, {} bytes in {:.3f} ms\n", sweep->tracks,
                                  sweep->keys, sweep->index_bytes, sweep->scan_ms + sweep->build_ms);
     } else {
-        std::cout << std::format("FAILED\t{}\n", one_line(sweep.error())) << std::flush;
+        std::cout << "FAILED\n" << std::flush;
         std::cerr << "kest-indexer: index sweep failed: " << sweep.error() << '\n';
     }
     std::cout.clear(); // nobody may be listening now, but the index is still wanted

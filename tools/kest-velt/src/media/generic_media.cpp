@@ -30,7 +30,7 @@ Result<JsonValue> vorbis_report(FileType type, const VorbisComments &comments, A
 Result<JsonValue> foreign_flac_report(const CallerStream &stream)
 {
     TagLibStream adapter(stream);
-    TagLib::FLAC::File file(&adapter, false);
+    TagLib::FLAC::File file(&adapter, false, TagLib::AudioProperties::Average, frames_as_stored());
     if (adapter.failure())
         return *adapter.failure();
     std::optional<MediaTag> tag;
@@ -54,7 +54,8 @@ Result<MediaEdit> edit_comments(VorbisComments &comments, const JsonValue &edits
 
 Result<JsonValue> flac_media(const CallerStream &stream, std::uint64_t start, const JsonValue *edits, Artwork artwork)
 {
-    auto file = read_flac(stream, start, edits ? Artwork::Read : artwork);
+    const FlacRead extent = artwork == Artwork::Skip ? FlacRead::Comments : FlacRead::Pictures;
+    auto file = read_flac(stream, start, edits ? FlacRead::ForEditing : extent);
     if (!file)
         return file.failure();
     if (!edits)
@@ -124,7 +125,7 @@ template <class File>
 Result<Id3Tags> read_tags(const CallerStream &stream)
 {
     TagLibStream adapter(stream);
-    File file(&adapter, false);
+    File file(&adapter, false, TagLib::AudioProperties::Average, frames_as_stored());
     if (adapter.failure())
         return *adapter.failure();
     if (!file.isValid())
@@ -152,7 +153,7 @@ Result<Id3Tags> read_tags(const CallerStream &stream, FileType type)
         return tags;
     if (const auto tidy = tidy_id3_tag(stream, type)) {
         TagLib::ByteVectorStream bytes(taglib_bytes(*tidy));
-        TagLib::MPEG::File file(&bytes, false);
+        TagLib::MPEG::File file(&bytes, false, TagLib::AudioProperties::Average, frames_as_stored());
         tags->own = tag_from_id3(*file.ID3v2Tag(true));
     } else if (const auto length = caller_stream_length(stream); !length) { // cancelled, not merely damaged
         return length.failure();

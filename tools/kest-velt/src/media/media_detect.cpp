@@ -96,10 +96,18 @@ std::string_view name_of(FileType type)
 Result<DetectedFile> detect_media(const CallerStream &stream, std::span<const std::uint8_t> head)
 {
     const Failure unknown{"no format could be determined from the provided file"};
-    if (head.size() < 16)
-        return unknown;
     Head bytes;
-    std::ranges::copy(head.first(16), bytes.begin());
+    if (head.size() < bytes.size()) {
+        const auto length = caller_stream_length(stream);
+        if (!length)
+            return length.failure();
+        if (*length < bytes.size())
+            return unknown;
+        if (const auto read = caller_stream_read_exact(stream, bytes); !read)
+            return read.failure();
+    } else {
+        std::ranges::copy(head.first(bytes.size()), bytes.begin());
+    }
     const std::uint64_t start = id3_length(bytes);
     if (start > 0) {
         if (const auto sought = caller_stream_seek(stream, SeekFrom::Start, start); !sought)

@@ -15,7 +15,7 @@ struct DetectedFile
     std::uint64_t start; ///< behind an ID3v2 tag that stands in front of everything
 };
 
-/// `head` holds the first 16 bytes, or nothing when the stream is shorter.
+/// `head` holds the first 16 bytes, or nothing when they could not be read. The stream stands at its start.
 Result<DetectedFile> detect_media(const CallerStream &stream, std::span<const std::uint8_t> head);
 
 } // namespace kest::velt

@@ -17,7 +17,7 @@ namespace {
 
 constexpr std::size_t largest_edit = 32u << 20;
 
-// Nothing when the stream is too short for any signature.
+// Nothing when no signature could be read.
 Result<Bytes> read_head(const CallerStream &stream)
 {
     const auto length = caller_stream_length(stream);

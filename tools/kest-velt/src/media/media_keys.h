@@ -67,7 +67,7 @@ inline constexpr ItemNames item_names[] = {
     {"Popularimeter", "RATING", "POPM", "", "", ""},
     {"ParentalAdvisory", "", ":ITUNESADVISORY", "", "rtng", ""},
     {"RecordingDate", "DATE", "TDRC", "Year", "\251day", "WM/Year", "year"},
-    {"Year", "YEAR", "", "", "", ""},
+    {"Year", "YEAR", "TYER", "", "", ""},
     {"ReleaseDate", "RELEASEDATE", "TDRL", "", "", ""},
     {"OriginalReleaseDate", "ORIGINALDATE", "TDOR", "ORIGINALDATE", ":ORIGINALDATE", "WM/OriginalReleaseTime"},
     {"Isrc", "ISRC", "TSRC", "ISRC", ":ISRC", "WM/ISRC"},

@@ -4,7 +4,6 @@
 
 #include <taglib/attachedpictureframe.h>
 #include <taglib/commentsframe.h>
-#include <taglib/id3v1genres.h>
 #include <taglib/textidentificationframe.h>
 #include <taglib/tpropertymap.h>
 #include <taglib/tvariant.h>
@@ -16,22 +15,28 @@ namespace {
 
 namespace id3 = TagLib::ID3v2;
 
+class StoredText : public id3::TextIdentificationFrame
+{
+public:
+    StoredText(const TagLib::ByteVector &data, Header *header) : TextIdentificationFrame(data, header) {}
+};
+
+class StoredFrames : public id3::FrameFactory
+{
+protected:
+    id3::Frame *createFrame(const TagLib::ByteVector &data, id3::Frame::Header *header,
+                            const id3::Header *tag_header) const override
+    {
+        if (header->frameID() == "TCON")
+            return new StoredText(data, header);
+        return FrameFactory::createFrame(data, header, tag_header);
+    }
+};
+
 std::string frame_id(const id3::Frame &frame)
 {
     const TagLib::ByteVector id = frame.frameID();
     return {id.data(), id.size()};
-}
-
-// "17" and "(17)" are genres of the old numbered list.
-std::string genre_name(std::string text)
-{
-    std::string_view number = text;
-    if (number.starts_with('(') && number.ends_with(')'))
-        number = number.substr(1, number.size() - 2);
-    if (number.empty() || number.size() > 3 || number.find_first_not_of("0123456789") != number.npos)
-        return text;
-    const std::string name = utf8(TagLib::ID3v1::genre(std::stoi(std::string(number))));
-    return name.empty() ? text : name;
 }
 
 void add_text(MediaTag &tag, ItemKey key, std::string text)
@@ -39,7 +44,7 @@ void add_text(MediaTag &tag, ItemKey key, std::string text)
     if (total_of(key))
         tag.add_numbered(key, text);
     else
-        tag.add(key, key == item_key("Genre") ? genre_name(std::move(text)) : std::move(text));
+        tag.add(key, std::move(text));
 }
 
 void add_frame(MediaTag &tag, const id3::Frame &frame)
@@ -78,6 +83,12 @@ const TagFormat id3_format{
     .custom_entries = false,
     .several_values = false,
 };
+
+id3::FrameFactory *frames_as_stored()
+{
+    static StoredFrames frames;
+    return &frames;
+}
 
 MediaTag tag_from_id3(const id3::Tag &tag)
 {

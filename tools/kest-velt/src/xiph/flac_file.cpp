@@ -43,12 +43,12 @@ Status read_tag_block(const CallerStream &stream, FlacBlock &block, std::optiona
         block.is_picture = true;
         pictures.push_back(std::move(*picture));
     }
-    return picture_bounds(pictures);
+    return Done{};
 }
 
 } // namespace
 
-Result<FlacFile> read_flac(const CallerStream &stream, std::uint64_t start, Artwork artwork)
+Result<FlacFile> read_flac(const CallerStream &stream, std::uint64_t start, FlacRead extent)
 {
     const auto end = caller_stream_length(stream);
     if (!end)
@@ -61,12 +61,15 @@ Result<FlacFile> read_flac(const CallerStream &stream, std::uint64_t start, Artw
         auto block = read_block_header(stream, file.audio_start, *end, is_last);
         if (!block)
             return block.failure();
-        if (block->type == Picture && artwork == Artwork::Skip) {
+        if (block->type == Picture && extent == FlacRead::Comments) {
             ++skipped;
             skipped_size += block->size;
         } else if (const auto read = read_tag_block(stream, *block, file.tag, pictures); !read) {
             return read.failure();
         }
+        if (extent != FlacRead::ForEditing)
+            if (const auto bounds = picture_bounds(pictures); !bounds)
+                return bounds.failure();
         file.audio_start += 4 + block->size;
         file.blocks.push_back(*block);
         if (file.blocks.size() > most_blocks)
@@ -74,7 +77,7 @@ Result<FlacFile> read_flac(const CallerStream &stream, std::uint64_t start, Artw
     }
     // Whether so many pictures are too many only reading them can tell.
     if (skipped > 64 || skipped_size > 16u << 20)
-        return read_flac(stream, start, Artwork::Read);
+        return read_flac(stream, start, FlacRead::Pictures);
     if (!file.tag && (skipped > 0 || !pictures.empty()))
         file.tag.emplace();
     if (file.tag)

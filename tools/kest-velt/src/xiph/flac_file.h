@@ -21,8 +21,14 @@ struct FlacFile
     std::optional<VorbisComments> tag;
 };
 
+enum class FlacRead {
+    Comments,
+    Pictures,  ///< as many as a read-back may show
+    ForEditing ///< all of them, as an edit may remove those that are too many
+};
+
 /// `start` is where "fLaC" stands. Reads comments and pictures only, and skips everything else.
-Result<FlacFile> read_flac(const CallerStream &stream, std::uint64_t start, Artwork artwork);
+Result<FlacFile> read_flac(const CallerStream &stream, std::uint64_t start, FlacRead extent);
 
 /// Writes `tag` in place of the file's comments, and its pictures where they changed.
 Status write_flac(const CallerStream &stream, const FlacFile &file, const VorbisComments &tag, bool pictures_changed);
