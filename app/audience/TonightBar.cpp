@@ -8,7 +8,6 @@
 #include "profiles/DjProfiles.h"
 #include "profiles/DjVenues.h"
 #include "recovery/EventRecovery.h"
-#include "remote/RemoteRequests.h"
 #include "remote/RemoteService.h"
 #include "rotation/NextPerformance.h"
 #include "rotation/SingerRotation.h"
@@ -111,18 +110,10 @@ QVariantMap TonightBar::audienceRow() const
 QVariantMap TonightBar::remoteRow() const
 {
     const RemoteService &remote = *m_features.remote;
-    const int waiting = m_features.remoteRequests->remoteRequestsWaiting();
-    const auto value = [waiting](const QString &reach) {
-        return waiting > 0 ? u"%1 waiting / %2"_s.arg(QString::number(waiting), reach) : reach;
-    };
     if (!remote.remoteQueueEnabled())
-        return chip("remote", "Remote", value(u"Closed"_s), waiting > 0 ? "busy" : "neutral",
-                    waiting > 0 ? "remote-queue" : "remote-settings", "Set", false);
-    if (remote.remoteQueueReachesPhones())
-        return chip("remote", "Remote", value(u"Live"_s), waiting > 0 ? "busy" : "ok", "remote-queue", "Open", false);
-    QVariantMap row = chip("remote", "Remote", value(u"This computer only"_s), "warn", "remote-queue", "Open", false);
-    row[u"help"_s] = u"Phones cannot reach Kest. To let them in, start it with --remote-lan."_s;
-    return row;
+        return chip("remote", "Remote", u"Closed"_s, "neutral", "remote-settings", "Set", false);
+    return chip("remote", "Remote", u"Live"_s, remote.remoteQueueReachesPhones() ? "ok" : "warn", "remote-queue",
+                "Open", false);
 }
 
 QVariantMap TonightBar::recoveryRow() const

@@ -345,7 +345,6 @@ class KestQtQuickOperatorState : public OperatorSignals, public Features
     Q_PRIVATE_PROPERTY(remoteRequests, QStringList remoteQueueRequests READ remoteQueueRequests NOTIFY changed)
     Q_PRIVATE_PROPERTY(remoteRequests, QVariantList remoteQueueRequestRows READ remoteQueueRequestRows NOTIFY changed)
     Q_PRIVATE_PROPERTY(remoteRequests, int remoteQueueRequestRowsRevision READ remoteQueueRequestRowsRevision NOTIFY changed)
-    Q_PRIVATE_PROPERTY(remoteRequests, int remoteRequestsWaiting READ remoteRequestsWaiting NOTIFY changed)
 
     // Remote singers
     Q_PRIVATE_PROPERTY(remoteSingers, bool remoteSingerManagementVisible READ remoteSingerManagementVisible NOTIFY changed)

@@ -46,17 +46,19 @@ QString stateText(RemoteRequestRow::State state)
     return u"pending"_s;
 }
 
-/// The row that the DJ would miss least, the oldest of several.
+/// The row that the DJ would miss least, the oldest of several. Somebody with a thousand addresses sends one request
+/// from each, so a singer whom the DJ knows may have a few more than a newcomer.
 qsizetype mostExpendable(const QList<RemoteRequestRow> &rows)
 {
+    constexpr int newcomersHandicap = 10;
     QHash<QString, int> waiting;
     for (const RemoteRequestRow &row : rows)
-        waiting[normalizedSingerKey(row.singer)] += row.canAdd;
+        waiting[row.requestedBy] += row.canAdd;
     const auto expendable = [&](const RemoteRequestRow &row) {
         constexpr int most = std::numeric_limits<int>::max();
         return row.state != RemoteRequestRow::State::Pending ? most
-               : row.canAdd                                  ? waiting[normalizedSingerKey(row.singer)]
-                                                             : most - 1;
+               : !row.canAdd                                 ? most - 1
+                             : waiting[row.requestedBy] + (row.isNewcomer ? newcomersHandicap : 0);
     };
     const auto oldest = std::ranges::max_element(rows.rbegin(), rows.rend(), {}, expendable);
     return std::distance(oldest, rows.rend()) - 1;
@@ -73,7 +75,12 @@ RemoteQueueRequest parseRemoteQueueRequest(const QJsonObject &body, const QStrin
     request.singerName = named.isEmpty() && !address.isEmpty() ? address : request.displaySinger;
     request.artist = firstText(body, {u"artist"}, remoteTextMaximumLength);
     request.path = firstText(body, {u"path"}, remotePathMaximumLength);
-    request.query = firstText(body, {u"title", u"song", u"query"}, remoteQueryMaximumLength);
+    for (const QStringView key : {u"title", u"song", u"query"}) {
+        request.query = body[key].toString();
+        if (!request.query.isEmpty())
+            break;
+    }
+    request.query = sanitizeRemoteText(request.query, remoteQueryMaximumLength);
     request.libraryRevision = revisionOf(body[u"libraryRevision"]);
     request.songId = body[u"songId"].toInt();
     request.title = firstText(body, {u"title", u"song", u"query"}, remoteTextMaximumLength);
@@ -97,14 +104,6 @@ void RemoteRequestRow::takeSong(const Song &song)
     if (!song.title.isEmpty())
         title = song.title;
     artist = song.artist;
-}
-
-void RemoteRequestRow::setLogin(const QString &name, const QString &code)
-{
-    singer = name;
-    (*body)[u"singer"] = name;
-    (*body)[u"singerCode"] = code;
-    checkedAgainst.clear();
 }
 
 void RemoteRequestRow::fail(const QString &why)

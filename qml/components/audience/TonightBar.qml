@@ -145,15 +145,6 @@ Rectangle {
                 spacing: 8
 
                 OperatorButton {
-                    objectName: "tonightBarRequests"
-                    anchors.verticalCenter: parent.verticalCenter
-                    visible: operatorState.remoteRequestsWaiting > 0
-                    text: "Remote · " + operatorState.remoteRequestsWaiting + " waiting"
-                    helpText: "Singers have asked for songs from their phones"
-                    prominent: true
-                    onClicked: operatorState.showRemoteRequests()
-                }
-                OperatorButton {
                     objectName: "tonightBarNextAd"
                     anchors.verticalCenter: parent.verticalCenter
                     visible: Boolean(bar.nextAd)
