@@ -46,19 +46,30 @@ QString stateText(RemoteRequestRow::State state)
     return u"pending"_s;
 }
 
-/// The row that the DJ would miss least, the oldest of several. Somebody with a thousand addresses sends one request
-/// from each, so a singer whom the DJ knows may have a few more than a newcomer.
+/// The row that the DJ would miss least: of the address that has most, the oldest. Somebody with a thousand addresses
+/// sends one request from each, but needs new logins for that, so the later ones count as if they had a few more.
 qsizetype mostExpendable(const QList<RemoteRequestRow> &rows)
 {
-    constexpr int newcomersHandicap = 10;
-    QHash<QString, int> waiting;
-    for (const RemoteRequestRow &row : rows)
-        waiting[row.requestedBy] += row.canAdd;
+    constexpr int latecomersHandicap = 10;
+    QHash<QString, int> ofAddress, ofSinger;
+    QStringList since;
+    for (const RemoteRequestRow &row : rows) {
+        if (!row.canAdd)
+            continue;
+        ++ofAddress[row.requestedBy];
+        ++ofSinger[row.singer];
+        since.append(row.loginSince);
+    }
+    const auto middle = since.begin() + since.size() / 2;
+    std::ranges::nth_element(since, middle);
     const auto expendable = [&](const RemoteRequestRow &row) {
         constexpr int most = std::numeric_limits<int>::max();
-        return row.state != RemoteRequestRow::State::Pending ? most
-               : !row.canAdd                                 ? most - 1
-                             : waiting[row.requestedBy] + (row.isNewcomer ? newcomersHandicap : 0);
+        if (row.state != RemoteRequestRow::State::Pending)
+            return most;
+        if (!row.canAdd)
+            return most - 1;
+        return std::max(ofAddress[row.requestedBy], ofSinger[row.singer]) +
+               (row.loginSince > *middle ? latecomersHandicap : 0);
     };
     const auto oldest = std::ranges::max_element(rows.rbegin(), rows.rend(), {}, expendable);
     return std::distance(oldest, rows.rend()) - 1;

@@ -49,7 +49,7 @@ struct RemoteRequestRow
     QString duration;
     qint64 durationMilliseconds = 0;
     bool venueRegular = false;
-    bool isNewcomer = false; ///< The DJ has had no song of hers yet.
+    QString loginSince; ///< Empty for a singer whom the DJ knows.
     bool canAdd = false;
 
     /// Kept for the acceptance and for a retry. The PIN is nowhere else.

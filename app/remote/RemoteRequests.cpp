@@ -149,7 +149,7 @@ void RemoteRequests::derive(RemoteRequestRow &row) const
     row.durationMilliseconds = m_features.queuedMedia->durationMilliseconds(row.path);
     const QJsonObject login = m_features.remoteSingers->record(row.singer);
     row.venueRegular = login[u"venueRegular"].toBool();
-    row.isNewcomer = isNewcomer(login);
+    row.loginSince = isNewcomer(login) ? login[u"createdAt"].toString() : QString();
     row.canAdd = false;
     if (row.state != State::Pending || row.songId < 1 || !row.body)
         return;

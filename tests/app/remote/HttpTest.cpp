@@ -10,6 +10,8 @@
 #include "settings/Settings.h"
 
 #include <QDir>
+#include <QElapsedTimer>
+#include <QProcess>
 
 #include <array>
 
@@ -357,4 +359,28 @@ TEST_F(RequestLog, RowsWaitOutAFullDiskAndAreWrittenOnce)
     EXPECT_EQ(written().value(1)["path"], "/100");
     ask("GET /last");
     EXPECT_EQ(written().size(), 502);
+}
+
+TEST_F(Venue, FortyPhonesAreServedBesideAThousandStrangers)
+{
+    song("Long Song");
+    QProcess crowd;
+    crowd.setProcessChannelMode(QProcess::ForwardedErrorChannel);
+    crowd.start("python3", {KEST_TEST_FOLDER "/crowd.py", QString::number(listen())});
+    QElapsedTimer clock;
+    qint64 longestPause = 0;
+    while (crowd.state() != QProcess::NotRunning) {
+        clock.start();
+        QTest::qWait(5);
+        longestPause = std::max(longestPause, clock.elapsed());
+    }
+    ASSERT_EQ(crowd.exitCode(), 0);
+    const QJsonArray sent = QJsonDocument::fromJson(crowd.readAllStandardOutput()).array();
+    EXPECT_EQ(sent.size(), 80);
+    for (const QJsonValue &id : sent) {
+        const auto row = std::ranges::find(requests.lists().rows, id.toString(), &RemoteRequestRow::id);
+        EXPECT_TRUE(row != requests.lists().rows.end() && row->canAdd) << id.toString().toStdString();
+    }
+    EXPECT_LT(longestPause, 500);
+    std::printf("longest pause: %lld ms\n", longestPause);
 }

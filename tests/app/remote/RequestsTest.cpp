@@ -207,7 +207,8 @@ TEST_F(Venue, WaitingRequestsOutlastAFlood)
     EXPECT_EQ(waiting("Bo") + waiting("Cy"), 244);
     for (int i = 0; i < 600; ++i)
         send("Bo", QString::number(i));
-    EXPECT_EQ(waiting("Known"), 3) << "whatever newcomers send";
+    EXPECT_EQ(waiting("Ann"), 3);
+    EXPECT_EQ(waiting("Known"), 3);
     EXPECT_EQ(requests.remoteQueueRequestRows().size(), 250);
 }
 

@@ -117,7 +117,7 @@ TestCase {
         const list = shown(toolWindow("remoteQueueLoader"), "remotePolishList")
         list.contentY = 400
         request("Bo", "Unknown")
-        compare(list.count, 31)
+        tryCompare(list, "count", 31)
         compare(list.contentY - list.originY, 400)
     }
 
@@ -156,9 +156,10 @@ TestCase {
         const dialog = toolWindow("remoteSingerManagementLoader")
         compare(dialog.selectedRow, null)
         claim("Bo")
+        tryVerify(() => findChild(dialog, "remoteSingerRow1"))
         compare(dialog.selectedRow, null)
         claim("Mia")
-        compare(dialog.selectedRow.name, "Mia")
+        tryVerify(() => dialog.selectedRow?.name === "Mia")
     }
 
     function test_escapeHidesTheLoginsWhereverTheFocusIs() {
