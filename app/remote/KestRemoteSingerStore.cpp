@@ -131,12 +131,14 @@ QList<Newcomer> newcomers(const QJsonObject &document)
 /// Removes newcomers until they keep to their part and the document can be stored. False when that is not enough.
 bool makeRoom(QJsonObject &document, const QSet<QString> &waitingKeys, const QString &now)
 {
+    const qint64 size = compactJson(document).size();
+    if (size <= maximumBytesForPhones)
+        return true;
     const QList<Newcomer> logins = newcomers(document);
     qint64 ofNewcomers = 0;
     for (const Newcomer &login : logins)
         ofNewcomers += login.bytes;
-    qint64 surplus =
-        std::max(ofNewcomers - maximumBytesForPhones, qint64(compactJson(document).size()) - maximumFileBytes);
+    qint64 surplus = std::max(ofNewcomers - maximumBytesForPhones, size - maximumFileBytes);
     if (surplus <= 0)
         return true;
     for (const Newcomer &login : logins) {

@@ -6,8 +6,8 @@
 
 namespace kest::qtquick {
 
-/// Whom an address stands for where one sender may have many: of an IPv6 address its first 64 bits, which every phone of
-/// one Wi-Fi shares.
+/// Whom an address stands for where one sender may have many: of an IPv6 address its first 64 bits, which every phone
+/// of one Wi-Fi shares.
 QString remotePlace(const QString &address);
 
 /// Stands between the phones and the singers' PINs, so that nobody finds one by trying. A login hears of at most ten
@@ -19,7 +19,7 @@ public:
     static constexpr int longestWaitSeconds = 60;
 
     enum Verdict {
-        NoPin,       ///< None was sent, or the login has none.
+        NoPin, ///< None was sent, or the login has none.
         Right,
         Wrong,
         NotLookedAt, ///< Too many wrong ones came before it.

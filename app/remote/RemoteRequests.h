@@ -69,7 +69,7 @@ private:
     int queueRemoteRequestSong(const QString &singerName, int songId);
 
     RemoteRequestLists m_lists;
-    QList<RemoteRequestRow> m_published; ///< As the window was last told.
+    QList<RemoteRequestRow> m_published;      ///< As the window was last told.
     mutable QList<RemoteRequestRow> m_mapped; ///< As somebody looked last.
     mutable QVariantList m_rowMaps;
     QTimer m_announcing; ///< The second in which so many were announced or are still owed.

@@ -117,10 +117,9 @@ std::optional<JsonReply> RemoteService::admit(const ProvenLogin &login, RemoteRo
     const QString counted = login.pin == PinGuard::Right   ? u"singer "_s + login.singerKey
                             : login.pin == PinGuard::Wrong ? remotePlace(record.peer)
                                                            : record.peer;
-    const RemoteRateDecision decision =
-        m_rateLimit.checkRemoteRateLimit(counted, QDateTime::currentMSecsSinceEpoch());
-    const bool needsPin = route == RemoteRoute::SingerLogin || route == RemoteRoute::SingerCode ||
-                          route == RemoteRoute::SingerFavorites;
+    const RemoteRateDecision decision = m_rateLimit.checkRemoteRateLimit(counted, QDateTime::currentMSecsSinceEpoch());
+    const bool needsPin =
+        route == RemoteRoute::SingerLogin || route == RemoteRoute::SingerCode || route == RemoteRoute::SingerFavorites;
     if (decision.verdict == RemoteRateDecision::Allowed) {
         if (login.pin != PinGuard::NotLookedAt || !needsPin)
             return std::nullopt;

@@ -53,9 +53,12 @@ struct Venue : Event
     /// What the singers' page stores at a login.
     QByteArray cookie(const QString &singer, const QString &pin, const QString &venueId = "default") const
     {
-        const QJsonObject login{{"schema", "kest-remote-login-v1"}, {"singer", singer},
-                                {"code", pin},                      {"profileId", "default"},
-                                {"venueId", venueId},               {"venueName", "Default Venue"},
+        const QJsonObject login{{"schema", "kest-remote-login-v1"},
+                                {"singer", singer},
+                                {"code", pin},
+                                {"profileId", "default"},
+                                {"venueId", venueId},
+                                {"venueName", "Default Venue"},
                                 {"updatedAt", "2026-01-02T20:15:16.123Z"}};
         return "Cookie: x=1; kestRemoteLogin=" + qtquick::compactJson(login).toPercentEncoding() + "\r\n";
     }
