@@ -156,7 +156,7 @@ TestCase {
         const dialog = toolWindow("remoteSingerManagementLoader")
         compare(dialog.selectedRow, null)
         claim("Bo")
-        tryVerify(() => findChild(dialog, "remoteSingerRow1"))
+        shown(dialog, "remoteSingerRow1")
         compare(dialog.selectedRow, null)
         claim("Mia")
         tryVerify(() => dialog.selectedRow?.name === "Mia")
