@@ -1,5 +1,6 @@
 #include "Venue.h"
 
+#include "base/Feedback.h"
 #include "platform/SafeFiles.h"
 #include "remote/RemoteSelfChecks.h"
 
@@ -131,8 +132,13 @@ TEST_F(Venue, AcceptGoesByThePathOnceTheSongsAreNumberedAnew)
     requests.acceptRemoteQueueRequest(1);
     EXPECT_EQ(queued(), QStringList{"Wanted"});
     EXPECT_EQ(row(1)["message"], "Requested song is no longer available");
-    requests.retryRemoteQueueRequest(1);
-    EXPECT_EQ(status(), "Remote request payload is no longer available");
+    post("/queue", {});
+    for (const int nothingToSend : {0, 2}) {
+        state.feedback->say("");
+        requests.retryRemoteQueueRequest(nothingToSend);
+        EXPECT_EQ(status(), "Remote request payload is no longer available");
+    }
+    EXPECT_EQ(requests.remoteQueueRequestRows().size(), 3);
 }
 
 TEST_F(Venue, AcceptWaitsUntilTheEventMayBeChanged)

@@ -3,6 +3,7 @@ phones' requests. Every address is one of 127.0.0.0/8."""
 import json
 import socket
 import sys
+import time
 import urllib.parse
 from concurrent.futures import ThreadPoolExecutor
 
@@ -50,11 +51,13 @@ class Phone:
         return sent["requestId"]
 
 
-def harm(port, number):
-    """What one of the thousand addresses does. It has the right PINs, and must not learn that."""
+def harm(port, number, began):
+    """What one of the thousand addresses does. Once many have tried wrong PINs, it has the right ones, and must not learn
+    that before those are forgotten."""
     address = f"127.{1 + number // 250}.7.{1 + number % 250}"
     singer, own = SINGERS[number % len(SINGERS)], f"Stranger {number}"
-    for code in (f"{number:06}", PIN) if number >= 12 * len(SINGERS) else (f"{number:06}",):
+    knows = number >= 12 * len(SINGERS) and time.monotonic() < began + 40
+    for code in (f"{number:06}", PIN) if knows else (f"{number:06}",):
         status, _ = ask(port, address, "POST /api/singer/login", {"singer": singer, "code": code})
         assert status in (403, 429), (number, status)
     _, sent = ask(port, address, "POST /queue", {"singer": singer, "singerCode": f"{number:06}", "title": "Long Song"})
@@ -67,7 +70,7 @@ def harm(port, number):
 def play(port):
     phones = [Phone(port, number) for number in range(len(SINGERS))]
     with ThreadPoolExecutor(8) as strangers, ThreadPoolExecutor(4) as bar:
-        attack = [strangers.submit(harm, port, number) for number in range(1000)]
+        attack = [strangers.submit(harm, port, number, time.monotonic()) for number in range(1000)]
         sent = [bar.submit(phone.request, turn) for turn in range(2) for phone in phones]
         for done in attack:
             done.result()

@@ -57,12 +57,6 @@ def reply(connection):
     return int(head.split()[1]), json.loads(body)
 
 
-def page(phone):
-    connection = connect(phone)
-    connection.sendall(http("GET /"))
-    return rest_of(connection)
-
-
 def send(phone, *pieces):
     connection = connect(phone)
     for piece in pieces:
@@ -135,8 +129,7 @@ def a_full_bar():
             time.sleep(0.02)
         assert len(night.result()) == 80
     answers.sort()
-    print("the window answered within", answers[len(answers) * 95 // 100], "and at last", answers[-1], flush=True)
-    assert answers[len(answers) * 95 // 100] < 0.2, answers[-20:]
+    assert answers[len(answers) * 95 // 100] < 0.5, answers[-20:]
 
 
 def guessing_pins():

@@ -138,7 +138,9 @@ TestCase {
         const tags = shown(dialog, "remoteSingerTags")
         type(tags, "rock,duets")
         claim("Ada")
-        mouseClick(shown(dialog, "remoteSingerRow" + operatorState.remoteSingerRows.findIndex(row => row.name === "Zoe")))
+        const zoe = () => shown(dialog, "remoteSingerRow" + operatorState.remoteSingerRows.findIndex(row => row.name === "Zoe"))
+        tryVerify(() => zoe().login?.name === "Zoe") // the window hears of a claim within a second
+        mouseClick(zoe())
         compare([dialog.selectedRow.name, tags.text, login("Mia").tagText, login("Zoe").tagText], ["Zoe", "", "rock, duets", ""])
 
         mouseClick(shown(dialog, "remoteSingerDelete"))
