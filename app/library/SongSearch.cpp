@@ -49,13 +49,6 @@ void SongSearch::search(const QString &query)
                      u"%1 results, cache %2"_s.arg(outcome.count).arg(outcome.cacheHit ? "hit" : "miss"));
 }
 
-QList<SongRow> SongSearch::find(const QString &query, int limit) const
-{
-    SongSearchResults results;
-    searchLibraryRows(results, m_features.core.get(), query, limit, {}, m_index.get());
-    return results.rows;
-}
-
 void SongSearch::refreshAfterLoad()
 {
     if (m_query.trimmed().isEmpty() || m_results.rows.isEmpty() || m_searched.lock() != m_features.core)

@@ -24,8 +24,6 @@ public:
     int maximumVisibleSongSearchRows() const { return kest_library_max_visible_search_rows(); }
 
     void searchLibrary(const QString &query);
-    /// The same search for somebody else, whom the operator's filters do not concern.
-    QList<SongRow> find(const QString &query, int limit) const;
 
     void copySearchResultText(int resultIndex);
     void copySearchResultPath(int resultIndex);

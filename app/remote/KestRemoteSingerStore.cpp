@@ -19,8 +19,8 @@ namespace kest::qtquick {
 namespace {
 
 constexpr qint64 maximumFileBytes = 4 << 20;
-/// Phones add logins up to this size, and the DJ beyond it.
-constexpr qint64 maximumBytesForPhones = 2 << 20;
+/// Of this, newcomers from the phones may fill so much.
+constexpr qint64 maximumBytesForPhones = 1 << 20;
 const QString schema = u"kest-remote-singers-v1"_s;
 const QString sourceRemote = u"remote"_s;
 const QString neverAsked = u"neverAsked"_s;
@@ -99,7 +99,7 @@ QJsonObject newRecord(const NewRemoteSinger &singer, const QString &now)
     return record;
 }
 
-struct UnusedLogin
+struct Newcomer
 {
     QString createdAt;
     QString profileId;
@@ -109,9 +109,9 @@ struct UnusedLogin
 };
 
 /// Of every profile and venue, the oldest first.
-QList<UnusedLogin> unusedLogins(const QJsonObject &document)
+QList<Newcomer> newcomers(const QJsonObject &document)
 {
-    QList<UnusedLogin> logins;
+    QList<Newcomer> logins;
     const QJsonObject profiles = document[u"profiles"].toObject();
     for (auto profile = profiles.begin(); profile != profiles.end(); ++profile) {
         const QJsonObject venues = profile.value()[u"venues"].toObject();
@@ -120,23 +120,32 @@ QList<UnusedLogin> unusedLogins(const QJsonObject &document)
             for (auto singer = singers.begin(); singer != singers.end(); ++singer) {
                 if (singer.value()[neverAsked].toBool())
                     logins.append({singer.value()[u"createdAt"].toString(), profile.key(), venue.key(), singer.key(),
-                                   compactJson(singer.value().toObject()).size() + singer.key().size()});
+                                   compactJson(singer.value().toObject()).size() + singer.key().toUtf8().size()});
             }
         }
     }
-    std::ranges::sort(logins, {}, &UnusedLogin::createdAt);
+    std::ranges::sort(logins, {}, &Newcomer::createdAt);
     return logins;
 }
 
-/// Removes unused logins until the document has the size that phones may fill. False when there are too few.
-bool makeRoomForPhones(QJsonObject &document, const QString &now)
+/// Removes newcomers until they keep to their part and the document can be stored. False when that is not enough.
+bool makeRoom(QJsonObject &document, const QSet<QString> &waitingKeys, const QString &now)
 {
-    qint64 surplus = compactJson(document).size() - maximumBytesForPhones;
+    const qint64 size = compactJson(document).size();
+    if (size <= maximumBytesForPhones)
+        return true;
+    const QList<Newcomer> logins = newcomers(document);
+    qint64 ofNewcomers = 0;
+    for (const Newcomer &login : logins)
+        ofNewcomers += login.bytes;
+    qint64 surplus = std::max(ofNewcomers - maximumBytesForPhones, size - maximumFileBytes);
     if (surplus <= 0)
         return true;
-    for (const UnusedLogin &login : unusedLogins(document)) {
+    for (const Newcomer &login : logins) {
         if (login.createdAt == now)
             break; // it is the one that wants the room
+        if (waitingKeys.contains(login.key))
+            continue;
         Branch branch(document, {login.profileId, {}, login.venueId, {}});
         branch.singers.remove(login.key);
         document = branch.joined(now);
@@ -182,9 +191,14 @@ QJsonObject scopeSingers(const QJsonObject &document, const KestRemoteSingerScop
     return Branch(document, scope).singers;
 }
 
-bool neverAskedForASong(const QJsonObject &record)
+bool isNewcomer(const QJsonObject &record)
 {
     return record[neverAsked].toBool();
+}
+
+void welcome(QJsonObject &record)
+{
+    record.remove(neverAsked);
 }
 
 QList<RemoteSingerRow> scopeSingerRows(const QJsonObject &singers, const QSet<QString> &liveKeys)
@@ -232,7 +246,7 @@ QJsonObject KestRemoteSingerStore::readRemoteSingerDocument() const
 bool KestRemoteSingerStore::writeRemoteSingerDocument(const QJsonObject &document) const
 {
     QByteArray text = QJsonDocument(document).toJson(QJsonDocument::Indented);
-    if (text.size() > maximumBytesForPhones)
+    if (text.size() > maximumFileBytes)
         text = QJsonDocument(document).toJson(QJsonDocument::Compact);
     if (text.size() > maximumFileBytes || !replaceWholeFile(m_path, text, FileReaders::OwnerOnly))
         return false;
@@ -248,7 +262,8 @@ bool KestRemoteSingerStore::ensureRemoteSinger(const KestRemoteSingerScope &scop
 }
 
 KestRemoteSingerStore::Ensured KestRemoteSingerStore::ensureRemoteSingers(const KestRemoteSingerScope &scope,
-                                                                          const QList<NewRemoteSinger> &wanted) const
+                                                                          const QList<NewRemoteSinger> &wanted,
+                                                                          const QSet<QString> &waitingKeys) const
 {
     const std::optional<QJsonObject> document = understoodDocument();
     Branch branch(document.value_or(QJsonObject()), scope);
@@ -257,7 +272,7 @@ KestRemoteSingerStore::Ensured KestRemoteSingerStore::ensureRemoteSingers(const 
 
     const QJsonObject before = branch.singers;
     const QString now = utcStamp();
-    bool allNamed = true, changed = false, fromPhone = false;
+    bool allNamed = true, changed = false;
     for (const NewRemoteSinger &singer : wanted) {
         const QString key = normalizedSingerKey(singer.name);
         const QJsonValue known = std::as_const(branch.singers)[key];
@@ -267,10 +282,9 @@ KestRemoteSingerStore::Ensured KestRemoteSingerStore::ensureRemoteSingers(const 
         } else if (known.isUndefined()) {
             branch.singers.insert(key, newRecord(singer, now));
             changed = true;
-            fromPhone |= claims;
-        } else if (!claims && known[neverAsked].toBool()) { // the DJ knows her now
+        } else if (!claims && known[neverAsked].toBool()) {
             QJsonObject record = known.toObject();
-            record.remove(neverAsked);
+            welcome(record);
             branch.singers.insert(key, record);
             changed = true;
         }
@@ -282,7 +296,7 @@ KestRemoteSingerStore::Ensured KestRemoteSingerStore::ensureRemoteSingers(const 
     branch.profile[u"name"] = scope.profileName;
     branch.venue[u"name"] = scope.venueName;
     QJsonObject joined = branch.joined(now);
-    const bool stored = (!fromPhone || makeRoomForPhones(joined, now)) && writeRemoteSingerDocument(joined);
+    const bool stored = makeRoom(joined, waitingKeys, now) && writeRemoteSingerDocument(joined);
     return stored ? Ensured{allNamed, scopeSingers(joined, scope)} : Ensured{false, before};
 }
 
@@ -295,15 +309,9 @@ bool KestRemoteSingerStore::updateSinger(const KestRemoteSingerScope &scope, con
         return false;
     const QString now = utcStamp();
     modifier(record);
-    record.remove(neverAsked);
     record[u"updatedAt"] = now;
     branch.singers[key] = record;
     return writeRemoteSingerDocument(branch.joined(now));
-}
-
-bool KestRemoteSingerStore::keepSinger(const KestRemoteSingerScope &scope, const QString &key) const
-{
-    return updateSinger(scope, key, [](QJsonObject &) {});
 }
 
 bool KestRemoteSingerStore::updateSingerCode(const KestRemoteSingerScope &scope, const QString &key,
@@ -316,13 +324,19 @@ bool KestRemoteSingerStore::updateSingerTags(const KestRemoteSingerScope &scope,
                                              const QString &tagText) const
 {
     const QJsonArray tags = QJsonArray::fromStringList(parseRemoteSingerTags(tagText));
-    return updateSinger(scope, key, [&](QJsonObject &record) { record[u"tags"] = tags; });
+    return updateSinger(scope, key, [&](QJsonObject &record) {
+        record[u"tags"] = tags;
+        welcome(record);
+    });
 }
 
 bool KestRemoteSingerStore::updateSingerVenueRegular(const KestRemoteSingerScope &scope, const QString &key,
                                                      bool regular) const
 {
-    return updateSinger(scope, key, [&](QJsonObject &record) { record[u"venueRegular"] = regular; });
+    return updateSinger(scope, key, [&](QJsonObject &record) {
+        record[u"venueRegular"] = regular;
+        welcome(record);
+    });
 }
 
 bool KestRemoteSingerStore::removeSinger(const KestRemoteSingerScope &scope, const QString &key) const

@@ -23,8 +23,11 @@ QJsonObject emptyRemoteSingerDocument();
 /// The records of a scope by singer key.
 QJsonObject scopeSingers(const QJsonObject &document, const KestRemoteSingerScope &scope);
 
-/// Whether it was made from a phone and serves nobody yet.
-bool neverAskedForASong(const QJsonObject &record);
+/// Whether it was made from a phone, and the DJ has had nothing to do with it yet. Such a login may have to make room
+/// for others, unless a request of its singer waits.
+bool isNewcomer(const QJsonObject &record);
+/// From now on the DJ knows the singer, and the login stays.
+void welcome(QJsonObject &record);
 
 struct RemoteSingerRow
 {
@@ -54,8 +57,8 @@ public:
     QJsonObject readRemoteSingerDocument() const;
     bool writeRemoteSingerDocument(const QJsonObject &document) const;
 
-    /// True when the singer has a record afterwards. One that exists stays as it is. Phones fill only a part of the
-    /// file: there the oldest logins that never asked for a song make room.
+    /// True when the singer has a record afterwards. One that exists stays as it is. Newcomers fill only a part of the
+    /// file: there the oldest make room.
     bool ensureRemoteSinger(const KestRemoteSingerScope &scope, const QString &name, const QString &code,
                             const QString &source, int liveSingerId) const;
     struct Ensured
@@ -63,8 +66,9 @@ public:
         bool all = false;
         QJsonObject singers; ///< The records of the scope as they are stored now.
     };
-    /// The same for many, with one read and at most one write.
-    Ensured ensureRemoteSingers(const KestRemoteSingerScope &scope, const QList<NewRemoteSinger> &wanted) const;
+    /// The same for many, with one read and at most one write. Those whose requests wait make no room.
+    Ensured ensureRemoteSingers(const KestRemoteSingerScope &scope, const QList<NewRemoteSinger> &wanted,
+                                const QSet<QString> &waitingKeys = {}) const;
 
     // False when the scope has no such key, or the change could not be stored
     bool updateSinger(const KestRemoteSingerScope &scope, const QString &key,
@@ -72,9 +76,6 @@ public:
     bool updateSingerCode(const KestRemoteSingerScope &scope, const QString &key, const QString &code) const;
     bool updateSingerTags(const KestRemoteSingerScope &scope, const QString &key, const QString &tagText) const;
     bool updateSingerVenueRegular(const KestRemoteSingerScope &scope, const QString &key, bool regular) const;
-    /// The singer has asked for a song, and the login no longer makes room for others. Every other change does the
-    /// same.
-    bool keepSinger(const KestRemoteSingerScope &scope, const QString &key) const;
     bool removeSinger(const KestRemoteSingerScope &scope, const QString &key) const;
     /// Gives a scope the records of another, PINs included, and leaves those that it has.
     bool copySingers(const KestRemoteSingerScope &from, const KestRemoteSingerScope &to) const;

@@ -5,7 +5,6 @@
 #include "library/MediaIndexing.h"
 #include "platform/LocalPaths.h"
 #include "remote/RemoteOperations.h"
-#include "rotation/SessionTimeline.h"
 
 #include <QFileInfo>
 #include <QJsonDocument>
@@ -128,8 +127,16 @@ JsonReply RemoteOperations::startAppOwnedJob(const QString &operation, const QSt
     const bool replaces = operation == replaceLibrary;
     if (!(replaces ? scanMediaFolder(folder) : m_features.mediaIndex->reindexMediaFolderRoots(folder, true)))
         return commandErrorJson(status(), 422);
-    const QString id =
-        addAppOwnedJob(operation, replaces ? u"Media folder replacement queued"_s : u"Media library rebuild queued"_s);
+    const QString id = QString::number(m_nextAppOwnedJobId++);
+    m_appOwnedJobs[id].record = {
+        {u"id"_s, id},
+        {u"jobId"_s, id},
+        {u"operation"_s, operation},
+        {u"state"_s, u"running"_s},
+        {u"status"_s, u"running"_s},
+        {u"statusCode"_s, 202},
+        {u"message"_s, replaces ? u"Media folder replacement queued"_s : u"Media library rebuild queued"_s},
+        {u"submittedAt"_s, utcStamp()}};
     m_features.mediaIndex->whenRebuilt([this, id](const QJsonObject &result) {
         AppOwnedJob &job = m_appOwnedJobs[id];
         job.running = false;
@@ -137,54 +144,6 @@ JsonReply RemoteOperations::startAppOwnedJob(const QString &operation, const QSt
             job.record[key] = result[key];
     });
     return acceptedJob(id);
-}
-
-QString RemoteOperations::addAppOwnedJob(const QString &operation, const QString &message)
-{
-    const QString id = QString::number(m_nextAppOwnedJobId++);
-    m_appOwnedJobs[id].record = {{u"id"_s, id},
-                                 {u"jobId"_s, id},
-                                 {u"operation"_s, operation},
-                                 {u"state"_s, u"running"_s},
-                                 {u"status"_s, u"running"_s},
-                                 {u"statusCode"_s, 202},
-                                 {u"message"_s, message},
-                                 {u"submittedAt"_s, utcStamp()}};
-    return id;
-}
-
-/// The core reads a folder. Phones wait meanwhile, as they do while an index joins the library.
-JsonReply RemoteOperations::startFolderJob(const RemoteOperationRequest &request)
-{
-    if (!pruneAppOwnedJobs())
-        return {503, remoteBusyJson(u"Too many app-owned operation jobs are retained"_s)};
-    const QString id = addAppOwnedJob(request.operation, u"Reading the folder"_s);
-    ++m_foldersRead;
-    const auto finished = [this, id, core = m_features.core](const JsonReply &reply) {
-        finishFolderJob(id, core, reply);
-    };
-    inBackground<JsonReply>([core = m_features.core, request] { return runOnCore(core.get(), request); }, finished,
-                            [finished](const QString &why) { finished(commandErrorJson(why, 503)); }, Lane::Bulk);
-    return acceptedJob(id);
-}
-
-void RemoteOperations::finishFolderJob(const QString &id, const SharedCore &core, const JsonReply &reply)
-{
-    --m_foldersRead;
-    const QString state = reply.status < 400 ? u"succeeded"_s : u"failed"_s;
-    AppOwnedJob &job = m_appOwnedJobs[id];
-    job.running = false;
-    job.record[u"state"] = state;
-    job.record[u"status"] = state;
-    job.record[u"statusCode"] = reply.status;
-    job.record[u"resultStatus"] = reply.body[u"status"];
-    job.record[u"message"] = reply.body[u"message"];
-    job.record[u"result"] = reply.body;
-    job.record[u"completedAt"] = utcStamp();
-    if (reply.status < 400 && core == m_features.core) {
-        m_features.timeline->eventEditedElsewhere();
-        m_features.mediaIndex->libraryReplaced();
-    }
 }
 
 /// Makes room for one more at the cost of finished ones. False when all are running.

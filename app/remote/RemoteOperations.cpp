@@ -10,6 +10,7 @@
 #include "music/MusicDecks.h"
 #include "music/MusicPlaylists.h"
 #include "operator/OperatorWindows.h"
+#include "platform/LocalPaths.h"
 #include "playback/CurrentSong.h"
 #include "playback/Transport.h"
 #include "remote/RemoteStateReplies.h"
@@ -17,6 +18,7 @@
 #include "reports/SessionHistoryTimeline.h"
 #include "rotation/NextPerformance.h"
 #include "rotation/SessionTimeline.h"
+#include "rotation/SongQueue.h"
 
 #include <QJsonDocument>
 
@@ -39,6 +41,17 @@ JsonReply remoteOperationResultJson(kest_core *core)
     return {status, body};
 }
 
+bool readsFolder(const QString &operation)
+{
+    return operation == u"scan_folder" || operation == u"replace_library_from_folder";
+}
+
+/// Seconds or minutes, for which the window and the lyrics would stand still.
+bool takesLong(const QString &operation)
+{
+    return readsFolder(operation) || operation == u"performance_probe";
+}
+
 } // namespace
 
 QString RemoteOperationRequest::remoteParameterText(const QString &key, const QString &fallback) const
@@ -59,7 +72,7 @@ RemoteOperationRequest parseRemoteOperationRequest(const QJsonObject &body)
             body[u"parameters"].toObject()};
 }
 
-JsonReply RemoteOperations::remoteOperationRouteResponse(const QJsonObject &body)
+JsonReply RemoteOperations::remoteOperationRouteResponse(const QJsonObject &body, const Answer &later)
 {
     const RemoteOperationRequest request = parseRemoteOperationRequest(body);
     if (request.operation.isEmpty())
@@ -70,7 +83,7 @@ JsonReply RemoteOperations::remoteOperationRouteResponse(const QJsonObject &body
         return *reply;
     if (request.operation == u"media_set_folder" || request.operation == u"media_rebuild_library")
         return runMediaFolderOperation(request);
-    return runCoreOperation(request);
+    return runCoreOperation(request, later);
 }
 
 std::optional<JsonReply> RemoteOperations::runMusicOperation(const RemoteOperationRequest &request)
@@ -128,7 +141,7 @@ std::optional<JsonReply> RemoteOperations::runWindowOperation(const RemoteOperat
     if (name == u"app_hide_window")
         return commandErrorJson(u"Remote clients cannot hide the operator window"_s, 409);
     if (name == u"app_status_message")
-        tell(oneLine(sanitizeRemoteText(request.remoteParameterText(u"message"_s), remoteTextMaximumLength)));
+        tell(sanitizeRemoteText(request.remoteParameterText(u"message"_s), remoteTextMaximumLength));
     else if (name == u"app_open_settings")
         m_features.windows->showSettingsDialog();
     else if (name == u"app_open_library")
@@ -150,35 +163,52 @@ JsonReply RemoteOperations::runMediaFolderOperation(const RemoteOperationRequest
 {
     if (m_features.mediaIndex->mediaIndexing())
         return {409, remoteBusyJson(m_features.mediaIndex->mediaIndexProgressText())};
-    if (!scanMediaFolder(request.remoteParameterText(u"path"_s, request.remoteParameterText(u"folder"_s))))
+    const QString folder =
+        normalizedMediaFolderPath(request.remoteParameterText(u"path"_s, request.remoteParameterText(u"folder"_s)));
+    if (!folder.isEmpty() && !isLocalAbsolutePath(folder))
+        return commandErrorJson(u"Media folder must be an absolute path"_s, 422);
+    if (!scanMediaFolder(folder))
         return commandErrorJson(status(), 422);
     return {202, {{u"status"_s, u"accepted"_s}, {u"message"_s, status()}}};
 }
 
-JsonReply RemoteOperations::runCoreOperation(const RemoteOperationRequest &request)
+JsonReply RemoteOperations::runCoreOperation(const RemoteOperationRequest &request, const Answer &later)
 {
     if (m_features.mediaIndex->mediaIndexing())
         return {503, remoteBusyJson(m_features.mediaIndex->mediaIndexProgressText())};
-    // These take seconds or minutes, and the window and the lyrics would wait for them.
-    if (request.operation == u"performance_probe")
-        return submitRemoteCoreJob(request);
-    if (request.operation == u"scan_folder" || request.operation == u"replace_library_from_folder")
-        return startFolderJob(request);
     if (const auto reply = leaveSong(request))
         return *reply;
     const Stage before = stage();
-    const JsonReply reply = runOnCore(m_features.core.get(), request);
-    if (reply.status >= 400)
+    if (!later || !takesLong(request.operation)) {
+        const JsonReply reply = runOnCore(m_features.core.get(), request);
+        if (reply.status < 400)
+            followCore(request, before);
         return reply;
-    if (request.operation == u"add_song")
-        m_features.mediaIndex->raiseLibraryRevision();
+    }
+    const SharedCore core = m_features.core;
+    const auto finished = [this, core, request, later](const JsonReply &reply) {
+        if (reply.status < 400 && core == m_features.core)
+            followCore(request, stage());
+        later(reply);
+    };
+    inBackground<JsonReply>([core, request] { return runOnCore(core.get(), request); }, finished,
+                            [later](const QString &why) { later({503, remoteBusyJson(why)}); }, Lane::Bulk);
+    return {0, {}};
+}
+
+/// The core has acted alone, and the rest of the program follows.
+void RemoteOperations::followCore(const RemoteOperationRequest &request, const Stage &before)
+{
     if (request.operation == u"reset_event")
         m_features.timeline->eventReplaced();
     else
         m_features.timeline->eventEditedElsewhere();
     followStage(before);
+    if (readsFolder(request.operation))
+        return m_features.mediaIndex->libraryReplaced();
+    if (request.operation == u"add_song")
+        m_features.mediaIndex->raiseLibraryRevision();
     refreshPublishedState();
-    return reply;
 }
 
 /// The core does not know what was heard of the loaded song. It would file one that nobody heard, and queue or drop one
@@ -193,10 +223,36 @@ std::optional<JsonReply> RemoteOperations::leaveSong(const RemoteOperationReques
         return std::nullopt;
     NextPerformance &next = *m_features.nextPerformance;
     const bool advanced = name == u"advance" ? next.advanceRotation() : next.advanceTo(singerId);
+    if (!advanced && name == u"advance")
+        endLastSong();
     refreshPublishedState();
     JsonReply reply = commandOkJson(name == u"advance" ? u"Advanced rotation"_s : u"Advanced singer"_s);
     reply.body[u"changed"] = advanced;
     return reply;
+}
+
+/// Nobody else can sing. What counts as sung goes into the history, and any other song back to its singer.
+void RemoteOperations::endLastSong()
+{
+    const std::optional<LoadedPerformance> last = event().loaded();
+    if (!last)
+        return;
+    const Stage before = stage();
+    CurrentSong &song = *m_features.currentSong;
+    song.completeIfSung();
+    if (song.performance().currentPerformanceCompleted) {
+        song.fileCompletedPerformance();
+    } else {
+        kest_core *core = m_features.core.get();
+        const int next = event().firstQueueEntryId(last->singer.id);
+        kest_core_clear_current(core);
+        if (m_features.queue->queueRemovesLoadedSongs()) {
+            const int entry = kest_core_enqueue(core, last->song.id, last->singer.id);
+            kest_core_move_queued_entry_to_singer_before(core, entry, last->singer.id, next);
+        }
+    }
+    m_features.timeline->eventEditedElsewhere();
+    followStage(before);
 }
 
 JsonReply RemoteOperations::runOnCore(kest_core *core, const RemoteOperationRequest &request)

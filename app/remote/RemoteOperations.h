@@ -18,21 +18,22 @@ struct RemoteOperationRequest
 };
 RemoteOperationRequest parseRemoteOperationRequest(const QJsonObject &body);
 
-/// What a tool that holds the token may ask of the service: operations, which are answered at once, and jobs.
+/// What a tool that holds the token may ask of the service: operations, which are answered in the same reply, and jobs.
 class RemoteOperations : public Feature
 {
 public:
     using Feature::Feature;
 
-    /// The program answers the names of Music, the media folder and the windows, and the core all others.
-    JsonReply remoteOperationRouteResponse(const QJsonObject &body);
+    using Answer = std::function<void(const JsonReply &)>;
+    /// The program answers the names of Music, the media folder and the windows, and the core all others. Reading a
+    /// folder and measuring a drive take long: where `later` is given, it gets their answer, and the one here has no
+    /// status.
+    JsonReply remoteOperationRouteResponse(const QJsonObject &body, const Answer &later = {});
 
     // Jobs (RemoteJobs.cpp)
     JsonReply remoteJobsRouteResponse(const QJsonObject &body);
     JsonReply remoteJobStatusRouteResponse(const QString &jobId, bool isDelete);
-    /// Whether songs of a folder are about to join or replace the library, and their ids may change at any moment.
-    bool readsFolder() const { return m_foldersRead > 0; }
-    /// The jobs over the library whose records are kept.
+    /// The library rebuilds whose records are kept.
     int appOwnedJobCount() const { return int(m_appOwnedJobs.size()); }
 
 private:
@@ -49,10 +50,12 @@ private:
     std::optional<JsonReply> runMusicOperation(const RemoteOperationRequest &request);
     std::optional<JsonReply> runWindowOperation(const RemoteOperationRequest &request);
     JsonReply runMediaFolderOperation(const RemoteOperationRequest &request);
-    JsonReply runCoreOperation(const RemoteOperationRequest &request);
+    JsonReply runCoreOperation(const RemoteOperationRequest &request, const Answer &later);
+    void followCore(const RemoteOperationRequest &request, const Stage &before);
     /// Any thread may call it.
     static JsonReply runOnCore(kest_core *core, const RemoteOperationRequest &request);
     std::optional<JsonReply> leaveSong(const RemoteOperationRequest &request);
+    void endLastSong();
     Stage stage() const;
     void followStage(const Stage &before);
     /// False when the library refused; the status line says why.
@@ -61,9 +64,6 @@ private:
 
     JsonReply submitRemoteCoreJob(const RemoteOperationRequest &request);
     JsonReply remoteCoreJobStatus(const QString &jobId, bool isDelete);
-    JsonReply startFolderJob(const RemoteOperationRequest &request);
-    void finishFolderJob(const QString &id, const SharedCore &core, const JsonReply &reply);
-    QString addAppOwnedJob(const QString &operation, const QString &message);
     JsonReply createAppOwnedJob(const RemoteOperationRequest &request);
     JsonReply startAppOwnedJob(const QString &operation, const QString &folder);
     bool pruneAppOwnedJobs();
@@ -75,7 +75,6 @@ private:
         bool running = true;
     };
     QHash<QString, AppOwnedJob> m_appOwnedJobs;
-    int m_foldersRead = 0;
     quint64 m_nextAppOwnedJobId = quint64(1) << 62; ///< The core's queue counts from 1, so the two never meet.
 };
 

@@ -1,11 +1,13 @@
 #include "remote/RemoteRateLimit.h"
 
 #include "base/Literals.h"
+#include "kest_core.h"
 
 namespace kest::qtquick {
 
 namespace {
 
+constexpr qint64 window = std::chrono::milliseconds(1min).count();
 constexpr qint64 banLength = std::chrono::milliseconds(30min).count();
 
 int secondsRoundedUp(qint64 milliseconds)
@@ -18,38 +20,28 @@ int secondsRoundedUp(qint64 milliseconds)
 RemoteRateDecision RemoteRateLimit::checkRemoteRateLimit(const QString &peerAddress, qint64 now)
 {
     forgetQuietPeers(now);
-    const qint64 window = m_rule.window.count();
     Peer &peer = m_peers[peerAddress];
     if (now < peer.bannedUntil)
         return {RemoteRateDecision::Banned, secondsRoundedUp(peer.bannedUntil - now), peer.bannedUntil};
     while (!peer.admitted.isEmpty() && peer.admitted.first() <= now - window)
         peer.admitted.removeFirst();
-    if (peer.admitted.size() < m_rule.requests) {
+    if (peer.admitted.size() < kest_remote_limit_120()) {
         peer.admitted.append(now);
         peer.violations = 0;
         return {};
     }
-    if (++peer.violations < kest_remote_limit_3() || !m_rule.bans)
+    if (++peer.violations < kest_remote_limit_3())
         return {RemoteRateDecision::RateLimited, secondsRoundedUp(peer.admitted.first() + window - now)};
     peer.bannedUntil = now + banLength;
     return {RemoteRateDecision::BanBegins, secondsRoundedUp(banLength), peer.bannedUntil};
 }
 
-bool RemoteRateLimit::hasRoom(const QString &peerAddress, qint64 now) const
-{
-    const Peer peer = m_peers.value(peerAddress);
-    return now >= peer.bannedUntil &&
-           std::ranges::count_if(peer.admitted, std::bind_front(std::less(), now - m_rule.window.count())) <
-               m_rule.requests;
-}
-
 void RemoteRateLimit::forgetQuietPeers(qint64 now)
 {
-    const qint64 window = m_rule.window.count();
     if (now < m_nextSweep)
         return;
     m_nextSweep = now + window;
-    m_peers.removeIf([now, window](QHash<QString, Peer>::iterator peer) {
+    m_peers.removeIf([now](QHash<QString, Peer>::iterator peer) {
         return now >= peer->bannedUntil && (peer->admitted.isEmpty() || peer->admitted.last() <= now - window);
     });
 }

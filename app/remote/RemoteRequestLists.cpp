@@ -46,17 +46,30 @@ QString stateText(RemoteRequestRow::State state)
     return u"pending"_s;
 }
 
-/// The row that the DJ would miss least, the oldest of several.
+/// The row that the DJ would miss least: of the address that has most, the oldest. Somebody with a thousand addresses
+/// sends one request from each, but needs new logins for that, so the later ones count as if they had a few more.
 qsizetype mostExpendable(const QList<RemoteRequestRow> &rows)
 {
-    QHash<QString, int> waiting;
-    for (const RemoteRequestRow &row : rows)
-        waiting[normalizedSingerKey(row.singer)] += row.canAdd;
+    constexpr int latecomersHandicap = 10;
+    QHash<QString, int> ofAddress, ofSinger;
+    QStringList since;
+    for (const RemoteRequestRow &row : rows) {
+        if (!row.canAdd)
+            continue;
+        ++ofAddress[row.requestedBy];
+        ++ofSinger[row.singer];
+        since.append(row.loginSince);
+    }
+    const auto middle = since.begin() + since.size() / 2;
+    std::ranges::nth_element(since, middle);
     const auto expendable = [&](const RemoteRequestRow &row) {
         constexpr int most = std::numeric_limits<int>::max();
-        return row.state != RemoteRequestRow::State::Pending ? most
-               : row.canAdd                                  ? waiting[normalizedSingerKey(row.singer)]
-                                                             : most - 1;
+        if (row.state != RemoteRequestRow::State::Pending)
+            return most;
+        if (!row.canAdd)
+            return most - 1;
+        return std::max(ofAddress[row.requestedBy], ofSinger[row.singer]) +
+               (row.loginSince > *middle ? latecomersHandicap : 0);
     };
     const auto oldest = std::ranges::max_element(rows.rbegin(), rows.rend(), {}, expendable);
     return std::distance(oldest, rows.rend()) - 1;
@@ -73,7 +86,12 @@ RemoteQueueRequest parseRemoteQueueRequest(const QJsonObject &body, const QStrin
     request.singerName = named.isEmpty() && !address.isEmpty() ? address : request.displaySinger;
     request.artist = firstText(body, {u"artist"}, remoteTextMaximumLength);
     request.path = firstText(body, {u"path"}, remotePathMaximumLength);
-    request.query = firstText(body, {u"title", u"song", u"query"}, remoteQueryMaximumLength);
+    for (const QStringView key : {u"title", u"song", u"query"}) {
+        request.query = body[key].toString();
+        if (!request.query.isEmpty())
+            break;
+    }
+    request.query = sanitizeRemoteText(request.query, remoteQueryMaximumLength);
     request.libraryRevision = revisionOf(body[u"libraryRevision"]);
     request.songId = body[u"songId"].toInt();
     request.title = firstText(body, {u"title", u"song", u"query"}, remoteTextMaximumLength);
@@ -97,14 +115,6 @@ void RemoteRequestRow::takeSong(const Song &song)
     if (!song.title.isEmpty())
         title = song.title;
     artist = song.artist;
-}
-
-void RemoteRequestRow::setLogin(const QString &name, const QString &code)
-{
-    singer = name;
-    (*body)[u"singer"] = name;
-    (*body)[u"singerCode"] = code;
-    checkedAgainst.clear();
 }
 
 void RemoteRequestRow::fail(const QString &why)

@@ -49,6 +49,7 @@ struct RemoteRequestRow
     QString duration;
     qint64 durationMilliseconds = 0;
     bool venueRegular = false;
+    QString loginSince; ///< Empty for a singer whom the DJ knows.
     bool canAdd = false;
 
     /// Kept for the acceptance and for a retry. The PIN is nowhere else.
@@ -59,8 +60,6 @@ struct RemoteRequestRow
 
     /// What the DJ reads is what would be queued, whatever the phone called it.
     void takeSong(const Song &song);
-    /// Who asks now, and with which PIN.
-    void setLogin(const QString &name, const QString &code);
     void fail(const QString &why);
     /// The DJ has decided, for good.
     void settle(State outcome, const QString &text);
@@ -69,7 +68,7 @@ struct RemoteRequestRow
 };
 
 /// The requests and the lines about them: newest first, at most 250 of each. A request that waits for the DJ stays
-/// while another can go: a decided or refused one, then one without a login, then one of the singer who asks for most.
+/// while another can go: a decided or refused one, then one without a login, then one of the address that has most.
 struct RemoteRequestLists
 {
     QList<RemoteRequestRow> rows;

@@ -4,7 +4,6 @@
 #include "base/SingerNames.h"
 #include "base/Tokens.h"
 #include "library/MediaIndexing.h"
-#include "library/SongSearchResults.h"
 #include "operator/OperatorWindows.h"
 #include "operator/SessionIdentity.h"
 #include "playback/QueuedMedia.h"
@@ -26,17 +25,18 @@ namespace {
 using State = RemoteRequestRow::State;
 
 constexpr int candidateLimit = 25;
+constexpr int announcementsPerSecond = 3;
 const QString loginRequired = u"Singer login is required"_s;
 
 /// A single hit is the song; among several it must have the title, and the artist where one is named.
-int chooseCandidate(const QList<SongRow> &hits, const RemoteQueueRequest &request)
+int chooseCandidate(const QList<RemoteSearchRow> &hits, const RemoteQueueRequest &request)
 {
     if (hits.size() == 1)
-        return hits.first().songId;
+        return hits.first().id;
     const auto same = [](const QString &a, const QString &b) { return foldedText(a) == foldedText(b); };
-    for (const SongRow &hit : hits) {
+    for (const RemoteSearchRow &hit : hits) {
         if (same(hit.title, request.query) && (request.artist.isEmpty() || same(hit.artist, request.artist)))
-            return hit.songId;
+            return hit.id;
     }
     return 0;
 }
@@ -57,10 +57,6 @@ JsonReply RemoteRequests::remoteQueueJson(const QJsonObject &body, const QString
     row.createdAt = QLocale::system().toString(QDateTime::currentDateTime(), QLocale::ShortFormat);
     row.body = body;
 
-    // A phone that searched again sends what was refused once more.
-    m_lists.rows.removeIf([replaced = body[u"replaces"].toString()](const RemoteRequestRow &refused) {
-        return refused.state == State::Failed && refused.id == replaced;
-    });
     m_features.remoteSingers->reloadRecords();
     const SongResolution resolution = resolveRemoteRequestSong(request);
     JsonReply reply;
@@ -72,8 +68,7 @@ JsonReply RemoteRequests::remoteQueueJson(const QJsonObject &body, const QString
         reply = commandErrorJson(resolution.message, resolution.status);
     }
     reply.body[u"requestId"] = row.id;
-    refreshRemoteQueueRows();
-    Q_EMIT m_notify.changed();
+    announceSoon();
     return reply;
 }
 
@@ -88,9 +83,8 @@ RemoteRequests::SongResolution RemoteRequests::resolveRemoteRequestSong(const Re
     if (!song && !request.path.isEmpty())
         song = event().song(event().songIdForPath(request.path));
     if (!song && !request.query.isEmpty()) {
-        SongSearchResults exact; // nobody has seen these yet, so a song that only resembles the words is no answer
-        searchLibraryRows(exact, m_features.core.get(), request.query, candidateLimit, {}, nullptr);
-        song = event().song(chooseCandidate(exact.rows, request));
+        const auto hits = remoteRequestSearchCandidates(m_features.core.get(), request.query, candidateLimit);
+        song = event().song(chooseCandidate(hits, request));
     }
     return song ? SongResolution{song} : SongResolution{{}, 422, u"No unique matching song found"_s};
 }
@@ -101,17 +95,46 @@ JsonReply RemoteRequests::completeRemoteRequest(RemoteRequestRow row, const Remo
     row.singer = request.singerName;
     row.takeSong(song);
     derive(row);
+    row.message = row.canAdd ? u"Waiting for DJ"_s : loginRequired;
     m_lists.appendRemoteRequestRow(row);
-    if (row.canAdd)
-        m_features.remoteSingers->keepLogin(row.singer);
     const QString line = log(u"Remote request from %1 for %2"_s.arg(row.singer, row.title));
     say(line);
     m_features.queuedMedia->requestDuration(song.path);
-    const QString answer = row.canAdd ? line : u"Log in again, then the DJ can add %1"_s.arg(oneLine(row.title));
-    return {202, {{u"status"_s, u"pending"_s}, {u"message"_s, answer}, {u"canAdd"_s, row.canAdd}}};
+    return {202, {{u"status"_s, u"pending"_s}, {u"message"_s, line}, {u"canAdd"_s, row.canAdd}}};
 }
 
 // --- Rows ------------------------------------------------------------------------------------------------------------
+
+void RemoteRequests::start()
+{
+    m_announcing.setSingleShot(true);
+    m_announcing.setInterval(1s);
+    QObject::connect(&m_announcing, &QTimer::timeout, &m_notify, [this] {
+        if (std::exchange(m_announced, 0) > announcementsPerSecond)
+            announceSoon();
+    });
+}
+
+void RemoteRequests::announceSoon()
+{
+    if (!m_announcing.isActive())
+        m_announcing.start();
+    if (++m_announced > announcementsPerSecond)
+        return;
+    refreshRemoteQueueRows();
+    Q_EMIT m_notify.changed();
+}
+
+QVariantList RemoteRequests::remoteQueueRequestRows() const
+{
+    if (m_mapped != m_lists.rows) {
+        m_mapped = m_lists.rows;
+        m_rowMaps.clear();
+        for (const RemoteRequestRow &row : std::as_const(m_mapped))
+            m_rowMaps.append(row.toMap());
+    }
+    return m_rowMaps;
+}
 
 void RemoteRequests::refreshRemoteQueueRows()
 {
@@ -126,6 +149,7 @@ void RemoteRequests::derive(RemoteRequestRow &row) const
     row.durationMilliseconds = m_features.queuedMedia->durationMilliseconds(row.path);
     const QJsonObject login = m_features.remoteSingers->record(row.singer);
     row.venueRegular = login[u"venueRegular"].toBool();
+    row.loginSince = isNewcomer(login) ? login[u"createdAt"].toString() : QString();
     row.canAdd = false;
     if (row.state != State::Pending || row.songId < 1 || !row.body)
         return;
@@ -134,40 +158,6 @@ void RemoteRequests::derive(RemoteRequestRow &row) const
         row.codeMatched = matchesRemoteSingerCode(login, remoteQueueRequestCode(*row.body));
     }
     row.canAdd = row.codeMatched;
-    row.message = row.canAdd ? u"Waiting for DJ"_s : loginRequired;
-}
-
-QJsonArray RemoteRequests::renewLogin(const QJsonArray &ids, const QString &singer, const QString &code)
-{
-    const auto isWaiting = [&](const RemoteRequestRow &row) {
-        return row.state == State::Pending && row.body && ids.contains(row.id);
-    };
-    bool renewed = false;
-    for (RemoteRequestRow &row : m_lists.rows) {
-        if (!isWaiting(row) || row.canAdd)
-            continue;
-        row.setLogin(singer, code);
-        renewed = true;
-    }
-    if (renewed) {
-        m_features.remoteSingers->reloadRecords();
-        refreshRemoteQueueRows();
-        Q_EMIT m_notify.changed();
-    }
-    QJsonArray addable;
-    for (const RemoteRequestRow &row : std::as_const(m_lists.rows)) {
-        if (isWaiting(row) && row.canAdd)
-            addable.append(row.id);
-    }
-    return addable;
-}
-
-void RemoteRequests::followPin(const QString &singerKey, const QString &code)
-{
-    for (RemoteRequestRow &row : m_lists.rows) {
-        if (row.canAdd && row.body && normalizedSingerKey(row.singer) == singerKey)
-            row.setLogin(row.singer, code);
-    }
 }
 
 void RemoteRequests::publishRows()
@@ -175,10 +165,6 @@ void RemoteRequests::publishRows()
     if (m_lists.rows == m_published)
         return;
     m_published = m_lists.rows;
-    m_waiting = int(std::ranges::count(m_published, State::Pending, &RemoteRequestRow::state));
-    m_rowMaps.clear();
-    for (const RemoteRequestRow &row : std::as_const(m_published))
-        m_rowMaps.append(row.toMap());
     ++m_revision;
 }
 
@@ -192,6 +178,16 @@ QString RemoteRequests::log(const QString &line)
 {
     m_lists.prependRemoteRequestLog(oneLine(line));
     return m_lists.log.first();
+}
+
+QSet<QString> RemoteRequests::waitingSingerKeys() const
+{
+    QSet<QString> keys;
+    for (const RemoteRequestRow &row : m_lists.rows) {
+        if (row.state == State::Pending && row.canAdd)
+            keys.insert(normalizedSingerKey(row.singer));
+    }
+    return keys;
 }
 
 QStringList RemoteRequests::requestedPaths() const
@@ -230,8 +226,6 @@ void RemoteRequests::acceptRemoteQueueRequest(int index)
     });
     if (result == SessionTimeline::Edit::Done) {
         m_features.timeline->resetTimelineHistory();
-        if (m_features.rotation->selectedSingerId() <= 0) // or the preview would say that nothing is queued
-            m_features.rotation->selectSinger(0);
         row.settle(State::Queued, u"Added to the queue"_s);
         say(log(u"Queued remote request for %1"_s.arg(row.singer)));
     } else {
@@ -286,7 +280,7 @@ void RemoteRequests::retryRemoteQueueRequest(int index)
     const RemoteRequestRow *row = m_lists.remoteRequestRowAt(index);
     if (!row)
         return;
-    if (!row->body)
+    if (!row->body || row->body->isEmpty())
         return tell(u"Remote request payload is no longer available"_s);
     const RemoteRequestRow taken = m_lists.rows.takeAt(index);
     remoteQueueJson(*taken.body, taken.requestedBy.isEmpty() ? u"Retry"_s : taken.requestedBy);

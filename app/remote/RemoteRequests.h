@@ -3,7 +3,7 @@
 #include "remote/RemoteReply.h"
 #include "remote/RemoteRequestLists.h"
 
-#include <QJsonArray>
+#include <QTimer>
 
 namespace kest::qtquick {
 
@@ -13,22 +13,15 @@ class RemoteRequests : public Feature
 public:
     using Feature::Feature;
 
+    void start() override;
+
     QStringList remoteQueueRequests() const { return m_lists.log; }
-    QVariantList remoteQueueRequestRows() const { return m_rowMaps; }
+    QVariantList remoteQueueRequestRows() const;
     /// Raised when the rows read differently, so that a list need not look at them with every change.
     int remoteQueueRequestRowsRevision() const { return m_revision; }
-    /// How many have no answer of the DJ yet.
-    int remoteRequestsWaiting() const { return m_waiting; }
 
     /// Takes a request in. It never enters the queue here, whoever asks.
     JsonReply remoteQueueJson(const QJsonObject &body, const QString &peerAddress);
-
-    /// Those of these ids that the DJ cannot add are this singer's now: the phone that sent them has logged in again.
-    /// No other phone knows an id. The answer is the ids that can be added.
-    QJsonArray renewLogin(const QJsonArray &ids, const QString &singer, const QString &code);
-    /// The singer has chosen another PIN, and what waits with the old one shall wait with this one. The next refresh of
-    /// the rows shows it.
-    void followPin(const QString &singerKey, const QString &code);
 
     // By a row's position at the moment of the call; any other index does nothing
     /// Clears the Session Timeline: an accepted request is never undone.
@@ -45,6 +38,11 @@ public:
 
     /// Follows the songs' lengths and the logins as they were last read. Announces nothing.
     void refreshRemoteQueueRows();
+    /// Tells the window what a phone has done: at once, but only a few times a second. Phones can ask far more often
+    /// than a window can be drawn.
+    void announceSoon();
+    /// Keys of the singers whose requests wait.
+    QSet<QString> waitingSingerKeys() const;
     void prependRemoteRequestLog(const QString &line) { m_lists.prependRemoteRequestLog(line); }
     /// The files of the requests that wait.
     QStringList requestedPaths() const;
@@ -71,10 +69,12 @@ private:
     int queueRemoteRequestSong(const QString &singerName, int songId);
 
     RemoteRequestLists m_lists;
-    QList<RemoteRequestRow> m_published; ///< What the maps were made from.
-    QVariantList m_rowMaps;
+    QList<RemoteRequestRow> m_published;      ///< As the window was last told.
+    mutable QList<RemoteRequestRow> m_mapped; ///< As somebody looked last.
+    mutable QVariantList m_rowMaps;
+    QTimer m_announcing; ///< The second in which so many were announced or are still owed.
+    int m_announced = 0;
     int m_revision = 0;
-    int m_waiting = 0;
     bool m_remoteQueueVisible = false;
 };
 

@@ -7,7 +7,7 @@ namespace kest::qtquick {
 
 namespace {
 
-enum class Access { Open, RateLimited, Token };
+enum class Access { Open, RateLimited, Token, TokenAndJson };
 
 struct RouteRow
 {
@@ -32,8 +32,8 @@ constexpr RouteRow routes[] = {
     {RemoteRoute::Queue, "POST", "/queue", "queue", Access::RateLimited},
     {RemoteRoute::Queue, "POST", "/remote/queue", "queue", Access::RateLimited},
     {RemoteRoute::Queue, "POST", "/api/queue", "queue", Access::RateLimited},
-    {RemoteRoute::Operation, "POST", "/api/operation", "operation", Access::Token},
-    {RemoteRoute::Jobs, "POST", "/api/jobs", "jobs", Access::Token},
+    {RemoteRoute::Operation, "POST", "/api/operation", "operation", Access::TokenAndJson},
+    {RemoteRoute::Jobs, "POST", "/api/jobs", "jobs", Access::TokenAndJson},
     {RemoteRoute::JobStatus, "GET", remoteJobPathPrefix.data(), "job-status", Access::Token},
     {RemoteRoute::JobStatus, "DELETE", remoteJobPathPrefix.data(), "job-status", Access::Token},
     {RemoteRoute::NotFound, "", "", "not-found", Access::Open},
@@ -55,6 +55,15 @@ bool hasJsonContentType(const RemoteHttpRequest &request)
 {
     const QByteArray type = request.headers.value("content-type").toLower();
     return type == "application/json" || type.startsWith("application/json;");
+}
+
+/// A browser says so of every request that a page of another site makes.
+bool isFromAnotherSite(const RemoteHttpRequest &request)
+{
+    const QByteArray origin = request.headers.value("origin");
+    const qsizetype host = origin.indexOf("://");
+    return !origin.isEmpty() &&
+           (host < 0 || origin.sliced(host + 3).compare(request.headers.value("host"), Qt::CaseInsensitive) != 0);
 }
 
 } // namespace
@@ -83,14 +92,15 @@ std::optional<JsonReply> authorizeRemoteRequest(const RemoteHttpRequest &request
                                                 const QString &operatorToken)
 {
     const Access access = rowOf(route).access;
-    const bool isOperators = access == Access::Token;
-    if (isOperators && !hasRemoteOperatorToken(request, operatorToken))
-        return commandErrorJson(u"Remote operator token required"_s, 401);
-    if (access == Access::Open || request.method != "POST" || hasJsonContentType(request))
+    if (access == Access::RateLimited && isFromAnotherSite(request))
+        return commandErrorJson(u"Requests from other sites are refused"_s, 403);
+    if (access != Access::Token && access != Access::TokenAndJson)
         return std::nullopt;
-    return commandErrorJson(isOperators ? u"Remote operator requests require application/json"_s
-                                        : u"Requests of phones require application/json"_s,
-                            415);
+    if (!hasRemoteOperatorToken(request, operatorToken))
+        return commandErrorJson(u"Remote operator token required"_s, 401);
+    if (access == Access::TokenAndJson && !hasJsonContentType(request))
+        return commandErrorJson(u"Remote operator requests require application/json"_s, 415);
+    return std::nullopt;
 }
 
 bool isOperatorToken(const QByteArray &offered, const QString &operatorToken)

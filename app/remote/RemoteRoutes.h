@@ -29,8 +29,7 @@ RemoteRoute remoteRouteFor(const QByteArray &method, const QString &path);
 QString remoteRouteName(RemoteRoute route);
 bool remoteRouteRateLimited(RemoteRoute route);
 
-/// The refusal of a request that lacks what its route demands; nothing when it may pass. What is posted must say that
-/// it is JSON: a page of another website can post other types from a phone without being asked.
+/// The refusal of a request that lacks what its route demands; nothing when it may pass.
 std::optional<JsonReply> authorizeRemoteRequest(const RemoteHttpRequest &request, RemoteRoute route,
                                                 const QString &operatorToken);
 /// Takes the same time however much of it is right. Nothing equals an empty token.

@@ -4,6 +4,8 @@
 #include "remote/NetworkRequestLog.h"
 #include "remote/RemoteRequests.h"
 
+#include <QPointer>
+
 namespace kest::qtquick {
 
 namespace {
@@ -189,10 +191,19 @@ void RemoteService::readRemoteRequestBytes(QTcpSocket *socket, RemoteRequestFram
     if (std::holds_alternative<RemoteRequestFrame::Incomplete>(result))
         return;
     m_connections.release(socket);
-    if (const auto *request = std::get_if<QByteArray>(&result))
-        sendRemoteReply(socket, processRemoteRequest(*request, peerText(*socket)));
+    if (const auto *refusal = std::get_if<RemoteHttpReply>(&result))
+        return refuse(socket, *refusal);
+    const auto later = [this, socket = QPointer(socket)](const RemoteHttpReply &reply) {
+        if (!socket)
+            return;
+        m_connections.restartLimit(socket);
+        sendRemoteReply(socket, reply);
+    };
+    const RemoteHttpReply reply = processRemoteRequest(std::get<QByteArray>(result), peerText(*socket), later);
+    if (reply.status == 0)
+        m_connections.stopLimit(socket);
     else
-        refuse(socket, std::get<RemoteHttpReply>(result));
+        sendRemoteReply(socket, reply);
 }
 
 void RemoteService::refuse(QTcpSocket *socket, const RemoteHttpReply &reply)

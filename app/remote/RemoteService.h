@@ -1,5 +1,7 @@
 #pragma once
 #include "base/Feature.h"
+#include "remote/PinGuard.h"
+#include "remote/RemoteOperations.h"
 #include "remote/RemoteRateLimit.h"
 #include "remote/RemoteRoutes.h"
 #include "remote/WaitingConnections.h"
@@ -14,7 +16,7 @@ struct NetworkRequestRecord;
 /// True unless KEST_REMOTE_LAN is set and KEST_REMOTE_LOOPBACK is not.
 bool remoteQueueLoopbackOnly();
 
-/// The HTTP service for the singers' phones and for tools. A connection carries one request, which is answered at once.
+/// The HTTP service for the singers' phones and for tools. A connection carries one request and its reply.
 class RemoteService : public Feature
 {
 public:
@@ -48,8 +50,10 @@ public:
     /// Those that are still sending their request.
     int connectionCount() const { return m_connections.count(); }
 
-    /// The reply to one whole request, entered in the request log.
-    RemoteHttpReply processRemoteRequest(const QByteArray &bytes, const QString &peer);
+    using Answer = std::function<void(const RemoteHttpReply &)>;
+    /// The reply to one whole request, entered in the request log. Where `later` is given, work that takes long goes on
+    /// beside the window: the reply then has no status, and the one that has follows through `later`.
+    RemoteHttpReply processRemoteRequest(const QByteArray &bytes, const QString &peer, const Answer &later = {});
 
     /// What stays between nights.
     struct Settings
@@ -68,16 +72,23 @@ private:
     void makeRoomForConnection();
     void readRemoteRequestBytes(QTcpSocket *socket, RemoteRequestFrame &frame);
     void refuse(QTcpSocket *socket, const RemoteHttpReply &reply);
-    std::optional<JsonReply> admit(const RemoteHttpRequest &request, RemoteRoute route, NetworkRequestRecord &record);
-    QString countedFor(const RemoteHttpRequest &request, const QString &peer, qint64 now);
-    JsonReply dispatchRemoteRoute(const RemoteHttpRequest &request, RemoteRoute route, const QString &peer);
+    /// Whose login a request names, and whether its PIN is right.
+    struct ProvenLogin
+    {
+        QString singerKey;
+        QStringList places;
+        PinGuard::Verdict pin = PinGuard::NoPin;
+    };
+    ProvenLogin proveLogin(const RemoteHttpRequest &request, RemoteRoute route, const QString &peer);
+    std::optional<JsonReply> admit(const ProvenLogin &login, RemoteRoute route, NetworkRequestRecord &record);
+    JsonReply dispatchRemoteRoute(const RemoteHttpRequest &request, RemoteRoute route, const QString &peer,
+                                  const RemoteOperations::Answer &later);
 
     QTcpServer m_listener;
     WaitingConnections<QTcpSocket, RemoteRequestFrame> m_connections;
     // They outlast a stop and a start
     RemoteRateLimit m_rateLimit;
-    RemoteRateLimit m_newLogins{{.bans = false}}; ///< By address. A ban would shut out whoever comes late.
-    RemoteRateLimit m_wrongPins{{.requests = 10, .window = 30min, .bans = false}}; ///< By singer.
+    PinGuard m_pins;
     bool m_listenFailed = false; ///< Only where the failure may not be stored.
     std::optional<int> m_heldPort;
     bool m_heldOpen = false;

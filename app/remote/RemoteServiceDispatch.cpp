@@ -1,10 +1,8 @@
 // From the bytes of a request to its reply.
 #include "base/SingerNames.h"
-#include "base/Tokens.h"
 #include "library/MediaIndexing.h"
 #include "remote/LocalControl.h"
 #include "remote/NetworkRequestLog.h"
-#include "remote/RemoteOperations.h"
 #include "remote/RemoteRequests.h"
 #include "remote/RemoteService.h"
 #include "remote/RemoteSingerPage.h"
@@ -37,7 +35,7 @@ int searchLimit(const RemoteHttpRequest &request)
 
 } // namespace
 
-RemoteHttpReply RemoteService::processRemoteRequest(const QByteArray &bytes, const QString &peer)
+RemoteHttpReply RemoteService::processRemoteRequest(const QByteArray &bytes, const QString &peer, const Answer &later)
 {
     NetworkRequestLog &log = *m_features.requestLog;
     const auto parsed = parseRemoteRequest(bytes);
@@ -48,31 +46,86 @@ RemoteHttpReply RemoteService::processRemoteRequest(const QByteArray &bytes, con
     const auto &request = std::get<RemoteHttpRequest>(parsed);
     const RemoteRoute route = remoteRouteFor(request.method, request.path);
     NetworkRequestRecord record = recordRemoteRequestForLog(peer, request, route);
-
-    std::optional<JsonReply> refusal = authorizeRemoteRequest(request, route, m_features.localControl->operatorToken());
-    if (!refusal && remoteRouteRateLimited(route))
-        refusal = admit(request, route, record);
-    const auto page = [this] {
-        return remoteSingerPage(remoteSingerScopeJson(m_features.remoteSingers->remoteSingerScope()));
+    const auto logged = [&log, &record](const RemoteHttpReply &reply) {
+        log.appendNetworkRequestRow(record, reply);
+        return reply;
     };
-    const RemoteHttpReply reply = route == RemoteRoute::Index
-                                      ? RemoteHttpReply{200, "text/html; charset=utf-8", page()}
-                                      : remoteJsonReply(refusal ? *refusal : dispatchRemoteRoute(request, route, peer));
-    log.appendNetworkRequestRow(record, reply);
-    return reply;
+
+    if (const auto refusal = authorizeRemoteRequest(request, route, m_features.localControl->operatorToken()))
+        return logged(remoteJsonReply(*refusal));
+    if (route == RemoteRoute::Index)
+        return logged({200, "text/html; charset=utf-8", remoteSingerPage()});
+    ProvenLogin login;
+    if (remoteRouteRateLimited(route)) {
+        login = proveLogin(request, route, peer);
+        if (const auto refusal = admit(login, route, record))
+            return logged(remoteJsonReply(*refusal));
+    }
+
+    RemoteOperations::Answer answer;
+    if (later) {
+        answer = [&log, record, later](const JsonReply &json) {
+            const RemoteHttpReply reply = remoteJsonReply(json);
+            log.appendNetworkRequestRow(record, reply);
+            later(reply);
+        };
+    }
+    JsonReply reply = dispatchRemoteRoute(request, route, peer, answer);
+    if (reply.status == 0)
+        return {0};
+    if (route == RemoteRoute::SingerClaim && reply.status == 201)
+        m_pins.remember(login.singerKey, login.places);
+    if (route == RemoteRoute::Queue && login.pin == PinGuard::NotLookedAt && reply.status == 202)
+        reply.body[u"canAdd"] = false; // only the DJ learns it, or the guessing would go on here
+    return logged(remoteJsonReply(reply));
 }
 
-/// The refusal of somebody who asks too often. The record then says why.
-std::optional<JsonReply> RemoteService::admit(const RemoteHttpRequest &request, RemoteRoute route,
-                                              NetworkRequestRecord &record)
+/// A PIN comes with what is posted, else in the cookie that the singers' page has stored.
+RemoteService::ProvenLogin RemoteService::proveLogin(const RemoteHttpRequest &request, RemoteRoute route,
+                                                     const QString &peer)
 {
-    const qint64 now = QDateTime::currentMSecsSinceEpoch();
-    const RemoteRateDecision decision =
-        route == RemoteRoute::SingerClaim
-            ? m_newLogins.checkRemoteRateLimit(record.peer, now)
-            : m_rateLimit.checkRemoteRateLimit(countedFor(request, record.peer, now), now);
-    if (decision.verdict == RemoteRateDecision::Allowed)
-        return std::nullopt;
+    const RemoteSingers &singers = *m_features.remoteSingers;
+    const QJsonObject cookie = remoteLoginCookie(request.headers.value("cookie"));
+    const QJsonObject body = request.payload().value_or(QJsonObject());
+    QString name = remoteRequestSingerName(body), code;
+    if (route == RemoteRoute::Queue) {
+        name = parseRemoteQueueRequest(body, peer).singerName;
+        code = remoteQueueRequestCode(body);
+    } else if (request.method != "POST") {
+        const KestRemoteSingerScope here = singers.remoteSingerScope();
+        const bool isFromHere = cookie[u"profileId"] == here.profileId && cookie[u"venueId"] == here.venueId;
+        name = cookie[u"singer"].toString();
+        code = isFromHere ? cookie[u"code"].toString() : QString();
+    } else if (route != RemoteRoute::SingerClaim) {
+        code = remoteRequestCode(body);
+    }
+
+    ProvenLogin login{normalizedSingerKey(name), {peer}};
+    // The moment of its login tells a phone from others at the same address.
+    if (const QString loggedInAt = cookie[u"updatedAt"].toString(); !loggedInAt.isEmpty())
+        login.places.prepend(loggedInAt.left(remoteTextMaximumLength));
+    if (isValidRemoteSingerCode(code))
+        login.pin = m_pins.check(login.singerKey, singers.storedRecord(name), code, login.places,
+                                 QDateTime::currentMSecsSinceEpoch());
+    return login;
+}
+
+/// The refusal of somebody who asks too often. The record then says why. Behind a router a whole bar has one address,
+/// so a singer who proves a login is counted alone.
+std::optional<JsonReply> RemoteService::admit(const ProvenLogin &login, RemoteRoute route, NetworkRequestRecord &record)
+{
+    const QString counted = login.pin == PinGuard::Right   ? u"singer "_s + login.singerKey
+                            : login.pin == PinGuard::Wrong ? remotePlace(record.peer)
+                                                           : record.peer;
+    const RemoteRateDecision decision = m_rateLimit.checkRemoteRateLimit(counted, QDateTime::currentMSecsSinceEpoch());
+    const bool needsPin =
+        route == RemoteRoute::SingerLogin || route == RemoteRoute::SingerCode || route == RemoteRoute::SingerFavorites;
+    if (decision.verdict == RemoteRateDecision::Allowed) {
+        if (login.pin != PinGuard::NotLookedAt || !needsPin)
+            return std::nullopt;
+        record.note = u"rate-limited"_s;
+        return remoteRateLimitedReply(PinGuard::longestWaitSeconds);
+    }
     record.note = decision.verdict == RemoteRateDecision::Banned      ? u"banned"_s
                   : decision.verdict == RemoteRateDecision::BanBegins ? u"rate-limit-ban"_s
                                                                       : u"rate-limited"_s;
@@ -80,45 +133,14 @@ std::optional<JsonReply> RemoteService::admit(const RemoteHttpRequest &request, 
     return remoteRateLimitedReply(decision.retryAfterSeconds);
 }
 
-/// The singer whose login the request proves, else the address. Behind a router a whole bar has one address, and nobody
-/// there may shut the others out. A PIN is looked at only while few wrong ones have come for its singer, or a banned
-/// address could go on guessing; the pass in a phone's cookie always counts.
-QString RemoteService::countedFor(const RemoteHttpRequest &request, const QString &peer, qint64 now)
-{
-    RemoteSingers &singers = *m_features.remoteSingers;
-    const auto singer = [&](const QString &name) {
-        const QString key = normalizedSingerKey(name);
-        singers.loginUsed(key);
-        return u"singer "_s + key;
-    };
-    const RemoteLoginCookie cookie = remoteLoginCookie(request.headers.value("cookie"));
-    if (isSameSecret(remoteSingerPass(singers.record(cookie.singer)).toLatin1(), cookie.pass.toUtf8()))
-        return singer(cookie.singer);
-
-    const QJsonObject body = request.payload().value_or(QJsonObject());
-    const QString name = remoteRequestSingerName(body);
-    const QString code = remoteQueueRequestCode(body);
-    const QJsonObject login = singers.record(name);
-    if (isValidRemoteSingerCode(code) && hasRemoteSingerCode(login) &&
-        m_wrongPins.hasRoom(normalizedSingerKey(name), now)) {
-        if (matchesRemoteSingerCode(login, code))
-            return singer(name);
-        m_wrongPins.checkRemoteRateLimit(normalizedSingerKey(name), now);
-    }
-    return peer;
-}
-
-JsonReply RemoteService::dispatchRemoteRoute(const RemoteHttpRequest &request, RemoteRoute route, const QString &peer)
+JsonReply RemoteService::dispatchRemoteRoute(const RemoteHttpRequest &request, RemoteRoute route, const QString &peer,
+                                             const RemoteOperations::Answer &later)
 {
     RemoteSingers *singers = m_features.remoteSingers.get();
     RemoteOperations *operations = m_features.remoteOperations.get();
     const MediaIndexing &index = *m_features.mediaIndex;
-    if (route == RemoteRoute::Search || route == RemoteRoute::Queue) {
-        if (index.mediaIndexing())
-            return {503, remoteBusyJson(index.mediaIndexProgressText())};
-        if (operations->readsFolder())
-            return {503, remoteBusyJson(u"The song library is being renewed"_s)};
-    }
+    if (index.mediaIndexing() && (route == RemoteRoute::Search || route == RemoteRoute::Queue))
+        return {503, remoteBusyJson(index.mediaIndexProgressText())};
 
     switch (route) {
     case RemoteRoute::Health:
@@ -144,8 +166,9 @@ JsonReply RemoteService::dispatchRemoteRoute(const RemoteHttpRequest &request, R
     case RemoteRoute::Operations:
         return operations->remoteOperationRouteResponse({{u"operation"_s, u"operations"_s}});
     case RemoteRoute::Operation:
-        return withPayload(request, std::bind_front(&RemoteOperations::remoteOperationRouteResponse, operations),
-                           u"Operation payload must be a JSON object"_s);
+        return withPayload(
+            request, [&](const QJsonObject &body) { return operations->remoteOperationRouteResponse(body, later); },
+            u"Operation payload must be a JSON object"_s);
     case RemoteRoute::Jobs:
         return withPayload(request, std::bind_front(&RemoteOperations::remoteJobsRouteResponse, operations),
                            u"Job payload must be a JSON object"_s);

@@ -1,6 +1,7 @@
 // What a phone may do with a singer's login.
 #include "base/SingerNames.h"
 #include "library/MediaIndexing.h"
+#include "remote/PinGuard.h"
 #include "remote/RemoteRequests.h"
 #include "remote/RemoteSingerFavorites.h"
 #include "remote/RemoteSingerRules.h"
@@ -18,7 +19,7 @@ namespace {
 
 const QString enterName = u"Enter a singer name"_s;
 
-/// Of one address in one night. A whole bar can have the same one.
+/// Of one place in one night. A whole bar can have the same address.
 constexpr qsizetype mostClaims = 200;
 constexpr qint64 night = std::chrono::milliseconds(12h).count();
 
@@ -43,17 +44,7 @@ JsonReply RemoteSingers::accountReply(int status, const QString &message, const 
     QJsonObject body = commandOkJson(message).body;
     body[u"singer"] = name;
     body[u"scope"] = remoteSingerScopeJson(remoteSingerScope());
-    body[u"pass"] = remoteSingerPass(activeScopeSingerEntry(m_store.readRemoteSingerDocument(), name));
     return {status, body};
-}
-
-/// A phone sends the ids of its requests along: what waited for the login can go on.
-JsonReply RemoteSingers::loggedInReply(int status, const QString &message, const QString &name, const QString &code,
-                                       const QJsonObject &body) const
-{
-    JsonReply reply = accountReply(status, message, name);
-    reply.body[u"requests"] = m_features.remoteRequests->renewLogin(body[u"requests"].toArray(), name, code);
-    return reply;
 }
 
 JsonReply RemoteSingers::remoteSingerCheckJson(const QString &name) const
@@ -84,19 +75,20 @@ JsonReply RemoteSingers::remoteSingerClaimJson(const QJsonObject &body, const QS
         reply.body[u"codeConfigured"] = singer.hasCode;
         return reply;
     }
-    QList<Claim> &claims = m_claims[peer];
+    QList<Claim> &claims = m_claims[remotePlace(peer)];
     if (!makeRoomForClaim(claims))
         return commandErrorJson(u"Too many new singers tonight. Ask the DJ to add you."_s, 429);
     const KestRemoteSingerScope scope = remoteSingerScope();
-    if (!m_store.ensureRemoteSinger(scope, singer.name, pin.code, u"remote"_s, 0))
+    const QSet<QString> waiting = m_features.remoteRequests->waitingSingerKeys();
+    if (!m_store.ensureRemoteSingers(scope, {{singer.name, pin.code, u"remote"_s}}, waiting).all)
         return commandErrorJson(u"Could not save singer login"_s, 500);
     claims.append({scope, normalizedSingerKey(singer.name), QDateTime::currentMSecsSinceEpoch()});
-    followStore();
-    Q_EMIT m_notify.changed();
-    return loggedInReply(201, u"Singer login created"_s, singer.name, pin.code, body);
+    reloadRecords();
+    m_features.remoteRequests->announceSoon();
+    return accountReply(201, u"Singer login created"_s, singer.name);
 }
 
-/// False when every login of the address has asked for a song.
+/// False when every login of the place has a request that waits, or the DJ knows its singer.
 bool RemoteSingers::makeRoomForClaim(QList<Claim> &claims)
 {
     if (claims.size() < mostClaims)
@@ -107,27 +99,14 @@ bool RemoteSingers::makeRoomForClaim(QList<Claim> &claims)
     claims.removeIf([&](const Claim &claim) { return claim.madeAt < earliest || record(claim).isEmpty(); });
     if (claims.size() < mostClaims)
         return true;
-    const auto unused = std::ranges::find_if(claims, neverAskedForASong, record);
+    const QSet<QString> waiting = m_features.remoteRequests->waitingSingerKeys();
+    const auto unused = std::ranges::find_if(
+        claims, [&](const Claim &claim) { return isNewcomer(record(claim)) && !waiting.contains(claim.key); });
     if (unused == claims.end())
         return false;
     m_store.removeSinger(unused->scope, unused->key);
     claims.erase(unused);
     return true;
-}
-
-void RemoteSingers::loginUsed(const QString &key)
-{
-    for (QList<Claim> &claims : m_claims) {
-        const auto used = std::ranges::find(claims, key, &Claim::key);
-        if (used != claims.end())
-            std::rotate(used, used + 1, claims.end());
-    }
-}
-
-void RemoteSingers::keepLogin(const QString &name)
-{
-    if (neverAskedForASong(record(name)) && m_store.keepSinger(remoteSingerScope(), normalizedSingerKey(name)))
-        reloadRecords();
 }
 
 JsonReply RemoteSingers::remoteSingerLoginJson(const QJsonObject &body) const
@@ -140,7 +119,7 @@ JsonReply RemoteSingers::remoteSingerLoginJson(const QJsonObject &body) const
         return commandErrorJson(u"Your singer code is not set yet. Ask the DJ to set your 6 digit code."_s, 403);
     if (!matchesRemoteSingerCode(singer.record, code))
         return commandErrorJson(u"Singer name or code is not correct. Ask the DJ to reset it."_s, 403);
-    return loggedInReply(200, u"Logged in"_s, singer.name, code, body);
+    return accountReply(200, u"Logged in"_s, singer.name);
 }
 
 JsonReply RemoteSingers::remoteSingerChangeCodeJson(const QJsonObject &body)
@@ -154,9 +133,9 @@ JsonReply RemoteSingers::remoteSingerChangeCodeJson(const QJsonObject &body)
         return commandErrorJson(u"Enter the same 6 digit PIN twice"_s, 400);
     if (!m_store.updateSingerCode(remoteSingerScope(), normalizedSingerKey(name), pin.code))
         return commandErrorJson(u"Could not update singer PIN"_s, 500);
-    m_features.remoteRequests->followPin(normalizedSingerKey(name), pin.code);
-    followStore();
-    tell(u"Singer PIN changed: %1"_s.arg(oneLine(name)));
+    reloadRecords();
+    say(u"Singer PIN changed: %1"_s.arg(oneLine(name)));
+    m_features.remoteRequests->announceSoon();
     return accountReply(200, u"Singer PIN changed"_s, name);
 }
 

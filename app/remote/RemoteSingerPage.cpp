@@ -1,7 +1,6 @@
 #include "remote/RemoteSingerPage.h"
 
 #include "base/Literals.h"
-#include "remote/RemoteReply.h"
 
 #include <QFile>
 
@@ -27,11 +26,10 @@ QByteArray assemblePage()
 
 } // namespace
 
-QByteArray remoteSingerPage(const QJsonObject &scope)
+QByteArray remoteSingerPage()
 {
     static const QByteArray page = assemblePage();
-    const QByteArray venue = compactJson(scope).replace('<', "\\u003c"); // a name cannot end the script
-    return QByteArray(page).replace("/* venue */", venue);
+    return page;
 }
 
 } // namespace kest::qtquick

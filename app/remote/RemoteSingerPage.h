@@ -1,10 +1,9 @@
 #pragma once
 #include <QByteArray>
-#include <QJsonObject>
 
 namespace kest::qtquick {
 
-/// The page for the singers' phones (resources/remote/), with its style, its scripts and the venue inside.
-QByteArray remoteSingerPage(const QJsonObject &scope);
+/// The page for the singers' phones (resources/remote/), with its style and its scripts inside.
+QByteArray remoteSingerPage();
 
 } // namespace kest::qtquick

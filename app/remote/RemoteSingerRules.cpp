@@ -4,9 +4,7 @@
 #include "base/SingerNames.h"
 #include "profiles/ProfilePasswords.h"
 
-#include <QCryptographicHash>
 #include <QJsonDocument>
-#include <QMessageAuthenticationCode>
 
 #include <algorithm>
 
@@ -52,16 +50,13 @@ QString remoteRequestCode(const QJsonObject &body)
     return cutToCode(body[u"code"].toString());
 }
 
-RemoteLoginCookie remoteLoginCookie(const QByteArray &cookies)
+QJsonObject remoteLoginCookie(const QByteArray &cookies)
 {
     constexpr QByteArrayView name = "kestRemoteLogin=";
     for (const QByteArray &cookie : cookies.split(';')) {
         const QByteArray trimmed = cookie.trimmed();
-        if (!trimmed.startsWith(name))
-            continue;
-        const QJsonObject login =
-            QJsonDocument::fromJson(QByteArray::fromPercentEncoding(trimmed.sliced(name.size()))).object();
-        return {login[u"singer"].toString(), login[u"pass"].toString()};
+        if (trimmed.startsWith(name))
+            return QJsonDocument::fromJson(QByteArray::fromPercentEncoding(trimmed.sliced(name.size()))).object();
     }
     return {};
 }
@@ -103,16 +98,6 @@ bool matchesRemoteSingerCode(const QJsonObject &record, const QString &code)
 QString remoteSingerCodeFingerprint(const QJsonObject &record)
 {
     return record[u"code"].toString() + record[u"codeHash"][u"hash"].toString();
-}
-
-QString remoteSingerPass(const QJsonObject &record)
-{
-    const QJsonValue stored = record[u"codeHash"];
-    if (stored[u"salt"].toString().isEmpty())
-        return {};
-    const QByteArray secret = stored[u"hash"].toString().toUtf8();
-    const QByteArray pass = QMessageAuthenticationCode::hash("login", secret, QCryptographicHash::Sha256);
-    return QString::fromLatin1(pass.toBase64(QByteArray::Base64UrlEncoding | QByteArray::OmitTrailingEquals));
 }
 
 } // namespace kest::qtquick

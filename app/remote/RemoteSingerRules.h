@@ -24,12 +24,7 @@ QString remoteRequestSingerName(const QJsonObject &body);
 QString remoteRequestCode(const QJsonObject &body);
 
 /// The login that a phone's browser sends along with every request, as the singers' page has stored it.
-struct RemoteLoginCookie
-{
-    QString singer;
-    QString pass;
-};
-RemoteLoginCookie remoteLoginCookie(const QByteArray &cookies);
+QJsonObject remoteLoginCookie(const QByteArray &cookies);
 
 /// At most 12 short tags from a text with commas; a tag that differs only in case is the same.
 QStringList parseRemoteSingerTags(const QString &text);
@@ -40,9 +35,5 @@ bool hasRemoteSingerCode(const QJsonObject &record);
 bool matchesRemoteSingerCode(const QJsonObject &record, const QString &code);
 /// Changes whenever the PIN is set; empty without one. As secret as the record itself.
 QString remoteSingerCodeFingerprint(const QJsonObject &record);
-
-/// What a phone gets for a right login, to prove it later without the PIN: nobody guesses it. It changes with the PIN,
-/// and there is none for a PIN that stands in the file as it is.
-QString remoteSingerPass(const QJsonObject &record);
 
 } // namespace kest::qtquick

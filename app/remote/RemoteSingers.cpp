@@ -78,7 +78,10 @@ void RemoteSingers::resetRemoteSingerCode(int index, const QString &code, const 
     const RemoteSingerCodeCheck pin = checkRemoteSingerCodeConfirmation(code, confirmCode);
     if (!pin.ok)
         return tell(pin.message);
-    const bool stored = m_store.updateSingerCode(remoteSingerScope(), login->key, pin.code);
+    const bool stored = m_store.updateSinger(remoteSingerScope(), login->key, [&](QJsonObject &record) {
+        setRemoteSingerCode(record, pin.code);
+        welcome(record);
+    });
     followStore();
     tell(stored ? u"Singer PIN changed: %1"_s.arg(login->name) : u"Could not change singer PIN"_s);
 }
@@ -191,6 +194,11 @@ void RemoteSingers::takeRecords(const QJsonObject &records, const QList<Singer> 
 QJsonObject RemoteSingers::record(const QString &name) const
 {
     return m_records[normalizedSingerKey(name)].toObject();
+}
+
+QJsonObject RemoteSingers::storedRecord(const QString &name) const
+{
+    return activeScopeSingerEntry(m_store.readRemoteSingerDocument(), name);
 }
 
 QJsonObject RemoteSingers::activeScopeSingerEntry(const QJsonObject &document, const QString &name) const

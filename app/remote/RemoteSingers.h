@@ -41,11 +41,6 @@ public:
     JsonReply remoteSingerChangeCodeJson(const QJsonObject &body);
     JsonReply remoteSingerFavoritesJson(const QJsonObject &body) const;
 
-    /// Somebody who has this login uses it. Of the new logins of an address, those that nobody uses make room first.
-    void loginUsed(const QString &key);
-    /// The singer has asked for a song.
-    void keepLogin(const QString &name);
-
     /// Whose logins count now: those of the loaded profile and venue.
     KestRemoteSingerScope remoteSingerScope() const;
     QString activeProfileIdOrDefault() const;
@@ -64,6 +59,8 @@ public:
     const QSet<QString> &venueRegularKeys() const { return m_venueRegularKeys; }
     /// A singer's record at the last look; empty when there was none.
     QJsonObject record(const QString &name) const;
+    /// The same in the file as it is now.
+    QJsonObject storedRecord(const QString &name) const;
 
     // One singer in a document that was read already
     QJsonObject activeScopeSingerEntry(const QJsonObject &document, const QString &name) const;
@@ -111,15 +108,13 @@ private:
     RemoteSingerIdentity remoteSingerIdentityForName(const QString &name) const;
     bool makeRoomForClaim(QList<Claim> &claims);
     JsonReply accountReply(int status, const QString &message, const QString &name) const;
-    JsonReply loggedInReply(int status, const QString &message, const QString &name, const QString &code,
-                            const QJsonObject &body) const;
 
     KestRemoteSingerStore m_store{remoteSingerStorePath()};
     QJsonObject m_records;
     QSet<QString> m_liveKeys;
     QSet<QString> m_venueRegularKeys;
     bool m_rotationRegistered = true;
-    QHash<QString, QList<Claim>> m_claims; ///< By address; the one that was used last is the last.
+    QHash<QString, QList<Claim>> m_claims; ///< By place, the oldest first.
 
     bool m_remoteSingerManagementVisible = false;
     QString m_remoteSingerManagementFocusKey;

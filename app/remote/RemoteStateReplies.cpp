@@ -2,7 +2,6 @@
 
 #include "base/SingerNames.h"
 #include "library/MediaIndexing.h"
-#include "library/SongSearch.h"
 #include "playback/CurrentSong.h"
 #include "remote/RemoteSingers.h"
 
@@ -73,8 +72,9 @@ QJsonObject remoteSearchJson(const Features &features, const QString &query, int
     const QString wanted = sanitizeRemoteText(query, remoteQueryMaximumLength);
     QJsonArray results;
     if (wanted.toUtf8().size() >= shortestQuery) {
-        for (const SongRow &row : features.songSearch->find(wanted, std::clamp(limit, 1, mostResults))) {
-            results.append(QJsonObject{{u"id"_s, row.songId},
+        for (const RemoteSearchRow &row :
+             remoteRequestSearchCandidates(features.core.get(), wanted, std::clamp(limit, 1, mostResults))) {
+            results.append(QJsonObject{{u"id"_s, row.id},
                                        {u"title"_s, cleaned(row.title)},
                                        {u"artist"_s, cleaned(row.artist)},
                                        {u"filename"_s, cleaned(QFileInfo(row.path).fileName())},
@@ -85,6 +85,24 @@ QJsonObject remoteSearchJson(const Features &features, const QString &query, int
     answer[u"query"] = wanted;
     answer[u"results"] = results;
     return answer;
+}
+
+QList<RemoteSearchRow> remoteRequestSearchCandidates(kest_core *core, const QString &query, int limit)
+{
+    QList<RemoteSearchRow> rows;
+    // A tool may put another library in place between two rows; what was read after that are not the songs found.
+    for (quint64 library = 0; library != kest_core_library_generation(core);) {
+        library = kest_core_library_generation(core);
+        rows.clear();
+        const int count = kest_core_search(core, query.toUtf8().constData(), limit);
+        for (int row = 0; row < count; ++row) {
+            rows.append({kest_core_search_result_id(core, row), coreText(kest_core_search_result_title(core, row)),
+                         coreText(kest_core_search_result_artist(core, row)),
+                         coreText(kest_core_search_result_path(core, row)),
+                         coreText(kest_core_search_result_format(core, row))});
+        }
+    }
+    return rows;
 }
 
 } // namespace kest::qtquick

@@ -15,7 +15,18 @@ QJsonObject remoteHealthJson(int port);
 QJsonObject remoteStateJson(const Features &features);
 /// The short form, while an index joins the library.
 QJsonObject remoteStateIndexingJson(const Features &features);
-/// The operator's search. Fewer than three bytes find nothing. At most 250 results.
+/// Fewer than three bytes find nothing. At most 250 results.
 QJsonObject remoteSearchJson(const Features &features, const QString &query, int limit);
+
+struct RemoteSearchRow
+{
+    int id = 0;
+    QString title;
+    QString artist;
+    QString path;
+    QString format;
+};
+/// The search of phones. It forgives no typing errors.
+QList<RemoteSearchRow> remoteRequestSearchCandidates(kest_core *core, const QString &query, int limit);
 
 } // namespace kest::qtquick

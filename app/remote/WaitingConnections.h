@@ -13,7 +13,7 @@
 namespace kest::qtquick {
 
 /// The connections of a server whose one request has not arrived whole, each with the `Frame` that gathers it. There
-/// are at most 64, and none lives longer than half a minute, whatever it does.
+/// are at most 64, and none lives longer than half a minute, unless its answer takes longer.
 template <typename Socket, typename Frame>
 class WaitingConnections
 {
@@ -36,9 +36,15 @@ public:
             receive(socket, waiting->frame);
         });
         QObject::connect(socket, &QObject::destroyed, &m_context, [this, socket] { release(socket); });
-        QTimer::singleShot(std::chrono::seconds(kest_remote_timeout_seconds()), socket, [socket] { socket->abort(); });
+        auto *limit = new QTimer(socket);
+        limit->setSingleShot(true);
+        QObject::connect(limit, &QTimer::timeout, socket, &Socket::abort);
+        limit->start(std::chrono::seconds(kest_remote_timeout_seconds()));
         return true;
     }
+    /// Its answer takes long. The limit begins anew when the answer is sent.
+    static void stopLimit(Socket *socket) { limitOf(socket)->stop(); }
+    static void restartLimit(Socket *socket) { limitOf(socket)->start(); }
     /// Its request is whole or refused; what else it sends is not read. Its frame is gone afterwards.
     void release(Socket *socket) { m_waiting.remove(socket); }
     bool isFull() const { return m_waiting.size() >= kest_remote_connection_limit(); }
@@ -57,6 +63,11 @@ public:
     int count() const { return int(m_waiting.size()); }
 
 private:
+    static QTimer *limitOf(Socket *socket)
+    {
+        return socket->template findChild<QTimer *>(QString(), Qt::FindDirectChildrenOnly);
+    }
+
     struct Waiting
     {
         Frame frame;

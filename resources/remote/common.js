@@ -3,14 +3,12 @@
 const $ = id => document.getElementById(id);
 
 let remoteUser = null; // the singer who is logged in, as the cookie keeps it
-let scope = /* venue */; // whose logins count, as the service knew it when it sent the page
+let scope = { profileId: "default", venueId: "default", profileName: "Default", venueName: "Default Venue" };
 
-function say(line, text, tone = "") {
-  line.textContent = text;
-  line.className = "status " + tone;
+function show(id, text, tone = "") {
+  $(id).textContent = text;
+  $(id).className = "status " + tone;
 }
-
-const show = (id, text, tone) => say($(id), text, tone);
 
 function element(tag, className = "", text = "") {
   return Object.assign(document.createElement(tag), { className, textContent: text });
@@ -26,13 +24,6 @@ async function call(url, body, headers = {}) {
       throw error;
   });
   return { ok: response.ok, status: response.status, data: data || {} };
-}
-
-// What to tell the singer about a refusal.
-function reason(answer, otherwise) {
-  const { message, retryAfterSeconds: seconds } = answer.data;
-  const wait = seconds > 90 ? Math.ceil(seconds / 60) + " minutes" : seconds + " seconds";
-  return (message || otherwise) + (seconds ? ". Try again in " + wait + "." : "");
 }
 
 function debounced(action) {

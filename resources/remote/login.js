@@ -25,25 +25,6 @@ function showView(wanted) {
     $(id).hidden = id !== wanted;
 }
 
-// The ids of this singer's requests. Those that wait for a login go on, once this phone has a right one again.
-function sentRequests(singer) {
-  const saved = savedLogin();
-  return (remoteUser || (saved?.singer === singer && saved))?.requests || [];
-}
-
-function rememberRequest(id) {
-  remoteUser.requests = [...remoteUser.requests, id].slice(-10); // a cookie holds 4 KB
-  saveLogin();
-}
-
-function logInAgain() {
-  $("loginName").value = remoteUser.singer;
-  $("loginCode").value = "";
-  showView("loginPanel");
-  show("loginStatus", "Log in again, or create a login here. Your request waits.", "warning");
-  $("loginCode").focus();
-}
-
 function showVenue() {
   for (const id of ["venueName", "venueCardTitle", "requestScope"])
     $(id).textContent = scope.venueName || "Default Venue";
@@ -54,12 +35,8 @@ function showVenue() {
 function loggedIn(singer, code, answer) {
   scope = answer.scope || scope;
   const { profileId, venueId, venueName } = scope;
-  remoteUser = {
-    schema: "kest-remote-login-v1", singer, code, pass: answer.pass, profileId, venueId, venueName,
-    updatedAt: new Date().toISOString(), requests: sentRequests(singer),
-  };
+  remoteUser = { schema: "kest-remote-login-v1", singer, code, profileId, venueId, venueName, updatedAt: new Date().toISOString() };
   saveLogin();
-  showRenewed(answer.requests || []);
   for (const field of [$("createName"), ...document.querySelectorAll("[data-pin]")])
     field.value = ""; // the phone may be handed on
   for (const id of ["loginStatus", "nameStatus", "createStatus", "pinStatus"])
@@ -69,44 +46,53 @@ function loggedIn(singer, code, answer) {
   showVenue();
   loadAccountSession();
   syncPendingPin();
-  loadFavorites();
+  const favorites = loadFavorites();
   $("query").focus();
+  showSearch();
+  favorites.then(showSearch); // which have moved it down
+}
+
+// It stands below the favorites, and the singer came for it.
+function showSearch() {
+  if (document.activeElement === $("query"))
+    $("searchPanel").scrollIntoView();
 }
 
 async function logIn() {
   const singer = $("loginName").value.trim(), code = $("loginCode").value;
   if (!singer || !isPin(code))
     return show("loginStatus", "Enter your singer name and 6 digit code", "error");
-  show("loginStatus", "Logging in...");
-  const answer = await call("/api/singer/login", { singer, code, requests: sentRequests(singer) }).catch(() => null);
+  const answer = await call("/api/singer/login", { singer, code }).catch(() => null);
   if (answer?.ok)
     loggedIn(singer, code, answer.data);
   else
-    show("loginStatus", answer ? reason(answer, "Login failed") : "Login unavailable", "error");
+    show("loginStatus", answer ? answer.data.message || "Login failed" : "Login unavailable", "error");
 }
 
 async function checkName() {
   const isNewest = beginNameCheck(), name = $("createName").value.trim();
-  if (!name)
-    return show("nameStatus", "");
+  if (!name) {
+    show("nameStatus", "");
+    return false;
+  }
   const answer = await call("/api/singer/check?name=" + encodeURIComponent(name)).catch(() => null);
   const available = answer?.data.available === true;
   if (isNewest())
-    show("nameStatus", answer ? reason(answer, "") : "Name check unavailable", available ? "ok" : "error");
+    show("nameStatus", answer ? answer.data.message || "" : "Name check unavailable", available ? "ok" : "error");
+  return available;
 }
 
 async function createLogin() {
   const singer = $("createName").value.trim(), code = $("createCode").value, confirmCode = $("confirmCode").value;
-  if (!singer)
-    return show("createStatus", "Enter a singer name", "error");
+  if (!await checkName())
+    return;
   if (!isPin(code))
     return show("createStatus", "Use a 6 digit code", "error");
-  show("createStatus", "Creating your login...");
-  const answer = await call("/api/singer", { singer, code, confirmCode, requests: sentRequests(singer) }).catch(() => null);
+  const answer = await call("/api/singer", { singer, code, confirmCode }).catch(() => null);
   if (answer?.ok)
     loggedIn(singer, code, answer.data);
   else
-    show("createStatus", answer ? reason(answer, "Could not create login") : "Create login unavailable", "error");
+    show("createStatus", answer ? answer.data.message || "Could not create login" : "Create login unavailable", "error");
 }
 
 // True when the service took it. Throws when it cannot be reached.
@@ -114,7 +100,7 @@ async function replacePin(newPin, confirmPin, done, refused) {
   const user = remoteUser;
   const { ok, data } = await call("/api/singer/code", { singer: user.singer, code: user.code, newPin, confirmPin });
   if (ok) {
-    Object.assign(user, { code: newPin, pass: data.pass });
+    user.code = newPin;
     saveLogin();
     $("newPin").value = $("confirmPin").value = "";
   }
@@ -126,7 +112,6 @@ async function changePin() {
   const newPin = $("newPin").value, confirmPin = $("confirmPin").value;
   if (!isPin(newPin) || newPin !== confirmPin)
     return show("pinStatus", "Enter the same 6 digit PIN twice", "error");
-  show("pinStatus", "Changing your PIN...");
   try {
     if (await replacePin(newPin, confirmPin, "Singer PIN changed", "Could not change PIN"))
       linkSinger();
@@ -135,11 +120,18 @@ async function changePin() {
   }
 }
 
-function start() {
+async function start() {
   showAccount();
+  try {
+    scope = (await call("/api/state")).data.scope || scope;
+  } catch {
+    $("venueName").textContent = "Kest";
+    $("venue").textContent = "Remote queue unavailable";
+    return;
+  }
   showVenue();
   const saved = savedLogin();
-  if (!saved?.singer)
+  if (!saved?.singer || $("loginName").value)
     return;
   $("loginName").value = saved.singer;
   if (saved.code && saved.profileId === scope.profileId && saved.venueId === scope.venueId)
@@ -155,7 +147,6 @@ $("changePin").onclick = oneAtATime(changePin);
 $("backToLogin").onclick = () => showView("loginPanel");
 $("showCreate").onclick = () => {
   showView("createPanel");
-  $("createName").value ||= $("loginName").value;
   $("createName").focus();
 };
 $("switchSinger").onclick = () => {

@@ -182,7 +182,7 @@ TestCase {
     /// A request that comes in while the button is held pushes the others on.
     function test_requestKeepsItsAnswer() {
         const ann = {id: "a", singer: "ann", title: "Fernweh", state: "pending", canAdd: true}
-        const bob = {id: "b", singer: "Bob", title: "Heimweh", state: "failed"}
+        const bob = {id: "b", singer: "🎤 Bob", title: "Heimweh", state: "failed"}
         const surface = shown({}, {remoteRequestsVisible: true, remoteQueueRequestRows: [ann]})
         verify(["A", "Waiting", "Unknown"].every(text => textsOf(surface).includes(text)))
         const add = findButton(surface, "Add")
@@ -190,6 +190,7 @@ TestCase {
         operatorState.remoteQueueRequestRows = [bob, ann]
         mouseRelease(add)
         compare(operatorState.calls.join(), "accept 1")
+        tryVerify(() => textsOf(surface).includes("🎤"))
     }
     function findButton(item, command) {
         if (item.commandText === command && item.visible)

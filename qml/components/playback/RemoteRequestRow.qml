@@ -1,5 +1,6 @@
 import QtQuick
 import QtQuick.Layouts
+import "../remote/SingerInitial.js" as SingerInitial
 
 /// One request: who wants to sing what, and the operator's answer to it.
 HoverRow {
@@ -16,6 +17,11 @@ HoverRow {
     readonly property string remoteStateLabel: look.label
     readonly property color remoteStateFill: look.fill
     readonly property color remoteStateColor: look.textColor
+
+    /// Requests that came in since the rows were drawn have pushed this one down.
+    function currentIndex(): int {
+        return operatorState.remoteQueueRequestRows.findIndex(request => request.id === row.request.id)
+    }
 
     component AnswerButton: OperatorButton {
         property bool held: false ///< Until its click has been delivered.
@@ -66,7 +72,7 @@ HoverRow {
 
             ThemeText {
                 anchors.centerIn: parent
-                text: Array.from(row.request.singer || "?")[0].toUpperCase()
+                text: SingerInitial.initial(row.request.singer)
                 color: "#ffffff"
                 font { pixelSize: KestThemeLibrary.scaled(16); bold: true }
             }
@@ -174,7 +180,7 @@ HoverRow {
                 commandIcon: "+"
                 visible: row.pending && row.request.canAdd === true
                 helpText: KestHelpLibrary.tip("remoteRequestAdd")
-                onClicked: operatorState.acceptRemoteQueueRequest(row.index)
+                onClicked: operatorState.acceptRemoteQueueRequest(row.currentIndex())
             }
             AnswerButton {
                 id: deny
@@ -185,7 +191,7 @@ HoverRow {
                 destructive: true
                 visible: row.pending || row.requestState === "failed"
                 helpText: KestHelpLibrary.tip("remoteRequestDeny")
-                onClicked: operatorState.denyRemoteQueueRequest(row.index)
+                onClicked: operatorState.denyRemoteQueueRequest(row.currentIndex())
             }
             ThemeText {
                 Layout.fillWidth: true

@@ -132,14 +132,6 @@ Rectangle {
                     rowMenu.popup(drawer, mapToItem(drawer, point))
                 }
             }
-
-            EmptyHint {
-                parent: singerShelf
-                visible: singerShelf.count === 0
-                text: logins.rows.length === 0 ? "Whoever sings here or logs in by phone is listed here from then on."
-                    : regularOnly.checked && !logins.rows.some(row => row.venueRegular) ? "Nobody is a regular yet. Click Regulars to see everybody."
-                    : "Nobody found"
-            }
         }
     }
     OperatorContextMenu {

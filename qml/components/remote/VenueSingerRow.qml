@@ -1,6 +1,7 @@
 import QtQuick
 import QtQuick.Controls.Basic
 import QtQuick.Layouts
+import "SingerInitial.js" as SingerInitial
 
 /// A singer of the venue, to be clicked or carried into the rotation.
 HoverRow {
@@ -38,7 +39,7 @@ HoverRow {
 
             ThemeText {
                 anchors.centerIn: parent
-                text: Array.from(shelfRow.dragSingerName || "?")[0].toUpperCase()
+                text: SingerInitial.initial(shelfRow.dragSingerName)
                 color: "#ffffff"
                 font { pixelSize: KestThemeLibrary.scaled(15); bold: true }
             }

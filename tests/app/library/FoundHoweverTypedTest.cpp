@@ -109,8 +109,7 @@ TEST_F(EverySearch, FindsTheSongHoweverItsNameIsTyped)
     }
 }
 
-TEST_F(EverySearch, ForgivesAPhoneTheSameErrorsAsTheDj)
+TEST_F(EverySearch, ForgivesTheDjTypingErrors)
 {
     EXPECT_EQ(inOverlay("lantrens"), "Red Sky - Lanterns");
-    EXPECT_EQ(onPhone("lantrens"), "Lanterns");
 }

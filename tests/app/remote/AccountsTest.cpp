@@ -66,27 +66,38 @@ TEST_F(Venue, ClaimThatCannotBeStoredIsNoSuccess)
     EXPECT_EQ(post("/api/singer", {{"singer", "Bo"}, {"code", "123456"}, {"confirm", "123456"}}).status, 500);
 }
 
-TEST_F(Venue, LoginThatNobodyUsesMakesRoomForTheNextOfItsAddress)
+TEST_F(Venue, OldestNewcomerMakesRoomForTheNextOfItsPlace)
 {
-    const auto claimFrom = [&](const QString &peer, const QString &name) {
-        return logins.remoteSingerClaimJson({{"singer", name}, {"code", "123456"}, {"confirm", "123456"}}, peer).status;
+    int phone = 0;
+    const auto claimFrom = [&](const QString &place, const QString &name) {
+        const QString address = place + QString::number(++phone, 16);
+        return logins.remoteSingerClaimJson({{"singer", name}, {"code", "123456"}, {"confirm", "123456"}}, address)
+            .status;
     };
-    EXPECT_EQ(claimFrom("bar", "Ann"), 201);
-    EXPECT_EQ(claimFrom("bar", "Looks around"), 201);
+    const auto changePin = [&](const QString &name) {
+        return post("/api/singer/code",
+                    {{"singer", name}, {"code", "123456"}, {"newPin", "222222"}, {"confirmPin", "222222"}});
+    };
+    const QString bar = "2001:db8::", pub = "2001:db8:0:1::"; // somebody there has any number of addresses
+    for (const char *name : {"Ann", "Looks around", "Sings"})
+        EXPECT_EQ(claimFrom(bar, name), 201);
     request("Ann", "One");
-    for (int i = 0; i < 198; ++i)
-        ASSERT_EQ(claimFrom("bar", u"Nobody %1"_s.arg(i)), 201);
-    logins.loginUsed("looks around");
-    EXPECT_EQ(claimFrom("bar", "Bo"), 201);
-    EXPECT_EQ(loginIndex("nobody 0"), -1);
+    sing("Sings");
+    EXPECT_EQ(changePin("Looks around").status, 200);
+    for (int i = 0; i < 197; ++i)
+        ASSERT_EQ(claimFrom(bar, u"Nobody %1"_s.arg(i)), 201);
     EXPECT_EQ(logins.remoteSingerRows().size(), 200);
+    EXPECT_EQ(claimFrom(bar, "Bo"), 201);
+    EXPECT_EQ(logins.remoteSingerRows().size(), 200);
+    EXPECT_EQ(loginIndex("looks around"), -1);
     EXPECT_NE(loginIndex("ann"), -1);
-    EXPECT_NE(loginIndex("looks around"), -1);
+    EXPECT_NE(loginIndex("sings"), -1);
 
+    const KestRemoteSingerStore store(remoteSingerStorePath());
     for (const QVariant &row : logins.remoteSingerRows())
-        logins.keepLogin(row.toMap()["name"].toString());
-    EXPECT_EQ(claimFrom("bar", "Cy"), 429);
-    EXPECT_EQ(claimFrom("pub", "Cy"), 201);
+        store.updateSinger(logins.remoteSingerScope(), row.toMap()["key"].toString(), welcome);
+    EXPECT_EQ(claimFrom(bar, "Cy"), 429);
+    EXPECT_EQ(claimFrom(pub, "Cy"), 201);
     sing("Di");
     EXPECT_NE(loginIndex("di"), -1);
 }

@@ -6,9 +6,12 @@
 #include "recovery/EventRecovery.h"
 #include "remote/NetworkRequestLog.h"
 #include "remote/RemoteSelfChecks.h"
+#include "remote/RemoteSingerRules.h"
 #include "settings/Settings.h"
 
 #include <QDir>
+#include <QElapsedTimer>
+#include <QProcess>
 
 #include <array>
 
@@ -94,9 +97,11 @@ TEST_F(Venue, RoutesAndTheirGuards)
         {"GET /" + QByteArray(2047, 'a'), "", "", 404},
         {"GET /" + QByteArray(2048, 'a'), "", "", 414},
         {"GET :x/", "", "", 400},
-        {"POST /remote/queue", "Content-Type: application/json\r\n", "[]", 400},
-        {"POST /remote/queue", "", "{}", 415},
-        {"POST /api/singer", "Content-Type: text/plain\r\n", R"({"singer":"Ann","code":"123456"})", 415},
+        {"POST /remote/queue", "", "[]", 400},
+        {"POST /remote/queue", "Content-Type: text/plain\r\n", "{}", 422},
+        {"POST /queue", "Host: 10.0.0.2:8090\r\nOrigin: http://10.0.0.2:8090\r\n", "{}", 422},
+        {"POST /queue", "Host: 10.0.0.2:8090\r\nOrigin: http://10.0.0.2\r\n", "{}", 403},
+        {"POST /api/singer", "Host: 10.0.0.2:8090\r\nOrigin: null\r\n", "{}", 403},
         {"GET /api/operations", "", "", 401},
         {"GET /api/operations", "Authorization: bearer " + token + "\r\n", "", 401},
         {"GET /api/operations", "Authorization: Bearer " + token.chopped(1) + "x\r\n", "", 401},
@@ -130,38 +135,79 @@ TEST(RemoteRateLimit, WindowSlidesAndTheThirdRefusalInARowBans)
     EXPECT_EQ(verdict(1'860'003), RemoteRateDecision::Allowed);
 }
 
-TEST_F(Venue, NobodyAtTheSameAddressIsShutOutByANeighbour)
+TEST_F(Venue, SingerIsServedThoughANeighbourWasBanned)
 {
-    const QByteArray asked = "GET /api/search?q=song";
-    const auto login = [&](const QString &name, const QString &pin) {
-        return post("/api/singer/login", {{"singer", name}, {"code", pin}});
-    };
+    const QByteArray search = "GET /api/search?q=song";
     claim("Ann");
-    claim("Bo");
-    const QString pass = login("ann", "123456")["pass"].toString();
-    const auto with = [](const QString &singer, const QString &pass) {
-        return "Cookie: x=1; kestRemoteLogin=" + compactJson({{"singer", singer}, {"pass", pass}}).toPercentEncoding() +
-               "\r\n";
-    };
-    while (ask(asked).status != 429)
+    while (ask(search).status != 429)
         ;
-    for (int refused = 0; refused < 3; ++refused)
-        EXPECT_EQ(ask(asked).status, 429);
-    EXPECT_GT(ask(asked)["retryAfterSeconds"].toInt(), 1700);
+    EXPECT_EQ(ask(search).status, 429);
+    EXPECT_EQ(ask(search)["retryAfterSeconds"], 1800);
+    EXPECT_EQ(ask(search)["retryAfterSeconds"], 1800);
 
-    EXPECT_EQ(ask(asked, {}, with("Ann", pass)).status, 200);
-    EXPECT_EQ(ask(asked, {}, with("Bo", pass)).status, 429);
-    claim("Cy");
-    for (int guess = 0; guess < 20; ++guess)
-        EXPECT_EQ(login("Ann", u"0000%1"_s.arg(guess, 2, 10, QChar('0'))).status, 429);
-    EXPECT_EQ(login("Ann", "123456").status, 429) << "or the guessing would go on";
-    EXPECT_EQ(login("Bo", "123456").status, 200);
-    EXPECT_EQ(ask(asked, {}, with("Ann", pass)).status, 200);
+    EXPECT_EQ(ask(search, {}, cookie("Ann", "123456")).status, 200);
+    EXPECT_EQ(ask(search, {}, cookie("Ann", "123456", "elsewhere")).status, 429);
+    EXPECT_EQ(ask(search, {}, cookie("Ann", "000000")).status, 429);
+    EXPECT_EQ(request("Ann", "One")["canAdd"], true);
+    EXPECT_EQ(request("Ann", "Two", "000000").status, 429);
+}
 
-    for (int i = 0; i < 122; ++i)
-        ask(asked, {}, with("Ann", pass));
-    EXPECT_EQ(ask(asked, {}, with("Ann", pass)).status, 429);
-    EXPECT_EQ(login("Bo", "123456").status, 200);
+TEST_F(Venue, NobodyFindsAPinByTrying)
+{
+    claim("Ann");
+    int addresses = 0, looked = 0;
+    const auto stranger = [&] { return u"127.1.%1.%2"_s.arg(++addresses / 250).arg(addresses % 250); };
+    const auto login = [&](const QString &pin, const QString &peer, const QByteArray &headers = {}) {
+        return ask("POST /api/singer/login", compactJson({{"singer", "ann"}, {"code", pin}}), headers, peer).status;
+    };
+    for (int pin = 0; pin < 300; ++pin)
+        looked += login(u"%1"_s.arg(pin, 6, 10, QChar('0')), stranger()) == 403;
+    EXPECT_EQ(looked, 10);
+    EXPECT_EQ(login("123456", stranger()), 429) << "or it would be found";
+    EXPECT_EQ(login("123456", "127.0.0.1"), 200) << "she is there";
+
+    // Whatever else compares a PIN tells as little.
+    const QByteArray search = "GET /api/search?q=song";
+    for (const char *name : {"singer", "requestedBy"}) {
+        song("One");
+        const QJsonObject body{{name, "Ann"}, {"singerCode", "123456"}, {"title", "One"}};
+        const Answer sent = ask("POST /queue", compactJson(body), {}, stranger());
+        EXPECT_EQ(sent.status, 202);
+        EXPECT_EQ(sent["canAdd"], false);
+        EXPECT_EQ(row()["canAdd"], true) << "the DJ may know";
+    }
+    for (const char *route : {"/api/singer/favorites", "/api/singer/code"}) {
+        const QJsonObject body{{"singer", "Ann"}, {"singerCode", "x"}, {"code", "123456"}};
+        EXPECT_EQ(ask("POST "_ba + route, compactJson(body), {}, stranger()).status, 429) << route;
+    }
+
+    // A neighbour at her address; her phone is known by its cookie.
+    const QByteArray hers = cookie("Ann", "123456");
+    EXPECT_EQ(ask(search, {}, hers).status, 200);
+    for (int pin = 500; pin < 520; ++pin)
+        login(u"%1"_s.arg(pin, 6, 10, QChar('0')), "127.0.0.1");
+    EXPECT_EQ(login("123456", "127.0.0.1"), 429);
+    EXPECT_EQ(login("123456", "127.0.0.1", hers), 200);
+}
+
+TEST(PinGuard, WrongPinCountsOnceAMinute)
+{
+    QJsonObject login;
+    setRemoteSingerCode(login, "123456");
+    PinGuard guard;
+    const auto check = [&](const QString &pin, qint64 now) { return guard.check("ann", login, pin, {"a"}, now); };
+    for (int i = 0; i < 20; ++i) // an old PIN, with every letter of a search
+        EXPECT_EQ(check("000000", i), PinGuard::Wrong);
+    for (int i = 1; i < 10; ++i)
+        EXPECT_EQ(check(u"00000%1"_s.arg(i), 30'000), PinGuard::Wrong);
+    EXPECT_EQ(check("123456", 59'999), PinGuard::NotLookedAt);
+    EXPECT_EQ(check("123456", 60'000), PinGuard::Right);
+    setRemoteSingerCode(login, "000001");
+    EXPECT_EQ(check("000001", 60'001), PinGuard::Right) << "the DJ has chosen it meanwhile";
+    EXPECT_EQ(guard.check("ann", {}, "000001", {"a"}, 0), PinGuard::NoPin);
+    EXPECT_EQ(remotePlace("192.168.1.20"), "192.168.1.20");
+    EXPECT_EQ(remotePlace("2001:db8::1:2"), remotePlace("2001:db8::ffff:0:3"));
+    EXPECT_NE(remotePlace("2001:db8::1"), remotePlace("2001:db8:0:1::1"));
 }
 
 TEST_F(Venue, SilentConnectionMakesRoom)
@@ -228,7 +274,7 @@ TEST_F(Venue, ListenerFollowsThePortAndStopClosesWhoIsStillSending)
         const QVariantMap row = state.tonightBar->tonightBarRows().at(5).toMap();
         return row["value"].toString() + ' ' + row["state"].toString();
     };
-    EXPECT_EQ(chip(), "This computer only warn");
+    EXPECT_EQ(chip(), "Live warn") << "no phone can reach it";
     const QByteArray loopback = qgetenv("KEST_REMOTE_LOOPBACK");
     qunsetenv("KEST_REMOTE_LOOPBACK");
     qputenv("KEST_REMOTE_LAN", "1");
@@ -236,11 +282,6 @@ TEST_F(Venue, ListenerFollowsThePortAndStopClosesWhoIsStillSending)
     qunsetenv("KEST_REMOTE_LAN");
     qputenv("KEST_REMOTE_LOOPBACK", loopback);
     EXPECT_EQ(chip(), "Live ok");
-    post("/queue", {{"title", "One"}});
-    EXPECT_EQ(chip(), "Live ok") << "a refused request waits for nobody";
-    song("One");
-    post("/queue", {{"title", "One"}});
-    EXPECT_EQ(chip(), "1 waiting / Live busy");
 
     QTcpSocket phone;
     phone.connectToHost(QHostAddress::LocalHost, quint16(port));
@@ -318,4 +359,27 @@ TEST_F(RequestLog, RowsWaitOutAFullDiskAndAreWrittenOnce)
     EXPECT_EQ(written().value(1)["path"], "/100");
     ask("GET /last");
     EXPECT_EQ(written().size(), 502);
+}
+
+TEST_F(Venue, FortyPhonesAreServedBesideAThousandStrangers)
+{
+    song("Long Song");
+    QProcess crowd;
+    crowd.setProcessChannelMode(QProcess::ForwardedErrorChannel);
+    crowd.start("python3", {KEST_TEST_FOLDER "/crowd.py", QString::number(listen())});
+    QElapsedTimer clock;
+    qint64 longestPause = 0;
+    while (crowd.state() != QProcess::NotRunning) {
+        clock.start();
+        QTest::qWait(5);
+        longestPause = std::max(longestPause, clock.elapsed());
+    }
+    ASSERT_EQ(crowd.exitCode(), 0);
+    const QJsonArray sent = QJsonDocument::fromJson(crowd.readAllStandardOutput()).array();
+    EXPECT_EQ(sent.size(), 80);
+    for (const QJsonValue &id : sent) {
+        const auto row = std::ranges::find(requests.lists().rows, id.toString(), &RemoteRequestRow::id);
+        EXPECT_TRUE(row != requests.lists().rows.end() && row->canAdd) << id.toString().toStdString();
+    }
+    EXPECT_LT(longestPause, 1000) << "the window stands still meanwhile";
 }

@@ -1,8 +1,5 @@
 #include "Venue.h"
 
-#include "base/SingerNames.h"
-#include "profiles/DjVenues.h"
-
 #include <QProcess>
 
 using namespace kest::qtquick;
@@ -23,11 +20,6 @@ TEST_F(Venue, SingerPageInABrowser)
                 requests.acceptRemoteQueueRequest(0);
                 kest_core_restore_history_entry(core, kest_core_queue_song_id(core, 0), 1, markup.toUtf8(),
                                                 double(QDateTime::currentSecsSinceEpoch()));
-            } else if (wish == "change PIN") {
-                logins.resetRemoteSingerCode(loginIndex(normalizedSingerKey(markup)), "444444", "444444");
-            } else if (wish == "load another venue") {
-                state.venues->settings.selectedVenueId = "pub";
-                state.venues->settings.activeDJVenueName = "Pub";
             } else if (wish == "reload library") {
                 state.mediaIndex->raiseLibraryRevision();
             }
@@ -39,7 +31,5 @@ TEST_F(Venue, SingerPageInABrowser)
     EXPECT_TRUE(phone.exitStatus() == QProcess::NormalExit && phone.exitCode() == 0);
     EXPECT_EQ(singers(), QStringList{markup});
     EXPECT_EQ(queued(), QStringList{markup});
-    EXPECT_EQ(row()["singer"], "Bo");
-    EXPECT_EQ(row()["canAdd"], true);
-    EXPECT_EQ(row(1)["path"], "/songs/Hello World.mp3") << "the account's favourite, whatever its id there";
+    EXPECT_EQ(row()["path"], "/songs/Hello World.mp3") << "the account's favourite, whatever its id there";
 }

@@ -1,7 +1,7 @@
 #include "Venue.h"
 
+#include "base/Feedback.h"
 #include "platform/SafeFiles.h"
-#include "profiles/DjVenues.h"
 #include "remote/RemoteSelfChecks.h"
 
 #include <QSignalSpy>
@@ -34,6 +34,7 @@ TEST_F(Venue, RequestFindsOneSongOrFails)
         {{{"title", "crazy"}, {"artist", "bo"}}, 202, second, "Crazy"},
         {{{"title", "crâzy"}}, 202, first, "Crazy"},
         {{{"title", "craz"}}, 422, 0, "craz"},
+        {{{"title", " "}, {"song", "Lonely Road"}}, 422, 0, "Lonely Road"},
         {{{"path", "/etc/passwd"}}, 422, 0, "passwd"},
     };
     for (const auto &c : cases) {
@@ -104,49 +105,18 @@ TEST_F(Venue, WaitingRequestFollowsThePin)
     EXPECT_EQ(row()["canAdd"], false);
 }
 
-TEST_F(Venue, RequestWaitsUntilItsPhoneHasLoggedInAgain)
+TEST_F(Venue, RequestKeepsThePinThatItCameWith)
 {
     claim("Ann");
-    const Answer good = request("Ann", "One");
-    const auto changePin = [&](const QString &from, const QString &to) {
-        return post("/api/singer/code", {{"singer", "Ann"}, {"code", from}, {"newPin", to}, {"confirmPin", to}}).status;
-    };
-    ASSERT_EQ(changePin("123456", "222222"), 200);
-    EXPECT_EQ(row()["canAdd"], true) << "it was hers all the time";
-
-    logins.resetRemoteSingerCode(loginIndex("ann"), "333333", "333333");
-    EXPECT_EQ(row()["canAdd"], false);
-    const Answer late = request("Ann", "Two", "222222");
-    EXPECT_EQ(late.status, 202);
-    EXPECT_EQ(late["canAdd"], false);
-    EXPECT_EQ(late.message(), "Log in again, then the DJ can add Two");
-    request("Ann", "Three", "000000"); // by somebody else
-
-    const QJsonArray hers{good["requestId"], late["requestId"]};
-    const auto login = [&](const QString &pin) {
-        return post("/api/singer/login", {{"singer", "Ann"}, {"code", pin}, {"requests", hers}});
-    };
-    EXPECT_EQ(login("222222").status, 403);
-    EXPECT_EQ(row(1)["canAdd"], false);
-    EXPECT_EQ(login("333333")["requests"].toArray().size(), 2);
-    EXPECT_EQ(row(0)["canAdd"], false);
-    EXPECT_EQ(row(1)["message"], "Waiting for DJ");
-    requests.acceptRemoteQueueRequest(1);
-    requests.acceptRemoteQueueRequest(2);
-    EXPECT_EQ(queued(), (QStringList{"Two", "One"}));
-
-    state.venues->settings.selectedVenueId = "elsewhere"; // where she has no login
-    const Answer there = request("Ann", "Four", "333333");
-    EXPECT_EQ(there["canAdd"], false);
-    EXPECT_EQ(post("/api/singer", {{"singer", "Ann Lee"},
-                                   {"code", "444444"},
-                                   {"confirmCode", "444444"},
-                                   {"requests", QJsonArray{there["requestId"]}}})
+    request("Ann", "One");
+    EXPECT_EQ(row()["message"], "Waiting for DJ");
+    ASSERT_EQ(post("/api/singer/code",
+                   {{"singer", "Ann"}, {"code", "123456"}, {"newPin", "222222"}, {"confirmPin", "222222"}})
                   .status,
-              201);
-    EXPECT_EQ(row()["singer"], "Ann Lee");
-    EXPECT_EQ(row()["canAdd"], true);
-    state.venues->settings.selectedVenueId.clear();
+              200);
+    requests.acceptRemoteQueueRequest(0);
+    EXPECT_EQ(row()["message"], "Singer login is required");
+    EXPECT_EQ(row()["canAdd"], false);
 }
 
 TEST_F(Venue, AcceptGoesByThePathOnceTheSongsAreNumberedAnew)
@@ -162,8 +132,13 @@ TEST_F(Venue, AcceptGoesByThePathOnceTheSongsAreNumberedAnew)
     requests.acceptRemoteQueueRequest(1);
     EXPECT_EQ(queued(), QStringList{"Wanted"});
     EXPECT_EQ(row(1)["message"], "Requested song is no longer available");
-    requests.retryRemoteQueueRequest(1);
-    EXPECT_EQ(status(), "Remote request payload is no longer available");
+    post("/queue", {});
+    for (const int nothingToSend : {0, 2}) {
+        state.feedback->say("");
+        requests.retryRemoteQueueRequest(nothingToSend);
+        EXPECT_EQ(status(), "Remote request payload is no longer available");
+    }
+    EXPECT_EQ(requests.remoteQueueRequestRows().size(), 3);
 }
 
 TEST_F(Venue, AcceptWaitsUntilTheEventMayBeChanged)
@@ -211,31 +186,36 @@ TEST_F(Venue, RequestedSongIsMeasuredThoughTheQueueChanges)
     qunsetenv("KEST_REAL_MEDIA_SMOKE");
 }
 
-TEST_F(Venue, WaitingRequestOutlastsRefusedOnesAndAGreedySinger)
+TEST_F(Venue, WaitingRequestsOutlastAFlood)
 {
     song("Tune");
-    const auto ask = [&](const QString &singer, const QString &title) {
-        requests.remoteQueueJson({{"singer", singer}, {"singerCode", "123456"}, {"title", title}}, "127.0.0.1");
+    const auto send = [&](const QString &singer, const QString &address, const QString &title = "Tune") {
+        requests.remoteQueueJson({{"singer", singer}, {"singerCode", "123456"}, {"title", title}}, address);
     };
     const auto waiting = [&](const QString &singer) {
         return std::ranges::count_if(requests.lists().rows, [&](const RemoteRequestRow &row) {
             return row.singer == singer && row.state == RemoteRequestRow::State::Pending;
         });
     };
-    claim("Ann");
-    claim("Bo");
-    ask("Ann", "Tune");
+    for (const char *name : {"Ann", "Bo", "Cy", "Known"})
+        claim(name);
+    sing("Known");
+    for (int i = 0; i < 3; ++i) {
+        send("Ann", "ann");
+        send("Known", "known");
+    }
     for (int i = 0; i < 260; ++i)
-        ask("Stranger", i % 2 ? "Tune" : "No such song");
-    EXPECT_EQ(waiting("Ann"), 1);
+        send("Stranger", QString::number(i), i % 2 ? "Tune" : "No such song");
+    EXPECT_EQ(waiting("Ann"), 3);
     for (int i = 0; i < 260; ++i)
-        ask("Bo", "Tune");
-    EXPECT_EQ(waiting("Ann"), 1);
-    EXPECT_EQ(waiting("Bo"), 249);
-    ask("Ann", "No such song");
-    ask("Ann", "Tune");
-    EXPECT_EQ(waiting("Ann"), 2);
-    EXPECT_EQ(requests.remoteRequestsWaiting(), 250);
+        send(i % 2 ? "Bo" : "Cy", "same");
+    EXPECT_EQ(waiting("Ann"), 3);
+    EXPECT_EQ(waiting("Bo") + waiting("Cy"), 244);
+    for (int i = 0; i < 600; ++i)
+        send("Bo", QString::number(i));
+    EXPECT_EQ(waiting("Ann"), 3);
+    EXPECT_EQ(waiting("Known"), 3);
+    EXPECT_EQ(requests.remoteQueueRequestRows().size(), 250);
 }
 
 TEST_F(Venue, ListsKeepTheNewest250)

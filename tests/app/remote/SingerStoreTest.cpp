@@ -114,23 +114,27 @@ TEST_F(Store, NeverGrowsBeyondWhatItCanRead)
     EXPECT_EQ(store.venueRecord(bar)["singers"].toObject().size(), 9000);
 }
 
-TEST_F(Store, PhonesCannotFillItForTheDj)
+TEST_F(Store, NewcomersKeepToTheirPart)
 {
-    QList<NewRemoteSinger> claims;
-    for (int i = 0; i < 2000; ++i)
-        claims.append({QString::number(i).rightJustified(160, QChar(u'歌')), "123456", "remote"});
-    ASSERT_TRUE(store.ensureRemoteSinger(pub, "First", "123456", "remote", 0));
-    ASSERT_TRUE(store.ensureRemoteSinger(pub, "Asked", "123456", "remote", 0) && store.keepSinger(pub, "asked"));
-    ASSERT_TRUE(store.ensureRemoteSingers(bar, claims.first(1500)).all);
-    claims.remove(0, 1500);
-    while (store.singerRecord(pub, "First").size() > 0) {
-        ASSERT_FALSE(claims.isEmpty());
-        const NewRemoteSinger next = claims.takeLast();
-        ASSERT_TRUE(store.ensureRemoteSinger(bar, next.name, next.code, next.source, 0));
-    }
-    EXPECT_GT(claims.size(), 0);
+    const auto people = [](const QString &source, int count) {
+        QList<NewRemoteSinger> crowd;
+        for (int i = 0; i < count; ++i)
+            crowd.append({source + QString::number(i).rightJustified(150, QChar(u'歌')), "", source});
+        return crowd;
+    };
+    ASSERT_TRUE(store.ensureRemoteSingers(bar, people("dj", 1000)).all) << "they do not count";
+    for (const char *name : {"First", "Asked", "Known"})
+        ASSERT_TRUE(store.ensureRemoteSinger(pub, name, "123456", "remote", 0));
+    ASSERT_TRUE(store.ensureRemoteSinger(pub, "Known", "", "dj", 0));
+    const QList<NewRemoteSinger> claims = people("remote", 1200);
+    ASSERT_TRUE(store.ensureRemoteSingers(bar, claims.first(700)).all);
+    EXPECT_FALSE(store.singerRecord(pub, "First").isEmpty());
+    for (int i = 700; i < 1200; i += 50)
+        ASSERT_TRUE(store.ensureRemoteSingers(bar, claims.sliced(i, 50), {"asked"}).all);
+    EXPECT_TRUE(store.singerRecord(pub, "First").isEmpty());
     EXPECT_FALSE(store.singerRecord(pub, "Asked").isEmpty());
-    EXPECT_TRUE(store.ensureRemoteSinger(bar, "Of the DJ", "", "dj", 0));
+    EXPECT_FALSE(store.singerRecord(pub, "Known").isEmpty());
+    EXPECT_LT(bytes().size(), 4 << 20);
 }
 
 TEST_F(Store, RotationIsRegisteredOnceAndInEveryVenue)

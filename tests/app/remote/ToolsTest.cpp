@@ -73,15 +73,17 @@ TEST_F(Tool, OperationsReachTheCoreOrTheProgram)
         {R"({"operation":"app_hide_window"})", 409},
         {R"({"operation":"delete_singer","parameters":{"singerId":"x"}})", 400},
         {R"({"operation":"media_set_folder","parameters":{"path":"/etc/passwd"}})", 422},
+        {R"({"operation":"media_set_folder","parameters":{"path":"."}})", 422},
         {R"({"operation":5,"name":"add_singer","parameters":{"name":"Ann"}})", 200},
         {R"({"name":"filler_set_volume","parameters":{"value":0.25,"volume":0.8}})", 200},
     };
     for (const auto &[body, code] : cases)
         EXPECT_EQ(operate(body).status, code) << body;
+    EXPECT_TRUE(state.mediaFolders->activeFolders().isEmpty());
     EXPECT_EQ(state.rotation->singerRows().size(), 1);
     EXPECT_EQ(operate(R"({"name":"filler_state"})")["volume"], 0.25);
     operate(R"({"name":"app_status_message","parameters":{"message":"Last\ncall"}})");
-    EXPECT_EQ(status(), "Last call");
+    EXPECT_EQ(status(), "Last\ncall");
 
     const quint64 revision = state.mediaIndex->libraryRevision();
     operate(R"({"name":"add_song","parameters":{"path":"/a.mp3","title":"A","artist":"B","format":"mp3"}})");
@@ -124,7 +126,14 @@ TEST_F(Tool, SongThatAToolLeavesCountsAsSungWhenItWasHeard)
     EXPECT_EQ(sung(), (QStringList{"Two", "One"}));
     EXPECT_EQ(queued(), QStringList());
     EXPECT_FALSE(operation("advance")) << "nobody else can sing";
-    EXPECT_EQ(loaded(), "Three");
+    EXPECT_EQ(loaded(), "");
+    EXPECT_EQ(queued(), QStringList("Three")) << "nobody heard it";
+    EXPECT_TRUE(operation("advance"));
+    operation("play");
+    hear(60);
+    EXPECT_FALSE(operation("advance"));
+    EXPECT_EQ(sung(), (QStringList{"Two", "One", "Three"}));
+    EXPECT_EQ(state.currentSong->currentPath(), "");
 }
 
 TEST_F(Tool, EditsOfAToolLeaveUndoToTheOperatorsOwn)
@@ -173,19 +182,30 @@ TEST_F(Tool, ProbeRunsAsAJobUntilItIsForgotten)
     EXPECT_EQ(startJob("state").status, 409);
 }
 
-TEST_F(Tool, FolderIsReadWhileTheNightGoesOn)
+TEST_F(Tool, LongWorkIsAnsweredInItsReplyWhileTheNightGoesOn)
 {
     const QTemporaryDir media;
     ASSERT_TRUE(replaceWholeFile(media.filePath("Ann - One.mp3"), "sound"));
     const quint64 revision = state.mediaIndex->libraryRevision();
-    const Answer accepted =
-        operate(compactJson({{"name", "scan_folder"}, {"parameters", QJsonObject{{"folderPath", media.path()}}}}));
-    EXPECT_EQ(accepted.status, 202);
-    EXPECT_EQ(ask("GET /api/search?q=one").status, 503) << "the ids may change at any moment";
-    EXPECT_EQ(finished(accepted)["result"]["indexed"], 1);
+    const auto port = quint16(listen());
+    const auto operation = [&](const QString &name, const QJsonObject &parameters) {
+        const QByteArray body = compactJson({{"operation", name}, {"parameters", parameters}});
+        QTcpSocket tool;
+        tool.connectToHost(QHostAddress::LocalHost, port);
+        tool.write("POST /api/operation HTTP/1.1\r\nContent-Type: application/json\r\nAuthorization: Bearer " +
+                   state.localControl->operatorToken().toUtf8() +
+                   "\r\nContent-Length: " + QByteArray::number(body.size()) + "\r\n\r\n" + body);
+        EXPECT_TRUE(QTest::qWaitFor([&] { return tool.state() == QTcpSocket::UnconnectedState; }, 60'000));
+        const QByteArray reply = tool.readAll();
+        EXPECT_TRUE(reply.startsWith("HTTP/1.1 200 ")) << reply.toStdString();
+        return json(reply.sliced(reply.indexOf("\r\n\r\n") + 4));
+    };
+    const QJsonObject scanned = operation("scan_folder", {{"folderPath", media.path()}});
+    EXPECT_EQ(scanned["indexed"], 1);
+    EXPECT_EQ(scanned["message"], "Folder scanned");
     EXPECT_GT(state.mediaIndex->libraryRevision(), revision);
     EXPECT_EQ(ask("GET /api/search?q=one")["results"].toArray().size(), 1);
-    EXPECT_EQ(operate(R"({"name":"performance_probe","parameters":{"skipWriteTest":true}})").status, 202);
+    operation("performance_probe", {{"skipWriteTest", true}, {"diagnosticsDirectory", media.path()}});
 }
 
 TEST_F(Tool, LibraryJobIndexesItsFolderBesideTheActiveOnes)

@@ -50,6 +50,18 @@ struct Venue : Event
                    "Authorization: Bearer " + state.localControl->operatorToken().toUtf8() +
                        "\r\nContent-Type: application/json\r\n");
     }
+    /// What the singers' page stores at a login.
+    QByteArray cookie(const QString &singer, const QString &pin, const QString &venueId = "default") const
+    {
+        const QJsonObject login{{"schema", "kest-remote-login-v1"},
+                                {"singer", singer},
+                                {"code", pin},
+                                {"profileId", "default"},
+                                {"venueId", venueId},
+                                {"venueName", "Default Venue"},
+                                {"updatedAt", "2026-01-02T20:15:16.123Z"}};
+        return "Cookie: x=1; kestRemoteLogin=" + qtquick::compactJson(login).toPercentEncoding() + "\r\n";
+    }
     void claim(const QString &name, const QString &pin = "123456")
     {
         ASSERT_EQ(post("/api/singer", {{"singer", name}, {"code", pin}, {"confirmCode", pin}}).status, 201);

@@ -6,9 +6,13 @@ import os
 import random
 import socket
 import subprocess
+import sys
 import time
-import urllib.parse
 import wave
+from concurrent.futures import ThreadPoolExecutor
+
+sys.dont_write_bytecode = True
+import crowd
 
 HOME = os.environ["HOME"]
 PORT = int(os.environ["PORT"])
@@ -51,12 +55,6 @@ def reply(connection):
     head, body = rest_of(connection).split(b"\r\n\r\n", 1)
     assert b"\r\nContent-Length: %d\r\n" % len(body) in head, head
     return int(head.split()[1]), json.loads(body)
-
-
-def page(phone):
-    connection = connect(phone)
-    connection.sendall(http("GET /"))
-    return rest_of(connection)
 
 
 def send(phone, *pieces):
@@ -121,74 +119,33 @@ def too_many_connections():
 
 
 def a_full_bar():
-    """Forty singers and somebody who means harm, all behind the address of one router."""
-    bar, names = 9, [f"Singer {number}" for number in range(40)]
-
-    def post(route, **body):
-        return send(bar, http("POST " + route, body))
-
-    def harm(times):
-        for number in range(times):
-            name = names[number % len(names)]
-            yield post("/api/singer/login", singer=name, code=f"{number:06}")
-            yield post("/queue", singer=name, singerCode="000000", title=("Long Song", "No such song")[number % 2])
-            yield send(bar, http("GET /api/search?q=song"))
-            yield send(bar, http("POST /queue", {"singer": name, "title": "Long Song"}, "Content-Type: text/plain\r\n"))
-            if number % 5 == 0:
-                spare.append(connect(bar))
-                spare[-1].sendall(b"POST /queue HTTP/1.1\r\nContent-Length: 60000\r\n\r\n" * (number % 2))
-
-    spare = []
-    assert 429 in [status for status, _ in harm(45)]
-    attack = harm(200)
-    cookies, waiting = {}, {}
-    for name in names:
-        for _ in range(3):
-            next(attack)
-        assert b"Remote Queue" in page(bar)
-        status, login = post("/api/singer", singer=name, code="864209", confirmCode="864209")
-        assert status == 201, login
-        cookie = urllib.parse.quote(json.dumps({"singer": name, "pass": login["pass"]}))
-        cookies[name] = f"Cookie: kestRemoteLogin={cookie}\r\n"
-    for name, cookie in cookies.items():
-        for text in ("lon", "long", "long song"):
-            next(attack)
-            status, found = send(bar, http("GET /api/search?q=" + text.replace(" ", "%20"), headers=cookie))
-            assert status == 200 and len(found["results"]) == 1, found
-        song = {"songId": found["results"][0]["id"], "libraryRevision": found["libraryRevision"]}
-        waiting[name] = []
-        for _ in range(2):
-            next(attack)
-            status, sent = send(bar, http("POST /api/queue", {"singer": name, "singerCode": "864209", **song}, cookie))
-            assert (status, sent.get("canAdd")) == (202, True), (name, sent)
-            waiting[name].append(sent["requestId"])
-        assert send(bar, http("GET /api/state", headers=cookie))[0] == 200
-
-    for number in range(150):  # most are refused; what is there must stay
-        post("/api/singer", singer=f"{number:03}" + "x" * 157, code="111111", confirmCode="111111")
-    list(attack)
-    for name, cookie in cookies.items():
-        status, login = send(bar, http("POST /api/singer/login",
-                                       {"singer": name, "code": "864209", "requests": waiting[name]}, cookie))
-        assert (status, sorted(login.get("requests", []))) == (200, sorted(waiting[name])), (name, login)
-    for connection in spare:
-        connection.close()
+    """The window keeps answering meanwhile."""
+    with ThreadPoolExecutor(1) as bar:
+        night, answers = bar.submit(crowd.play, PORT), []
+        while not night.done():
+            asked = time.monotonic()
+            command("playback")
+            answers.append(time.monotonic() - asked)
+            time.sleep(0.02)
+        assert len(night.result()) == 80
+    answers.sort()
+    assert answers[len(answers) * 95 // 100] < 0.5, answers[-20:]
 
 
 def guessing_pins():
     guesses = [send(5, http("POST /api/singer/login", {"singer": "Bo", "code": f"{pin:06}"})) for pin in range(123)]
-    assert [status for status, _ in guesses] == [403] * 120 + [429] * 3
+    assert [status for status, _ in guesses] == [403] * 10 + [429] * 113
     assert guesses[-1][1]["retryAfterSeconds"] == 1800
     login = http("POST /api/singer/login", {"singer": "Bo", "code": "975310"})
-    assert [send(5, login)[0], send(5, http("GET /health"))[0], send(6, login)[0]] == [429, 200, 200]
+    assert [send(5, login)[0], send(5, http("GET /health"))[0], send(2, login)[0]] == [429, 200, 200]
 
 
 def quit_and_read_the_log():
     assert command("quit")["message"] == "Kest saved the session and is closing"
     log = os.path.join(os.path.dirname(descriptor_path), "logs", "network-requests.jsonl")
-    wait_for(lambda: os.path.exists(log) and '"127.0.0.6"' in open(log).read(), "wrote its log")
+    wait_for(lambda: os.path.exists(log) and '"127.0.0.5"' in open(log).read(), "wrote its log")
     notes = [row["note"] for row in map(json.loads, open(log)) if row["peer"] == "127.0.0.5" and "note" in row]
-    assert notes == ["rate-limited", "rate-limited", "rate-limit-ban", "banned"], notes
+    assert notes[-3:] == ["rate-limited", "rate-limit-ban", "banned"], notes
     for folder, _, names in os.walk(HOME + "/data"):
         for name in names:
             assert b"975310" not in open(os.path.join(folder, name), "rb").read(), f"the PIN stands in {name}"

@@ -67,9 +67,9 @@ def claim(phone):
     phone.type("#confirmCode", "123456")
     phone.click("#create")
     phone.reads("#signedIn", "Signed in as " + MARKUP)
-    phone.reads("#favoritesStatus", "No favorites yet. Connect a Kest account or search above to request a song.")
-    phone.expect("$('query').getBoundingClientRect().bottom < innerHeight")
-    look(phone, "signed-in")
+    phone.reads("#favoritesStatus", "No favorites yet. Connect a Kest account or search below to request a song.")
+    phone.expect("$('query').getBoundingClientRect().top >= 0 && $('query').getBoundingClientRect().bottom < innerHeight")
+    look(phone, "signed-in", "#requestPanel")
 
 
 def search(phone):
@@ -88,12 +88,11 @@ def search(phone):
 
 
 def request(phone):
-    phone.expect("document.querySelector('#results button').ariaLabel", "Request: Artist - Hello, Again")
     dj("reload library")
-    phone.click("#results button")  # it searches again by itself
-    phone.reads("#results button", "Requested")
-    phone.reads("#results .status", f"Remote request from {MARKUP} for Hello, Again")
-    look(phone, "requested", "#query")
+    phone.click("#refreshFavorites")  # brings the new revision, which is not that of the result
+    phone.expect("!$('favoritesStatus').textContent.startsWith('Loading')")
+    phone.click("#results button")
+    phone.reads("#status", "Search result expired, please search again")
 
     phone.type("#query", "onerror")
     phone.reads("#results .muted", MARKUP + ".mp3")
@@ -106,22 +105,6 @@ def request(phone):
     look(phone, "favorites", "#favoritesPanel")
     phone.click("#requestSelected")
     phone.reads("#requestSelected", "Requested")
-
-
-def log_in_again(phone):
-    phone.type("#query", "Hello, Again")
-    phone.reads("#results .muted", "Hello, Again.mp3")
-    dj("change PIN")
-    phone.click("#results button")
-    phone.reads("#results .status", "Log in again, then the DJ can add Hello, Again")
-    phone.reads("#results button", "Log in")
-    phone.click("#results button")
-    phone.expect("[$('loginName').value, $('requestPanel').hidden]", [MARKUP, True])
-    look(phone, "log-in-again")
-    phone.type("#loginCode", "444444")
-    phone.click("#login")
-    phone.reads("#results button", "Requested")
-    phone.reads("#results .status", "Waiting for the DJ")
 
 
 def change_pin_and_return(phone):
@@ -161,23 +144,6 @@ def connect_account(phone):
     phone.expect("$('newPin').value", "")
 
 
-def follow_to_another_venue(phone):
-    phone.type("#query", "Hello, Again")
-    phone.reads("#results .muted", "Hello, Again.mp3")
-    dj("load another venue")
-    phone.click("#results button")
-    phone.reads("#results button", "Log in")
-    phone.click("#results button")
-    phone.click("#showCreate")
-    phone.type("#createName", "Bo")
-    phone.type("#createCode", "555555")
-    phone.type("#confirmCode", "555555")
-    phone.click("#create")
-    phone.reads("#results button", "Requested")
-    phone.reads("#venueName", "Pub")
-
-
 with Browser() as browser:
-    for step in (visit, claim, search, request, log_in_again, change_pin_and_return, connect_account,
-                 follow_to_another_venue):
+    for step in (visit, claim, search, request, change_pin_and_return, connect_account):
         step(browser)
