@@ -27,8 +27,8 @@ public:
     /// What stays between nights.
     struct Settings
     {
-        double mainSingerColumnFraction = 0.44;
-        double mainQueueColumnFraction = 0.2;
+        double mainSingerColumnFraction = 0.36;
+        double mainQueueColumnFraction = 0.22;
         bool karaokePanelCollapsed = false;
         bool fillerPanelCollapsed = false;
         bool utilityPanelCollapsed = false;

@@ -141,7 +141,7 @@ public:
     static constexpr qreal singerColumnMaxWidth = 360;
     static constexpr qreal queueColumnMinWidth = 200;
     static constexpr qreal queueColumnWeight = 250;
-    static constexpr qreal playbackColumnMinWidth = 400;
+    static constexpr qreal playbackColumnMinWidth = 620;
     static constexpr qreal playbackColumnWeight = 550;
     static constexpr qreal playbackKaraokeWeight = 0.38;
     static constexpr qreal playbackFillerWeight = 0.24;

@@ -44,7 +44,7 @@ Item {
             baseWidth: 44
             bottomRuleOnly: true
             commandText: "Playlist actions"
-            commandIcon: "more"
+            commandIcon: "..."
             onClicked: strip.actionsRequested()
         }
         MusicButton {
@@ -54,7 +54,7 @@ Item {
             bottomRuleOnly: true
             selected: strip.deck.autoFade
             commandText: strip.deck.autoFadeCommand
-            commandIcon: "fadeOut"
+            commandIcon: "A"
             onClicked: operatorState.toggleFillerDeckAutoFade(strip.deck.deckA)
         }
     }

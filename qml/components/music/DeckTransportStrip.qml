@@ -33,7 +33,7 @@ Item {
 
         Command {
             commandText: "Previous"
-            commandIcon: "previous"
+            commandIcon: "|<"
             onClicked: operatorState.previousFillerTrackForDeck(strip.deck.deckA)
         }
         Command {
@@ -43,13 +43,13 @@ Item {
             prominent: !strip.compact
             font.bold: true
             commandText: strip.deck.running ? "Pause" : "Play"
-            commandIcon: strip.deck.running ? "pause" : "play"
+            commandIcon: strip.deck.running ? "||" : ">"
             onClicked: strip.deck.togglePlayback()
             onDoubleClicked: {} // takes the second click, which would pause what the first has started
         }
         Command {
             commandText: "Next"
-            commandIcon: "next"
+            commandIcon: ">|"
             onClicked: operatorState.nextFillerTrackForDeck(strip.deck.deckA)
         }
     }

@@ -19,7 +19,7 @@ Item {
 
         title: "Add Music Tracks"
         fileMode: PathChooser.OpenFiles
-        nameFilters: [`Audio files (${operatorState.fillerAudioFileNames.join(" ")})`, "All files (*)"]
+        nameFilters: ["Audio files (*.mp3 *.m4a *.wav *.flac *.ogg *.opus *.aac *.wma)", "All files (*)"]
         onAccepted: Array.from(selectedFiles).forEach(file => operatorState.addFillerTrack(file.toString()))
     }
     PathChooser {

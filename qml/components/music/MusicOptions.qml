@@ -9,7 +9,7 @@ QtObject {
                                                               operatorState.fillerDeckBEqualizerVisible)
     readonly property string deckViewModeLabel: Rules.deckViewModeLabel(deckViewMode)
     readonly property string modeLabel: Rules.modeLabel(operatorState.fillerMode)
-    readonly property string modeIcon: Rules.shownMode(operatorState.fillerMode)
+    readonly property string modeIcon: Rules.modeIcon(operatorState.fillerMode)
     readonly property bool dual: operatorState.fillerDeckMode === "dual"
     readonly property bool deletes: operatorState.fillerTrackBehavior === "delete"
     readonly property string trackBehaviorLabel: deletes ? "Delete" : "Retain"

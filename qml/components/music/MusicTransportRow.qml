@@ -20,7 +20,7 @@ RowLayout {
             baseWidth: 32
             tabStyle: true
             commandText: "Previous " + transport.deck.letter
-            commandIcon: "previous"
+            commandIcon: "|◀"
             onClicked: operatorState.previousFillerTrackForDeck(transport.deck.deckA)
         }
         MusicButton {
@@ -29,7 +29,7 @@ RowLayout {
             prominent: true
             font { bold: true; pixelSize: operatorState.interfacePanelControlFontSize + 3 }
             commandText: "Play/Pause " + transport.deck.letter
-            commandIcon: transport.deck.audible ? "pause" : "play"
+            commandIcon: transport.deck.audible ? "Ⅱ" : "▶"
             onClicked: transport.deck.togglePlayback()
         }
         MusicButton {
@@ -37,7 +37,7 @@ RowLayout {
             baseWidth: 32
             tabStyle: true
             commandText: "Next " + transport.deck.letter
-            commandIcon: "next"
+            commandIcon: "▶|"
             onClicked: operatorState.nextFillerTrackForDeck(transport.deck.deckA)
         }
     }

@@ -32,13 +32,13 @@ DialogHeader {
             objectName: "fillerDialogDeckModeSelector"
             wordedWidth: 120
             commandText: "Deck view: " + header.options.deckViewModeLabel
-            commandIcon: "decks"
+            commandIcon: "D"
             onClicked: operatorState.cycleFillerDeckView()
         },
         Option {
             objectName: "fillerDialogActions"
             commandText: "Music options"
-            commandIcon: "more"
+            commandIcon: "..."
             commandLabelMode: "icon"
             hoverEnabled: !optionsMenu.visible // its tooltip would cover the first entry
             onClicked: optionsMenu.popup(0, height)
@@ -66,7 +66,7 @@ DialogHeader {
             objectName: "fillerDialogOrderSelector"
             wordedWidth: 142
             commandText: "Playlist order: " + header.options.orderLabel
-            commandIcon: operatorState.fillerShuffle ? "shuffle" : "inOrder"
+            commandIcon: "S"
             onClicked: header.options.toggleOrder()
         }
     ]

@@ -35,18 +35,18 @@ MusicPopup {
     padding: 14
 
     RowLayout {
-        Command { commandText: "Add Folder"; commandIcon: "addFolder"; onClicked: popup.folderRequested() }
+        Command { commandText: "Add Folder"; commandIcon: "+F"; onClicked: popup.folderRequested() }
         Command { commandText: "Add Tracks"; commandIcon: "+"; onClicked: popup.tracksRequested() }
     }
     Rule {}
     RowLayout {
-        Command { commandText: "Stop Deck"; commandIcon: "stop"; onClicked: operatorState.stopFillerDeck(popup.deck.deckA) }
-        Command { commandText: "Eject Deck"; commandIcon: "eject"; onClicked: operatorState.ejectFillerDeck(popup.deck.deckA) }
+        Command { commandText: "Stop Deck"; commandIcon: "[]"; onClicked: operatorState.stopFillerDeck(popup.deck.deckA) }
+        Command { commandText: "Eject Deck"; commandIcon: "^"; onClicked: operatorState.ejectFillerDeck(popup.deck.deckA) }
     }
     Command {
         visible: operatorState.fillerDeckMode === "dual"
         commandText: popup.deck.autoFadeCommand
-        commandIcon: "fadeOut"
+        commandIcon: "A"
         onClicked: operatorState.toggleFillerDeckAutoFade(popup.deck.deckA)
     }
     Rule {}
@@ -64,7 +64,7 @@ MusicPopup {
         Command {
             enabled: nameDraft.text.trim() !== ""
             commandText: "Rename"
-            commandIcon: "rename"
+            commandIcon: "R"
             onClicked: operatorState.renameFillerPlaylist(popup.takeName())
         }
     }
@@ -72,7 +72,7 @@ MusicPopup {
         enabled: popup.visible && (operatorState.fillerPlaylistNames.length > 1 || operatorState.fillerTrackCount > 0)
         destructive: true
         commandText: "Delete Playlist"
-        commandIcon: "remove"
+        commandIcon: "x"
         onClicked: operatorState.deleteFillerPlaylist()
     }
 }

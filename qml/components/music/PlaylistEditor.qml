@@ -69,7 +69,7 @@ Item {
                 Layout.preferredWidth: 30
                 Layout.preferredHeight: 28
                 commandText: "Track actions"
-                commandIcon: "more"
+                commandIcon: "⋮"
                 commandLabelMode: "icon"
                 helpText: "Song actions"
                 onClicked: editor.openMenu(row.index, row.path)

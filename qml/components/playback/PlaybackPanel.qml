@@ -63,8 +63,8 @@ Rectangle {
         onDismissRequested: panel.hideSeparateWindow()
     }
     ColumnLayout {
-        anchors { fill: parent; leftMargin: layout.grid; rightMargin: layout.grid }
-        anchors { topMargin: panel.revealed ? layout.columnPadding : 0; bottomMargin: panel.revealed ? layout.grid : 0 }
+        anchors { fill: parent; leftMargin: 2 * layout.grid; rightMargin: 2 * layout.grid }
+        anchors { topMargin: panel.revealed ? 2 * layout.grid : 0; bottomMargin: panel.revealed ? 2 * layout.grid : 0 }
         spacing: layout.grid
 
         RowLayout {
@@ -75,7 +75,7 @@ Rectangle {
             PlaybackHeaderButton {
                 borderless: true
                 commandText: panel.revealed ? "Collapse" : "Reveal"
-                commandIcon: panel.revealed ? "▾" : "▸"
+                commandIcon: panel.revealed ? "v" : ">"
                 commandLabelMode: "icon"
                 helpText: KestHelpLibrary.tip(panel.revealed ? "panelCollapse" : "panelReveal")
                 onClicked: operatorState.karaokePanelCollapsed = panel.revealed
@@ -100,7 +100,7 @@ Rectangle {
                 borderless: true
                 selected: operatorState.audienceVisible
                 commandText: "Audience"
-                commandIcon: "audience"
+                commandIcon: "A"
                 commandLabelMode: "icon"
                 helpText: KestHelpLibrary.tip(operatorState.audienceVisible ? "audienceToggleOn" : "audienceToggleOff")
                 onClicked: operatorState.toggleAudience()
@@ -108,7 +108,7 @@ Rectangle {
             PlaybackHeaderButton {
                 borderless: true
                 commandText: "Open Window"
-                commandIcon: "openWindow"
+                commandIcon: "⌜⌟"
                 commandLabelMode: "icon"
                 helpText: KestHelpLibrary.tip("previewPopout")
                 onClicked: panel.showSeparateWindow()

@@ -35,7 +35,7 @@ RowLayout {
     Tab {
         tabName: "RemoteTab"
         baseWidth: 90
-        commandText: operatorState.remoteRequestsWaiting > 0 ? "Remote " + operatorState.remoteRequestsWaiting : "Remote"
+        commandText: "Remote"
         selected: operatorState.remoteRequestsVisible
         helpText: KestHelpLibrary.tip("remoteTab")
         onClicked: operatorState.showRemoteRequests()
