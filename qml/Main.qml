@@ -40,8 +40,9 @@ ApplicationWindow {
     // --- This window ---
 
     function requestQuit() {
-        // Before the night there is nothing to protect, and the question would lie behind the chooser.
-        if (operatorState.quitProtectionEnabled && !quitApproved && !tools.profileChooser.open) {
+        if (tools.profileChooser.open) {
+            tools.profileChooser.activateGate()
+        } else if (operatorState.quitProtectionEnabled && !quitApproved) {
             comeForward()
             questions.askToQuit()
         } else {
@@ -203,6 +204,7 @@ ApplicationWindow {
             assistBarMode = "tonight"
     }
     Component.onCompleted: {
+        height = Math.min(height, greatestHeight) // what Zoom goes back to
         focusWorkspace()
         Qt.callLater(() => {
             applyWindowOpenMode()
@@ -345,7 +347,6 @@ ApplicationWindow {
 
                 anchors.fill: parent
                 timingTooltipsEnabled: !drawers.anyOpen
-                loudness: transport.loudness
                 onAddSongRequested: searchOverlay.openWithText("")
             }
             queue: QueuePanel {
@@ -410,7 +411,8 @@ ApplicationWindow {
     SearchOverlay {
         id: searchOverlay
 
-        anchors { fill: parent; topMargin: top.y + top.height } // the song's commands stay at hand
+        anchors.fill: parent
+        freeTop: top.y + top.height
         onDismissed: root.focusWorkspace()
     }
     ToastCard {

@@ -55,7 +55,7 @@ Rectangle {
             }
             VenueSingerButton {
                 commandText: "Close"
-                commandIcon: "close"
+                commandIcon: "x"
                 onClicked: {
                     drawer.open = false
                     drawer.closeRequested()
@@ -131,14 +131,6 @@ Rectangle {
                     rowMenu.login = login
                     rowMenu.popup(drawer, mapToItem(drawer, point))
                 }
-            }
-
-            EmptyHint {
-                parent: singerShelf
-                visible: singerShelf.count === 0
-                text: logins.rows.length === 0 ? "Whoever sings here or logs in by phone is listed here from then on."
-                    : regularOnly.checked && !logins.rows.some(row => row.venueRegular) ? "Nobody is a regular yet. Click Regulars to see everybody."
-                    : "Nobody found"
             }
         }
     }

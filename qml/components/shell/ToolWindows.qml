@@ -197,7 +197,6 @@ Item {
             operatorState.completeStartupProfileSelection()
             tools.window.focusWorkspace()
         }
-        function onQuitRequested() { tools.window.requestQuit() }
     }
 
     // The night and the nights before

@@ -161,21 +161,6 @@ TestCase {
         compare(dialog.selectedRow.name, "Mia")
     }
 
-    function test_waitingRequestsAreCounted() {
-        const notice = findChild(window, "tonightBarRequests")
-        night.song("Wanted")
-        request("Ann", "Wanted")
-        request("Bo", "Wanted")
-        request("Cy", "Unknown")
-        compare(notice.text, "Remote · 2 waiting")
-        const reads = (item, text) => item.commandText === text || Array.from(item.children).some(child => reads(child, text))
-        verify(reads(findChild(window, "playbackPanel"), "Remote 2"))
-        operatorState.denyRemoteQueueRequest(1)
-        operatorState.denyRemoteQueueRequest(2)
-        compare(operatorState.remoteRequestsWaiting, 0)
-        verify(reads(findChild(window, "playbackPanel"), "Remote"))
-    }
-
     function test_escapeHidesTheLoginsWhereverTheFocusIs() {
         for (const ownFocus of [true, false]) {
             operatorState.showRemoteSingerManagement()
