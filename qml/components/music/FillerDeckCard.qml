@@ -45,7 +45,7 @@ Rectangle {
             Layout.fillWidth: true
             text: card.deck.deckName
             color: card.deck.color
-            font { bold: true; pixelSize: KestThemeLibrary.scaled(13) }
+            font { bold: true; pixelSize: card.squeezed ? 13 : KestThemeLibrary.scaled(13) }
         }
         TrackTitleMarquee {
             Layout.fillWidth: true
@@ -63,7 +63,7 @@ Rectangle {
             Time { text: Formatters.timeLabel(card.deck.positionMilliseconds) }
             DeckSeekSlider {
                 Layout.fillWidth: true
-                Layout.preferredHeight: card.squeezed ? 34 : card.compact ? 46 : 48
+                Layout.preferredHeight: card.squeezed ? Math.min(34, 0.24 * card.height) : card.compact ? 46 : 48
                 deck: card.deck
             }
             Time { text: Formatters.timeLabel(card.deck.durationMilliseconds) }

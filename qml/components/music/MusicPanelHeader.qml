@@ -38,7 +38,7 @@ RowLayout {
         baseWidth: 28
         borderless: true
         commandText: header.revealed ? "Collapse" : "Reveal"
-        commandIcon: header.revealed ? "▾" : "▸"
+        commandIcon: header.revealed ? "v" : ">"
         helpText: header.revealed ? "Hide Music controls" : "Show Music controls"
         onClicked: operatorState.fillerPanelCollapsed = header.revealed
     }

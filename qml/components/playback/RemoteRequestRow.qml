@@ -88,7 +88,9 @@ HoverRow {
                 spacing: 8
 
                 ThemeText {
-                    Layout.maximumWidth: row.singerWidth
+                    Layout.fillWidth: true
+                    Layout.preferredWidth: Math.ceil(implicitWidth)
+                    Layout.maximumWidth: Math.min(Math.ceil(implicitWidth), row.singerWidth)
                     text: row.request.singer ?? ""
                     color: operatorState.textSecondaryColor
                     font { pixelSize: KestThemeLibrary.scaled(11); bold: true }
@@ -108,6 +110,7 @@ HoverRow {
                 }
                 ThemeText {
                     Layout.fillWidth: true
+                    Layout.preferredWidth: 1
                     text: row.request.message ?? ""
                     color: row.remoteStateColor
                     font.pixelSize: KestThemeLibrary.scaled(10)
