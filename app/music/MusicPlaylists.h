@@ -23,7 +23,6 @@ public:
     QString fillerPlaylistName() const { return settings.fillerPlaylistName; }
     QStringList fillerPlaylistNames() const { return sortedFillerPlaylistNames(settings.fillerPlaylists); }
     QUrl fillerPickerFolder() const { return m_pickerFolder; }
-    QStringList fillerAudioFileNames() const { return fillerAudioNameFilters(); }
 
     /// The playlist without what the deck has used up.
     const QStringList &deckTracks(DeckId id) const { return m_deckRows[id]->tracks(); }

@@ -307,7 +307,6 @@ class KestQtQuickOperatorState : public OperatorSignals, public Features
     Q_PRIVATE_PROPERTY(playlists, QStringList fillerDeckBTracks READ fillerDeckBTracks NOTIFY changed)
     Q_PRIVATE_PROPERTY(playlists, QStringList fillerPlaylistNames READ fillerPlaylistNames NOTIFY changed)
     Q_PRIVATE_PROPERTY(playlists, QUrl fillerPickerFolder READ fillerPickerFolder NOTIFY changed)
-    Q_PRIVATE_PROPERTY(playlists, QStringList fillerAudioFileNames READ fillerAudioFileNames CONSTANT)
 
     // Soundboard clips
     Q_PRIVATE_PROPERTY(soundboardClips, QStringList soundboardClips READ soundboardClips NOTIFY changed)
