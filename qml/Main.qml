@@ -202,6 +202,7 @@ ApplicationWindow {
             assistBarMode = "tonight"
     }
     Component.onCompleted: {
+        height = Math.min(height, greatestHeight) // what Zoom goes back to
         focusWorkspace()
         Qt.callLater(() => {
             applyWindowOpenMode()
@@ -344,7 +345,6 @@ ApplicationWindow {
 
                 anchors.fill: parent
                 timingTooltipsEnabled: !drawers.anyOpen
-                loudness: transport.loudness
                 onAddSongRequested: searchOverlay.openWithText("")
             }
             queue: QueuePanel {
@@ -409,7 +409,8 @@ ApplicationWindow {
     SearchOverlay {
         id: searchOverlay
 
-        anchors { fill: parent; topMargin: top.y + top.height } // the song's commands stay at hand
+        anchors.fill: parent
+        freeTop: top.y + top.height
         onDismissed: root.focusWorkspace()
     }
     ToastCard {

@@ -203,11 +203,6 @@ TestCase {
         const cycled = createTemporaryObject(spyComponent, test, {target: bar, signalName: "cycleRequested"})
         compare([bar.opacity, bar.slideOffset].join(), "0,-48")
         tryVerify(() => bar.opacity === 1 && bar.slideOffset === 0)
-        const chips = () => ["identity", "audience", "next"].filter(name => findChild(bar, "tonightBarChip_" + name).visible).join()
-        compare(chips(), "identity,audience,next")
-        bar.width = 520
-        tryVerify(() => chips() === "audience,next", 5000, "what needs nothing makes room")
-        bar.width = 900
         const nextAd = findChild(bar, "tonightBarNextAd")
         verify(!nextAd.visible)
         verify(!findChild(bar, "tonightBarTarget_next").visible)

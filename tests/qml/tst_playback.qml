@@ -48,19 +48,28 @@ TestCase {
     function test_faces_data() {
         const video = Object.assign({}, playing, {currentPath: "/f.mp4", currentCdgPath: "", currentSinger: ""})
         return [
-            {tag: "nothing queued", states: [], time: "Time left unknown", seen: ["No song queued."]},
-            {tag: "next song", states: [next], time: "Time left -1:05", seen: ["Ann", "Fernweh"]},
-            {tag: "not yet their turn", states: [next, {selectedSingerReadyForPlayback: false}], time: "Time left -1:05", seen: ["Ann"]},
-            {tag: "loaded and stopped", states: [next, playing, {playbackStatus: "stopped"}], time: "Time left -1:00", seen: ["Ann"]},
-            {tag: "another song loaded", states: [next, playing, {playbackStatus: "stopped", currentSinger: "Bob"}], time: "Time left -1:05", seen: ["Ann"]},
-            {tag: "before the first picture", states: [playing], time: "Time left -1:05", seen: ["Ann"]},
-            {tag: "paused past the end", states: [playing, {playbackStatus: "paused", playbackPositionMilliseconds: 80000}], time: "Time left -0:00", seen: ["Ann"]},
-            {tag: "plain sound", states: [playing, {currentCdgPath: ""}], time: "Time left -1:05", unseen: ["Ann"]},
-            {tag: "video for the audience", states: [video, {audienceVisible: true}], time: "Time left -1:05", seen: ["Video playing on audience display"]}
+            {tag: "nothing queued", states: [], button: "LOAD NEXT SONG", enabled: false, time: "Time left unknown", seen: ["No song queued."]},
+            {tag: "next song", states: [next], button: "START: Fernweh", enabled: true, time: "Time left -1:05", seen: ["Ann", "Fernweh"]},
+            {tag: "not yet their turn", states: [next, {selectedSingerReadyForPlayback: false}], button: "START: Fernweh", enabled: false,
+             time: "Time left -1:05", seen: ["Ann"]},
+            {tag: "loaded and stopped", states: [next, playing, {playbackStatus: "stopped"}], button: "START: Fernweh", enabled: true,
+             time: "Time left -1:00", seen: ["Ann"]},
+            {tag: "another song loaded", states: [next, playing, {playbackStatus: "stopped", currentSinger: "Bob"}], button: "START: Fernweh",
+             enabled: true, time: "Time left -1:05", seen: ["Ann"]},
+            {tag: "before the first picture", states: [playing], button: "STOP: Fernweh", enabled: true, time: "Time left -1:05", seen: ["Ann"]},
+            {tag: "paused past the end", states: [playing, {playbackStatus: "paused", playbackPositionMilliseconds: 80000}],
+             button: "STOP: Fernweh", enabled: true, time: "Time left -0:00", seen: ["Ann"]},
+            {tag: "plain sound", states: [playing, {currentCdgPath: ""}], button: "STOP: Fernweh", enabled: true, time: "Time left -1:05",
+             unseen: ["Ann"]},
+            {tag: "video for the audience", states: [video, {audienceVisible: true}], button: "STOP: Fernweh", enabled: true,
+             time: "Time left -1:05", seen: ["Video playing on audience display"]}
         ]
     }
     function test_faces(row) {
-        const surface = shown({expanded: true}, ...row.states)
+        const surface = shown({}, ...row.states)
+        const button = findChild(surface, "karaokePrimaryPlaybackButton")
+        compare(button.displayedCommand, row.button)
+        compare(button.enabled, row.enabled)
         compare(textsOf(surface).includes(row.time), true)
         for (const text of row.seen ?? [])
             verify(textsOf(surface).includes(text), text)
@@ -124,7 +133,7 @@ TestCase {
     }
 
     function test_scrubbing() {
-        const surface = shown({expanded: true}, playing)
+        const surface = shown({}, playing)
         const slider = findSlider(surface)
         operatorState.calls = []
         mouseDrag(slider, 30, slider.height / 2, 200, 0)
@@ -141,7 +150,7 @@ TestCase {
         verify(!operatorState.calls.some(call => /seek/i.test(call)), operatorState.calls.join())
     }
     function test_theMouseSeeksFinelyAndKeysJog() {
-        const slider = findSlider(shown({expanded: true}, playing))
+        const slider = findSlider(shown({}, playing))
         const places = [100, 102].map(x => {
             mouseClick(slider, x, slider.height / 2)
             return slider.scrubPosition

@@ -27,9 +27,9 @@ TestCase {
 
     function test_musicModeGoesRoundWithoutStoppingADeck() {
         const after = playing => ["off", "continuous", "between", "manual", "after"].map(mode => MusicRules.nextMode(mode, playing))
-        compare(after(false).join(), "continuous,between,manual,off,off")
-        compare(after(true).join(), "continuous,between,manual,continuous,continuous")
-        compare(MusicRules.modeLabel("after"), "Manual")
+        compare(after(false).join(), "continuous,between,after,off,off")
+        compare(after(true).join(), "continuous,between,after,continuous,continuous")
+        compare(MusicRules.modeLabel("manual"), "After")
     }
 
     function test_listKeys() {

@@ -13,15 +13,6 @@ Rectangle {
     property var reaches: target => true ///< Whether the place of that name can be opened.
     readonly property bool sessionConfirmed: operatorState.sessionReadyConfirmed
     readonly property var rows: sessionConfirmed ? [] : operatorState.tonightBarRows
-    /// Where not all have room, what needs nothing gives way to what can be mended.
-    readonly property var shownRows: {
-        const shown = Array.from(rows)
-        for (const spared of [row => !row.fixVisible, row => row.state !== "warn"]) {
-            for (let at = shown.findIndex(spared); at >= 0 && leastWidths(shown) > strip.width; at = shown.findIndex(spared))
-                shown.splice(at, 1)
-        }
-        return shown
-    }
     readonly property var nextAd: sessionConfirmed ? operatorState.upcomingAudienceAdSlots[0] : undefined
     readonly property bool entered: displayActive && entranceReady
     property real slideOffset: entered ? 0 : -height - 6
@@ -31,10 +22,7 @@ Rectangle {
 
     /// Room for a chip's name and its button; the value gives way.
     function leastWidth(row) {
-        return KestThemeLibrary.scaled(row.fixVisible ? 152 : 88)
-    }
-    function leastWidths(rows) {
-        return rows.reduce((sum, row) => sum + leastWidth(row) + chips.spacing, 0)
+        return row.fixVisible ? 152 : 88
     }
 
     objectName: "tonightBarContent"
@@ -61,7 +49,6 @@ Rectangle {
         // A long value takes no room from the short ones beside it.
         Layout.preferredWidth: Math.min(KestThemeLibrary.scaled(170), Math.ceil(implicitContentWidth) + leftPadding + rightPadding)
         Layout.preferredHeight: KestThemeLibrary.scaled(34)
-        visible: bar.shownRows.some(shown => shown.id === row.id)
         enabled: bar.reaches(row.target)
         helpText: row.label + ": " + row.value + (row.help ? ". " + row.help : "")
         font.pixelSize: KestThemeLibrary.scaled(12)
@@ -83,9 +70,12 @@ Rectangle {
                 spacing: 0
 
                 ThemeText {
+                    Layout.fillWidth: true
                     text: chip.row.label ?? ""
                     color: chip.faceTextColor
                     font { pixelSize: KestThemeLibrary.scaled(12); bold: true }
+                    fontSizeMode: Text.HorizontalFit
+                    minimumPixelSize: 11
                 }
                 ThemeText {
                     Layout.fillWidth: true
@@ -118,7 +108,7 @@ Rectangle {
 
             Layout.fillWidth: true
             Layout.fillHeight: true
-            contentWidth: Math.max(width, bar.sessionConfirmed ? announcements.implicitWidth : bar.leastWidths(bar.shownRows))
+            contentWidth: Math.max(width, bar.sessionConfirmed ? announcements.implicitWidth : chips.leastWidth)
             contentHeight: height
             flickableDirection: Flickable.HorizontalFlick
             boundsBehavior: Flickable.StopAtBounds
@@ -126,6 +116,8 @@ Rectangle {
 
             RowLayout {
                 id: chips
+
+                readonly property real leastWidth: bar.rows.reduce((sum, row) => sum + bar.leastWidth(row) + spacing, 0)
 
                 width: strip.contentWidth
                 height: strip.height

@@ -186,7 +186,7 @@ const chapters = [
             {
                 heading: "Autoplay and manual control",
                 tags: ["mode", "off", "manual", "between", "continuous", "stop music", "automatic"],
-                body: "Press Play on a deck to start the music, and choose what follows with the mode button in its panel or Playback mode in Settings > Music. With Between or Continuous it fades out when a song starts and comes back when the song ends, is stopped or fails; with Manual it waits for you to press Play. Stop Music Decks in the same pane silences both decks."
+                body: "Press Play on a deck to start the music, and choose what follows with the mode button in its panel or Playback mode in Settings > Music. With Between or Continuous it fades out when a song starts and comes back when the song ends, is stopped or fails; with After, which Settings call Manual, it waits for you to press Play. Stop Music Decks in the same pane silences both decks."
             },
             {
                 heading: "Adding tracks",

@@ -23,7 +23,7 @@ Flow {
         objectName: "karaokeProviderFilter"
         width: 190
         height: KestThemeLibrary.scaled(30)
-        Accessible.name: "Karaoke brand filter"
+        Accessible.name: "Karaoke provider filter"
         textRole: "label"
         model: operatorState.library.providerOptions
         currentIndex: Math.max(0, model.findIndex(option => option.code === operatorState.library.providerFilter))
@@ -36,12 +36,16 @@ Flow {
         objectName: "songSearchFieldFilter"
         leastWidth: 104
         label: operatorState.library.fieldFilter
-        onClicked: filters.changeRequested(operatorState.library.cycleFieldFilter)
+        onRotated: filters.changeRequested(operatorState.library.cycleFieldFilter)
     }
     SearchFilterPill {
         leastWidth: 126
         label: operatorState.library.wordFilter
-        onClicked: filters.changeRequested(operatorState.library.cycleWordFilter)
+        onRotated: filters.changeRequested(operatorState.library.cycleWordFilter)
     }
-    RecentFilterPill { onClicked: filters.changeRequested(operatorState.library.cycleRecentFilter) }
+    SearchFilterPill {
+        leastWidth: 138
+        label: operatorState.library.recentFilter
+        onRotated: filters.changeRequested(operatorState.library.cycleRecentFilter)
+    }
 }

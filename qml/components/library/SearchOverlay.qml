@@ -13,6 +13,8 @@ Item {
     /// A tool window counts as active together with this one, and two shortcuts on Esc would silence each other.
     readonly property bool hasKeyboard: visible && (operatorState.focusedWindow ?? Window.window) === Window.window
     property bool filtersExpanded: false
+    property real freeTop: 0 ///< Where the song's commands stay at hand.
+    readonly property real panelTop: Math.max(72, freeTop + 8)
 
     // Rows of the library's search results
     readonly property var results: library.searchResults
@@ -170,7 +172,7 @@ Item {
     // --- The panel ---
 
     Rectangle {
-        anchors.fill: parent
+        anchors { fill: parent; topMargin: overlay.freeTop }
         color: "#B3000000"
 
         MouseArea {
@@ -182,9 +184,9 @@ Item {
         }
     }
     Rectangle {
-        anchors { top: parent.top; topMargin: 16; horizontalCenter: parent.horizontalCenter }
+        anchors { top: parent.top; topMargin: overlay.panelTop; horizontalCenter: parent.horizontalCenter }
         width: Math.min(overlay.width - 64, 860)
-        height: Math.min(overlay.height - 32, 560)
+        height: Math.min(overlay.height - overlay.panelTop - 56, 560)
         radius: 8
         color: operatorState.surfaceColor
         border { width: 2; color: operatorState.accentColor }
@@ -277,8 +279,6 @@ Item {
                 ThemeText {
                     Layout.fillWidth: true
                     text: overlay.selectedIndexes.length + " selected"
-                          + (overlay.results.length < operatorState.maximumVisibleSongSearchRows ? ""
-                             : ". These are the first " + overlay.results.length + " songs; type more to find others.")
                     font.pixelSize: KestThemeLibrary.scaled(12)
                     color: operatorState.textSecondaryColor
                 }

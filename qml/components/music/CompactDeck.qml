@@ -10,8 +10,6 @@ Item {
 
     Layout.fillWidth: true
     Layout.fillHeight: true
-    Layout.minimumHeight: 0
-    implicitHeight: card.implicitHeight
 
     FillerDeckCard {
         id: card

@@ -68,15 +68,15 @@ Rectangle {
                     handleColor: operatorState.surfaceTextColor(deckEq.color)
                 }
                 ThemeText {
-                    // Narrow bands have one text for three of them.
-                    readonly property int covered: band.width < 3 * font.pixelSize ? 3 : 1
+                    // Bands too narrow for their texts have one for three of them.
+                    readonly property int covered: band.width < 25 ? 3 : 1
 
                     x: (band.width - width) / 2
                     width: covered * (band.width + bands.spacing) - bands.spacing
                     height: 10
                     text: band.index % covered === 0 ? Curves.frequencyLabel(deckEq.bandFrequencies[band.index]) : ""
                     color: operatorState.textSecondaryColor
-                    font { family: KestThemeLibrary.monospaceFont; pixelSize: 10 }
+                    font { family: KestThemeLibrary.monospaceFont; pixelSize: covered > 1 ? 10 : 8 }
                     horizontalAlignment: Text.AlignHCenter
                 }
             }

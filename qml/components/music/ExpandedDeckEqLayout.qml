@@ -18,8 +18,6 @@ Item {
 
     Layout.fillWidth: true
     Layout.fillHeight: true
-    Layout.minimumHeight: 0
-    implicitHeight: card.implicitHeight
 
     Item {
         id: controls

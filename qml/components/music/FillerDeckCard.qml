@@ -3,89 +3,74 @@ import QtQuick
 import QtQuick.Layouts
 import "../theme/KestFormatters.js" as Formatters
 
-/// A deck's name, track, position and gain. The compact card carries its own transport, and has room in a quarter of a
-/// small window.
+/// A deck's name, track, position and gain. The compact card carries its own transport, and squeezes into a low panel.
 Rectangle {
     id: card
 
     required property MusicDeck deck
     required property bool compact
 
-    readonly property real meterWidth: compact ? 34 : 48
-    readonly property real meterMargin: compact ? 6 : 10
-    readonly property real meterRoom: meterWidth + 2 * meterMargin
+    readonly property bool squeezed: compact && height < 176
+    readonly property real meterRoom: compact ? 63 : 70
 
     component Time: ThemeText {
-        Layout.minimumWidth: 2.6 * font.pixelSize
+        Layout.preferredWidth: KestThemeLibrary.scaled(42)
+        Layout.topMargin: card.squeezed ? 0 : 16
         color: operatorState.textSecondaryColor
-        font { pixelSize: KestThemeLibrary.captionPixelSize; features: { "tnum": 1 } }
+        font { family: KestThemeLibrary.monospaceFont; pixelSize: KestThemeLibrary.scaled(11) }
         horizontalAlignment: Text.AlignHCenter
     }
 
     Layout.fillWidth: true
-    implicitHeight: compact ? content.implicitHeight + 2 * content.anchors.margins : 150
+    implicitHeight: compact ? 194 : 150
     radius: KestThemeLibrary.deckRadius()
     color: operatorState.raisedColor
     clip: true
 
     DeckVolumeMeter {
         objectName: card.deck.deckA ? "fillerCardVolumeA" : "fillerCardVolumeB"
-        x: card.deck.deckA ? card.meterMargin : card.width - width - card.meterMargin
-        y: card.meterMargin
-        width: card.meterWidth
-        height: card.height - 2 * card.meterMargin
+        x: card.deck.deckA ? 10 : card.width - width - 10
+        y: 10
+        width: 48
+        height: card.height - 20
         deck: card.deck
     }
     ColumnLayout {
-        id: content
+        anchors { fill: parent; margins: layout.fillerDeckCardHorizontalPadding }
+        anchors.leftMargin: card.deck.deckA ? card.meterRoom : layout.fillerDeckCardHorizontalPadding
+        anchors.rightMargin: card.deck.deckA ? layout.fillerDeckCardHorizontalPadding : card.meterRoom
+        spacing: card.squeezed ? 1 : card.compact ? 5 : layout.fillerDialogDeckCardSpacing
 
-        anchors { fill: parent; margins: card.compact ? 5 : layout.fillerDeckCardHorizontalPadding }
-        anchors.leftMargin: card.deck.deckA ? card.meterRoom : anchors.margins
-        anchors.rightMargin: card.deck.deckA ? anchors.margins : card.meterRoom
-        spacing: card.compact ? 1 : layout.fillerDialogDeckCardSpacing
-
-        RowLayout {
+        ThemeText {
             Layout.fillWidth: true
-            spacing: 6
-
-            ThemeText {
-                text: card.compact ? card.deck.letter : card.deck.deckName
-                color: card.deck.color
-                font { bold: true; pixelSize: KestThemeLibrary.smallPixelSize }
-            }
-            Time {
-                Layout.fillWidth: true
-                visible: card.compact
-                text: Formatters.timeLabel(card.deck.positionMilliseconds) + " / " + Formatters.timeLabel(card.deck.durationMilliseconds)
-                horizontalAlignment: Text.AlignRight
-                fontSizeMode: Text.HorizontalFit
-                minimumPixelSize: 10
-            }
+            text: card.deck.deckName
+            color: card.deck.color
+            font { bold: true; pixelSize: card.squeezed ? 13 : KestThemeLibrary.scaled(13) }
         }
         TrackTitleMarquee {
             Layout.fillWidth: true
-            Layout.preferredHeight: 1.35 * pixelSize
-            title: card.deck.path === "" ? card.deck.trackTitle : card.deck.trackTitle.replace(/\.\w{2,4}$/, "")
-            scrolls: card.deck.running
-            leastPixelSize: card.deck.path === "" ? 10 : 0.8 * pixelSize
-            pixelSize: card.compact ? KestThemeLibrary.labelPixelSize : KestThemeLibrary.titlePixelSize
+            Layout.preferredHeight: card.squeezed ? 24 : card.compact ? 38 : 30
+            title: card.deck.trackTitle
+            scrolls: card.deck.path !== ""
+            pixelSize: card.squeezed ? 18 : card.compact ? 28 : 22
         }
-        Item { Layout.fillHeight: true; visible: !card.compact }
+        Item { Layout.fillHeight: true }
         RowLayout {
             objectName: "fillerProgressRow"
             Layout.fillHeight: false
             spacing: 6
 
-            Time { visible: !card.compact; text: Formatters.timeLabel(card.deck.positionMilliseconds) }
+            Time { text: Formatters.timeLabel(card.deck.positionMilliseconds) }
             DeckSeekSlider {
                 Layout.fillWidth: true
-                Layout.preferredHeight: card.compact ? 28 : 48
-                padding: 0
+                Layout.preferredHeight: card.squeezed ? Math.min(34, 0.24 * card.height) : card.compact ? 46 : 48
                 deck: card.deck
             }
-            Time { visible: !card.compact; text: Formatters.timeLabel(card.deck.durationMilliseconds) }
+            Time { text: Formatters.timeLabel(card.deck.durationMilliseconds) }
         }
         DeckTransportStrip {
+            Layout.fillHeight: true
+            Layout.minimumHeight: 22
             Layout.maximumHeight: implicitHeight
             visible: card.compact
             deck: card.deck

@@ -12,13 +12,18 @@ Rectangle {
     readonly property bool decksInSight: visible && revealed || fillerWindow.visible
     readonly property bool audible: musicDeckA.audible || musicDeckB.audible
 
+    function showWindow() {
+        operatorState.showFillerDialog()
+        fillerWindow.raise() // it may be open behind this one
+        fillerWindow.requestActivate()
+    }
+
     component Meter: DeckVolumeMeter {
         visible: false
         accessibleLabel: deck.deckA ? "Music Deck A volume" : "Music Deck B volume"
     }
 
     objectName: "fillerPanel"
-    implicitHeight: content.implicitHeight + content.anchors.topMargin + content.anchors.bottomMargin
     radius: KestThemeLibrary.panelRadius(8)
     color: operatorState.surfaceColor
 
@@ -61,14 +66,12 @@ Rectangle {
         motionResponse: panel.audible ? "live" : "responsive"
     }
     ColumnLayout {
-        id: content
-
         anchors { fill: parent; leftMargin: layout.grid; rightMargin: layout.grid }
         anchors.topMargin: panel.revealed ? layout.fillerPanelTopPadding : 0
         anchors.bottomMargin: panel.revealed ? layout.fillerPanelBottomPadding : 0
         spacing: layout.grid
 
-        MusicPanelHeader { options: musicOptions; revealed: panel.revealed }
+        MusicPanelHeader { options: musicOptions; revealed: panel.revealed; onWindowRequested: panel.showWindow() }
         RowLayout {
             objectName: "fillerMiniDecks"
             visible: panel.revealed

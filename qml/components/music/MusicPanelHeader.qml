@@ -9,8 +9,10 @@ RowLayout {
     required property MusicOptions options
     required property bool revealed
 
-    /// A narrow row gives up the words, a wider one the icons, before any is cut off.
-    readonly property string labelMode: width < longestLabels.width + 80 ? "icon"
+    signal windowRequested()
+
+    /// A narrow row gives up the icons, and a very narrow one the words, before any is cut off.
+    readonly property string labelMode: width < 0.8 * longestLabels.width + 60 ? "icon"
                                         : operatorState.fillerCommandLabelMode === "both" && width < longestLabels.width + 200
                                         ? "text" : operatorState.fillerCommandLabelMode
 
@@ -20,6 +22,7 @@ RowLayout {
         Layout.minimumWidth: Math.round(42 * operatorState.interfaceControlWidthScale)
         Layout.preferredWidth: implicitWidth
         commandLabelMode: header.labelMode
+        fitText: true
     }
 
     Layout.fillHeight: false
@@ -28,14 +31,14 @@ RowLayout {
     TextMetrics {
         id: longestLabels
 
-        text: "A+EQ ###Between ###Transition Off ###Retain ###In Order"
+        text: "A+EQ ⇥  Between A↔B  Transition Off ↺  Retain 123  In Order"
         font { family: KestThemeLibrary.bodyFont; pixelSize: operatorState.interfacePanelControlFontSize }
     }
     MusicButton {
         baseWidth: 28
         borderless: true
         commandText: header.revealed ? "Collapse" : "Reveal"
-        commandIcon: header.revealed ? "▾" : "▸"
+        commandIcon: header.revealed ? "v" : ">"
         helpText: header.revealed ? "Hide Music controls" : "Show Music controls"
         onClicked: operatorState.fillerPanelCollapsed = header.revealed
     }
@@ -50,7 +53,7 @@ RowLayout {
         objectName: "fillerModeSelector"
         commandText: header.options.modeLabel
         commandIcon: header.options.modeIcon
-        helpText: "When Music plays: " + header.options.modeLabel
+        helpText: "Choose when background music plays"
         onClicked: header.options.cycleFillerMode()
     }
     Selector {
@@ -65,14 +68,14 @@ RowLayout {
         objectName: "fillerTrackBehaviorSelector"
         commandText: header.options.trackBehaviorLabel
         commandIcon: header.options.deletes ? "×" : "↺"
-        helpText: "Played songs: " + header.options.trackBehaviorLabel
+        helpText: "Choose what happens to played songs"
         onClicked: header.options.cycleTrackBehavior()
     }
     Selector {
         objectName: "fillerOrderSelector"
         commandText: header.options.orderLabel
         commandIcon: operatorState.fillerShuffle ? "⤨" : "123"
-        helpText: "Playlist order: " + header.options.orderLabel
+        helpText: "Choose playlist order"
         onClicked: header.options.toggleOrder()
     }
     MusicButton {
@@ -80,6 +83,6 @@ RowLayout {
         borderless: true
         commandText: "Open"
         commandIcon: "⌜⌟"
-        onClicked: operatorState.showFillerDialog()
+        onClicked: header.windowRequested()
     }
 }

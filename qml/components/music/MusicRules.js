@@ -1,7 +1,7 @@
 .pragma library
 
 const trackDragKey = "kest-filler-track"
-const modeCycle = ["off", "continuous", "between", "manual"]
+const modeCycle = ["off", "continuous", "between", "after"]
 
 // A deck's share of the crossfader, which runs from -1 (deck A alone) to 1 (deck B alone).
 function deckFader(deckA, crossfader, curve) {
@@ -10,15 +10,16 @@ function deckFader(deckA, crossfader, curve) {
     return curve === "linear" ? share : Math.sin(share * Math.PI / 2)
 }
 
-// "after" is stored by older versions, and plays by hand as well.
+// "manual" and "after" play alike: the way round knows one of them, the lists of modes the other.
 function shownMode(mode) { return mode === "after" ? "manual" : mode }
+function roundMode(mode) { return mode === "manual" ? "after" : mode }
 // Off stops the decks, so the way round leaves it out while one plays.
 function nextMode(mode, playing) {
     const modes = playing ? modeCycle.slice(1) : modeCycle
-    return modes[(modes.indexOf(shownMode(mode)) + 1) % modes.length]
+    return modes[(modes.indexOf(roundMode(mode)) + 1) % modes.length]
 }
 function isRunning(status) { return status === "playing" || status === "fadingIn" || status === "fadingOut" }
-function modeLabel(mode) { return shownMode(mode).charAt(0).toUpperCase() + shownMode(mode).slice(1) }
+function modeLabel(mode) { return roundMode(mode).charAt(0).toUpperCase() + roundMode(mode).slice(1) }
 function modeIcon(mode) { return ({ off: "[]", continuous: "∞", between: "⇥" })[mode] ?? "↪" }
 
 function deckViewMode(showEqualizer, deckAVisible, deckBVisible) {

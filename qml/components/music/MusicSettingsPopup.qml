@@ -7,7 +7,6 @@ import "MusicRules.js" as Rules
 MusicPopup {
     id: popup
 
-    required property MusicOptions options
     readonly property var modes: ["off", "manual", "between", "continuous"]
 
     component Caption: ThemeText {
@@ -42,7 +41,7 @@ MusicPopup {
     OperatorCheckBox {
         Layout.fillWidth: true
         text: "Show deck EQ"
-        checked: popup.options.deckViewMode !== "dual"
+        checked: operatorState.showFillerDeckEqualizer
         onToggled: operatorState.showFillerDeckEqualizer = checked
     }
     Caption { text: "Fade In  " + operatorState.fillerFadeInSeconds.toFixed(1) + "s" }

@@ -8,8 +8,7 @@ Item {
 
     required property string title
     required property int pixelSize
-    property bool scrolls: true ///< Else it shrinks, and the window has nothing to draw.
-    property int leastPixelSize: 10
+    property bool scrolls: true ///< Else it shrinks to fit, and the window has nothing to draw.
 
     readonly property bool marqueeNeeded: visible && titleText.width > width
     readonly property real distance: titleText.width - width + 60
@@ -27,8 +26,7 @@ Item {
         width: viewport.scrolls ? undefined : viewport.width
         height: viewport.height
         fontSizeMode: viewport.scrolls ? Text.FixedSize : Text.HorizontalFit
-        minimumPixelSize: viewport.leastPixelSize
-        elide: Text.ElideRight
+        minimumPixelSize: 10
         text: viewport.title
         color: operatorState.textPrimaryColor
         font { bold: true; pixelSize: viewport.pixelSize }

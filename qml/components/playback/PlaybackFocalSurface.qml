@@ -41,6 +41,7 @@ Rectangle {
     readonly property bool noSongQueued: previewMode && !operatorState.selectedSingerHasQueuedSong
     readonly property color playbackSignalColor: playbackHot ? operatorState.playbackHotColor
                                                : playbackReady ? operatorState.playbackGoColor : operatorState.sunkenSurfaceColor
+    readonly property color playbackSignalTextColor: playbackReady ? "transparent" : operatorState.textSecondaryColor
 
     // A song whose picture is a video
     readonly property bool currentPathLooksVideo: KestFormatters.mediaPathLooksVideo(operatorState.currentPath)
@@ -51,8 +52,7 @@ Rectangle {
 
     readonly property color utilityPanelBackground: operatorState.canvasColor
     readonly property int previewSongFontSize: expanded ? 24 : 18
-    /// Whoever is only selected does not shout: large letters belong to the singer on stage.
-    readonly property int previewSingerFontSize: expanded || !previewMode ? 3 * previewSongFontSize : previewSongFontSize + 6
+    readonly property int previewSingerFontSize: 3 * previewSongFontSize
     readonly property alias menuOpen: eqLayer.menuOpen
     readonly property bool lit: playbackHot || Boolean(operatorState.recording?.armed)
 
@@ -72,30 +72,27 @@ Rectangle {
     ColumnLayout {
         id: lyricsLayer
 
-        anchors { fill: parent; margins: 6; rightMargin: 48 }
+        anchors { fill: parent; leftMargin: 6; topMargin: 6; rightMargin: 48 }
         visible: !root.equalizerVisible && !root.remoteRequestsVisible
         spacing: 2
 
-        GridLayout {
-            columnSpacing: 10
-            rowSpacing: 6
+        RowLayout {
+            spacing: 10
 
+            // In a narrow column both are equally wide; more room goes to the picture.
             PlaybackControlPane {
-                Layout.row: root.expanded ? 0 : 1
                 Layout.fillWidth: true
-                Layout.fillHeight: root.expanded
-                Layout.preferredWidth: 460
+                Layout.fillHeight: true
+                Layout.preferredWidth: root.expanded ? 460 : 320
                 Layout.minimumWidth: 190
-                Layout.maximumWidth: root.expanded ? 460 : Infinity
+                Layout.maximumWidth: Layout.preferredWidth
                 surface: root
             }
             KaraokePicture {
-                Layout.row: 0
-                Layout.column: root.expanded ? 1 : 0
                 Layout.fillWidth: true
                 Layout.fillHeight: true
-                Layout.preferredWidth: 460
-                Layout.minimumWidth: 190
+                Layout.preferredWidth: root.expanded ? 460 : 320
+                Layout.minimumWidth: Math.min(190, lyricsLayer.width - 200) // the commands come first
                 surface: root
             }
         }
@@ -103,7 +100,6 @@ Rectangle {
             Layout.fillWidth: true
             Layout.preferredHeight: 34
             Layout.maximumHeight: 34
-            visible: root.expanded // the transport bar has one for the main window
             surface: root
         }
     }

@@ -67,6 +67,7 @@ ColumnLayout {
             request: keyedRequests.byKey[rowKey] ?? {}
             showsTimes: remoteLayer.showsTimes
             answerable: !settling.running
+            singerWidth: Math.max(92, 0.18 * remoteLayer.width)
         }
 
         ThemeText {

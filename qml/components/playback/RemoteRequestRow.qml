@@ -8,6 +8,7 @@ HoverRow {
 
     required property int index
     required property var request
+    required property real singerWidth
     required property bool showsTimes
     required property bool answerable
 
@@ -91,37 +92,16 @@ HoverRow {
             }
             RowLayout {
                 spacing: 8
-                visible: row.request.artist !== "" || !row.showsTimes
 
                 ThemeText {
-                    Layout.fillWidth: true
-                    text: row.request.artist ?? ""
-                    color: operatorState.textSecondaryColor
-                    font.pixelSize: KestThemeLibrary.scaled(11)
-                    elide: Text.ElideRight
-                }
-                ThemeText {
-                    visible: !row.showsTimes
-                    text: row.request.time ?? ""
-                    color: operatorState.textSecondaryColor
-                    font.pixelSize: KestThemeLibrary.scaled(10)
-                }
-            }
-            RowLayout {
-                id: details
-
-                spacing: 8
-
-                ThemeText {
-                    id: singer
-
-                    // Who asks matters more than what else is said about it.
                     Layout.fillWidth: true
                     Layout.preferredWidth: Math.ceil(implicitWidth)
-                    Layout.maximumWidth: Math.ceil(implicitWidth)
+                    Layout.maximumWidth: Math.min(Math.ceil(implicitWidth), row.singerWidth)
                     text: row.request.singer ?? ""
                     color: operatorState.textSecondaryColor
                     font { pixelSize: KestThemeLibrary.scaled(11); bold: true }
+                    fontSizeMode: Text.HorizontalFit
+                    minimumPixelSize: 8
                     elide: Text.ElideRight
                 }
                 Badge {
@@ -132,14 +112,12 @@ HoverRow {
                 Badge {
                     text: row.remoteStateLabel
                     leastWidth: 56
-                    visible: !row.pending || details.width >= singer.implicitWidth + details.spacing + Layout.preferredWidth
                     color: row.remoteStateFill
                 }
                 ThemeText {
                     Layout.fillWidth: true
                     Layout.preferredWidth: 1
-                    opacity: width < 4 * font.pixelSize ? 0 : 1 // a letter or two tell nothing
-                    text: row.request.canAdd ? "" : row.request.message ?? "" // the badge says that it waits
+                    text: row.request.message ?? ""
                     color: row.remoteStateColor
                     font.pixelSize: KestThemeLibrary.scaled(10)
                     elide: Text.ElideRight
@@ -162,9 +140,9 @@ HoverRow {
             color: operatorState.textSecondaryColor
             font.pixelSize: KestThemeLibrary.scaled(10)
             horizontalAlignment: Text.AlignRight
-            wrapMode: Text.WordWrap // the day above the time
-            maximumLineCount: 2
-            elide: Text.ElideRight
+            fontSizeMode: Text.HorizontalFit
+            minimumPixelSize: 8
+            elide: Text.ElideLeft // the time matters more than the day
         }
         RowLayout {
             Layout.preferredWidth: KestThemeLibrary.scaled(82)

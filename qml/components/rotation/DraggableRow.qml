@@ -45,10 +45,11 @@ MouseArea {
         id: carried
 
         property point place
+        property real stir: 0
 
         // A list that scrolls during the drag must not take it along.
         parent: rowMouse.dragActive ? rowMouse.Window.contentItem : rowMouse
-        x: place.x
+        x: place.x + stir
         y: place.y
         width: 1
         height: 1
@@ -56,5 +57,12 @@ MouseArea {
         Drag.keys: rowMouse.dragKeys
         Drag.supportedActions: rowMouse.dropAction
         Drag.proposedAction: rowMouse.dropAction
+    }
+    Timer {
+        // A resting hand hears of a list that scrolls beneath it only when what it carries moves.
+        interval: 50
+        repeat: true
+        running: rowMouse.dragActive
+        onTriggered: carried.stir = 0.01 - carried.stir
     }
 }

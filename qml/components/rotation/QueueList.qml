@@ -124,7 +124,7 @@ Item {
         }
     }
 
-    EdgeScroll { list: queueList; dropArea: queueDrop }
+    EdgeScroll { list: queueList; heldAt: queueDrop.containsDrag ? queueDrop.drag.y : -1 }
     DragGhost { id: ghost; objectName: "queueDragGhost" }
 
     OperatorContextMenu {

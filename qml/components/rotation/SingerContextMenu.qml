@@ -16,7 +16,6 @@ Rectangle {
     signal closed()
     signal manageRequested(string name)
     signal addSongRequested()
-    signal moveRequested(int index, int step)
     signal renameRequested(string key)
     signal clearRequested(string key)
     signal deleteRequested(string key)
@@ -121,12 +120,12 @@ Rectangle {
         Entry {
             text: "Up"
             enabled: singerContextMenu.coreIndex > 0
-            onChosen: (key, core) => singerContextMenu.moveRequested(core, -1)
+            onChosen: (key, core) => operatorState.moveSinger(core, -1)
         }
         Entry {
             text: "Down"
             enabled: singerContextMenu.coreIndex >= 0 && singerContextMenu.coreIndex + 1 < singerContextMenu.rows.count
-            onChosen: (key, core) => singerContextMenu.moveRequested(core, 1)
+            onChosen: (key, core) => operatorState.moveSinger(core, 1)
         }
         Divider {}
         Entry { text: "Away"; onChosen: (key, core) => operatorState.updateSingerState(core, "Away") }

@@ -19,21 +19,27 @@ HoverRow {
     readonly property bool hasQueuedSongs: Number(row.queueCount) > 0 || activeCurrent
     readonly property bool next: row.badge === "NEXT" ///< whom Start or Next calls
     readonly property int nextMinute: rows.nextMinutes[index] ?? -1
-    readonly property color rowTextColor: selected || rowHovered ? operatorState.surfaceTextColor(faceColor) : operatorState.textPrimaryColor
+    readonly property bool rowActive: selected || rowHovered
+    readonly property color rowFaceColor: faceColor
+    readonly property color activeRowTextColor: operatorState.surfaceTextColor(rowFaceColor)
+    readonly property color rowTextColor: rowActive ? activeRowTextColor : operatorState.textPrimaryColor
     readonly property string queueText: Number(row.queueCount) + " song" + (Number(row.queueCount) === 1 ? "" : "s")
+    readonly property alias dropArea: singerDrop
+    readonly property alias heldOver: singerDrop.containsDrag
     readonly property bool wantsTimingCard: rowHovered && !rowMouse.pressed
 
     signal menuRequested()
     signal manageRequested()
+    signal dropped(var drop, bool after)
 
     component TimeCell: ThemeText {
         width: singerDelegate.metrics.timeColumnWidth
         height: singerDelegate.height
-        rightPadding: 8
+        rightPadding: 4
         horizontalAlignment: Text.AlignRight
         verticalAlignment: Text.AlignVCenter
         color: singerDelegate.rowTextColor
-        font { pixelSize: singerDelegate.metrics.timingFontSize; features: { "tnum": 1 } }
+        font { family: KestThemeLibrary.monospaceFont; pixelSize: singerDelegate.metrics.timingFontSize }
 
         Rectangle {
             anchors.verticalCenter: parent.verticalCenter
@@ -48,6 +54,7 @@ HoverRow {
     rowIndex: index
     selected: dragSourceIndex >= 0 && dragSourceIndex === operatorState.selectedSingerIndex
     current: selected
+    dropTarget: singerDrop.containsDrag && !singerDrop.singerOver // a song goes to this singer
     width: metrics.tableWidth
     height: metrics.singerRowHeight
     radius: 6
@@ -83,7 +90,22 @@ HoverRow {
                 color: singerDelegate.row.state === "Away" ? operatorState.statusColors.away
                      : singerDelegate.row.state === "Skipped" ? operatorState.statusColors.skipped
                      : singerDelegate.activeCurrent ? operatorState.accentColor
-                     : !singerDelegate.hasQueuedSongs ? operatorState.statusColors.warning : "transparent"
+                     : !singerDelegate.hasQueuedSongs ? operatorState.statusColors.warning
+                     : singerDelegate.next ? operatorState.playbackGoColor : "transparent"
+
+                ThemeText {
+                    objectName: "singerNextMark" + singerDelegate.index
+                    anchors.centerIn: parent
+                    width: parent.height - 2
+                    visible: singerDelegate.next
+                    rotation: -90
+                    text: "NEXT"
+                    color: operatorState.surfaceTextColor(parent.color)
+                    font { bold: true; pixelSize: 12 }
+                    fontSizeMode: Text.HorizontalFit
+                    minimumPixelSize: 8
+                    horizontalAlignment: Text.AlignHCenter
+                }
             }
             Item {
                 Layout.preferredWidth: singerDelegate.metrics.singerChitWidth
@@ -104,31 +126,14 @@ HoverRow {
                 Layout.fillHeight: true
                 text: singerDelegate.row.name
                 color: singerDelegate.rowTextColor
-                font { bold: true; pixelSize: singerDelegate.metrics.nameFontSize }
-                // A name that is too long shrinks a little, and then takes a second line.
+                font { bold: true; pixelSize: Math.max(13, operatorState.applicationFontSize) - 1 }
+                // A name that is too long shrinks, and takes more lines before it is cut.
                 fontSizeMode: Text.Fit
-                minimumPixelSize: 0.7 * font.pixelSize
+                minimumPixelSize: 10
                 wrapMode: Text.WordWrap
-                maximumLineCount: 2
+                maximumLineCount: 3
                 verticalAlignment: Text.AlignVCenter
                 elide: Text.ElideRight
-            }
-            Rectangle {
-                objectName: "singerNextMark" + singerDelegate.index
-                Layout.preferredWidth: nextMark.implicitWidth + 12
-                Layout.preferredHeight: nextMark.implicitHeight + 4
-                visible: singerDelegate.next
-                radius: 4
-                color: operatorState.playbackGoColor
-
-                ThemeText {
-                    id: nextMark
-
-                    anchors.centerIn: parent
-                    text: "NEXT"
-                    color: operatorState.surfaceTextColor(operatorState.playbackGoColor)
-                    font { bold: true; pixelSize: singerDelegate.metrics.headingFontSize }
-                }
             }
         }
         Item { width: 4; height: 1 }
@@ -157,6 +162,27 @@ HoverRow {
         onDoubleClicked: mouse => {
             if (mouse.button === Qt.LeftButton && mouse.x < singerDelegate.metrics.nameColumnWidth)
                 singerDelegate.manageRequested()
+        }
+    }
+    DropArea {
+        id: singerDrop
+
+        readonly property bool singerOver: containsDrag && drag.source?.dragKind === "singer"
+        readonly property real gap: singerDelegate.ListView.view?.spacing ?? 0
+
+        objectName: "singerDrop" + singerDelegate.index
+        anchors { fill: parent; topMargin: -gap / 2; bottomMargin: -gap / 2 } // a drop between two rows counts too
+        keys: ["kest/singer", "kest/queue", "kest/song", "kest/venue-singer"]
+        onDropped: drop => singerDelegate.dropped(drop, drop.y >= height / 2)
+
+        Rectangle {
+            objectName: "singerInsertionLine"
+            width: parent.width
+            height: 2
+            color: operatorState.accentColor
+            // Above the first row the list would clip it away.
+            y: singerDrop.drag.y >= singerDrop.height / 2 ? singerDrop.height - 1 : singerDelegate.index > 0 ? -1 : singerDrop.gap / 2
+            visible: singerDrop.singerOver
         }
     }
 }

@@ -25,7 +25,6 @@ QtObject {
     property int shownRevision: -1
     property real waitForNextWhenRead: 0
     property string liveKey: "" ///< on stage
-    property string nextKey: "" ///< whom Start or Next calls
 
     /// Singers came, went or moved.
     signal rearranged()
@@ -47,7 +46,6 @@ QtObject {
         displayIndexByCore = byCore
         displayIndexByKey = byKey
         liveKey = singerProjection[0]?.activeCurrent ? keyAt(0) : ""
-        nextKey = singerRowKey(singerProjection.find(row => row.badge === "NEXT"))
         if (keyed.show(singerProjection, sameList))
             rearranged()
     }

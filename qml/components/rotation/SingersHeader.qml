@@ -24,27 +24,23 @@ Item {
         nameEntry.forceActiveFocus()
         nameEntry.selectAll()
     }
-    /// What was typed stands there again the next time.
     function hideAddEntry() {
         // The song search may have opened for the new singer and be typed into already.
         const hadFocus = nameEntry.activeFocus
         addEntryVisible = false
+        nameEntry.text = ""
         if (hadFocus)
             keyboardReleased()
-    }
-    function finishAddEntry() {
-        nameEntry.clear()
-        hideAddEntry()
     }
     function submitSinger() {
         const candidate = nameEntry.text.trim()
         // Adding asks for an unconfirmed session first, and then the name must still stand here.
         const saved = operatorState.sessionReadyConfirmed ? operatorState.restorableSingerQueueCount(candidate) : 0
         if (saved > 0) {
-            finishAddEntry()
+            hideAddEntry()
             restoreQuestionRequested(candidate, saved)
         } else if (candidate === "" || operatorState.addSinger(candidate)) {
-            finishAddEntry()
+            hideAddEntry()
         } else {
             // The refusal may have opened a question, which keeps the keyboard until it is answered.
             nameEntry.focus = true
@@ -130,7 +126,7 @@ Item {
             selectByMouse: true
             Accessible.name: "New singer name"
             onAccepted: header.submitSinger()
-            Keys.onEscapePressed: header.finishAddEntry()
+            Keys.onEscapePressed: header.hideAddEntry()
         }
         PanelHeaderButton {
             objectName: "singerAddSubmitButton"

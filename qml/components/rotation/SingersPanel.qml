@@ -6,7 +6,6 @@ Rectangle {
     id: root
 
     property bool timingTooltipsEnabled: true
-    property alias loudness: metrics.loudness
 
     readonly property alias singerProjection: rows.singerProjection
     readonly property var selectedSinger: singerProjection[rows.selectedRow] ?? ({})
@@ -29,7 +28,7 @@ Rectangle {
     function moveSelected(delta: int) {
         if (operatorState.selectedSingerIndex < 0)
             return
-        table.moveSinger(operatorState.selectedSingerIndex, delta)
+        operatorState.moveSinger(operatorState.selectedSingerIndex, delta)
         table.takeKeyboard()
     }
     function manageSinger(name: string) {
@@ -68,7 +67,7 @@ Rectangle {
     focus: true
 
     SingerRows { id: rows; ticking: root.visible }
-    SingerMetrics { id: metrics; availableWidth: table.width; singers: rows.singerProjection }
+    SingerMetrics { id: metrics; availableWidth: table.width }
 
     LunaPanel { anchors.fill: parent; headerHeight: 0; radius: KestThemeLibrary.panelRadius(6) }
     ThemeMaterial { anchors.fill: parent; cornerRadius: KestThemeLibrary.panelRadius(6); drawTrim: false; cacheLayer: true }
@@ -92,7 +91,6 @@ Rectangle {
             Layout.fillHeight: true
             rows: rows
             metrics: metrics
-            questioned: menu.open || root.dialogOpen
             onAddEntryRequested: root.showAddEntry()
             onVenueSingerDropped: name => root.addVenueSingerToRotation(name)
             onManageRequested: name => root.manageSinger(name)
@@ -110,7 +108,6 @@ Rectangle {
         onClosed: root.forceActiveFocus()
         onManageRequested: name => root.manageSinger(name)
         onAddSongRequested: root.addSongRequested()
-        onMoveRequested: (index, step) => table.moveSinger(index, step)
         onRenameRequested: key => questions.requestRename(key)
         onClearRequested: key => questions.requestClear(key)
         onDeleteRequested: key => questions.requestDelete(key)

@@ -20,7 +20,7 @@ Window {
     objectName: "auditAdminGate"
     title: "Admin Password"
     width: KestThemeLibrary.scaled(420)
-    height: Math.ceil(content.implicitHeight) + 2 * content.anchors.margins
+    height: KestThemeLibrary.scaled(passwordSet ? 186 : 206)
     minimumWidth: 360
     minimumHeight: 170
     flags: Qt.Dialog
@@ -45,8 +45,6 @@ Window {
         onActivated: operatorState.hideAuditAdmin()
     }
     ColumnLayout {
-        id: content
-
         anchors { fill: parent; margins: 18 }
         spacing: 12
 

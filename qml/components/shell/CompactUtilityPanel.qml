@@ -29,6 +29,7 @@ Rectangle {
         tabStyle: true
         selected: panel.selectedPanel === name && !panel.collapsed
         onClicked: {
+            grown.restart()
             panel.selectedPanel = name
             operatorState.utilityPanelCollapsed = false
         }
@@ -47,6 +48,9 @@ Rectangle {
 
     LunaPanel { anchors.fill: parent; headerHeight: 0; radius: KestThemeLibrary.panelRadius(6) }
     ThemeMaterial { anchors.fill: parent; cornerRadius: KestThemeLibrary.panelRadius(6); drawTrim: false; cacheLayer: true }
+    // The panel grows under the hand: the second click of a double click on a tab would queue a song or play a clip.
+    Timer { id: grown; interval: Application.styleHints.mouseDoubleClickInterval }
+    MouseArea { anchors.fill: parent; z: 1; enabled: grown.running }
 
     GridLayout {
         id: content
@@ -84,7 +88,7 @@ Rectangle {
                     borderless: true
                     onClicked: operatorState.utilityPanelCollapsed = !panel.collapsed
                 }
-                Tab { name: "history"; text: "History"; helpText: "What was sung tonight" }
+                Tab { name: "history"; text: "History"; helpText: "What was sung tonight"; objectName: "utilityHistoryTab" }
                 Tab { name: "soundboard"; text: "Soundboard"; helpText: "Short clips over whatever plays" }
                 Tab { name: "effects"; text: "Effects"; helpText: "Echo, reverb and chorus"; objectName: "effectsTab" }
                 Item { Layout.fillWidth: true }

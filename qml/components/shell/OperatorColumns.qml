@@ -19,12 +19,15 @@ Item {
     property real queueHeaderWidth: 0
 
     readonly property real gap: 10
-    readonly property real leastWidth: layout.singerColumnMinWidth + layout.queueColumnMinWidth + layout.playbackColumnMinWidth + 2 * gap
+    readonly property real squeezedPlayback: 460
+    /// In a narrow window it gives way, so that the names and times of the rotation stand.
+    readonly property real leastPlayback: bounded(0.4 * width, squeezedPlayback, layout.playbackColumnMinWidth)
+    readonly property real leastWidth: layout.singerColumnMinWidth + layout.queueColumnMinWidth + squeezedPlayback + 2 * gap
     readonly property real leastSingers: Math.max(layout.singerColumnMinWidth, singersHeaderWidth)
     readonly property real leastQueue: Math.max(layout.queueColumnMinWidth, queueHeaderWidth)
     /// With the headers as wide as their text makes them.
-    readonly property real neededWidth: leastSingers + leastQueue + layout.playbackColumnMinWidth + 2 * gap
-    readonly property real room: width - 2 * gap - layout.playbackColumnMinWidth
+    readonly property real neededWidth: leastSingers + leastQueue + squeezedPlayback + 2 * gap
+    readonly property real room: width - 2 * gap - leastPlayback
     readonly property real queueWidth: bounded(operatorState.mainQueueColumnFraction * width, leastQueue, room - leastSingers)
     readonly property real singersWidth: bounded(operatorState.mainSingerColumnFraction * width, leastSingers, room - queueWidth)
     readonly property real spareHeight: height - wantedSingersHeight - layout.grid

@@ -1,7 +1,6 @@
 import QtQuick
 
-/// The song above, the Music below. A collapsed panel keeps its header and leaves the rest to the other. In a low window the
-/// Music keeps to its decks, and the lyrics get what is left.
+/// The song above, the Music below. A collapsed panel keeps its header and leaves the rest to the other.
 Item {
     id: column
 
@@ -12,12 +11,11 @@ Item {
 
     readonly property real header: playbackPanel.collapsedHeight
     readonly property real gap: fillerPanel.item ? layout.grid : 0
-    readonly property real leastKaraoke: 400
     readonly property real musicShare: layout.playbackFillerWeight / (layout.playbackFillerWeight + layout.playbackKaraokeWeight)
     readonly property real musicHeight: !fillerPanel.item ? 0
                                       : !fillerPanel.item.revealed ? header
                                       : !playbackPanel.revealed ? height - gap - header
-                                      : Math.round(Math.max(fillerPanel.item.implicitHeight, Math.min(musicShare * height, height - gap - leastKaraoke)))
+                                      : header + Math.round(musicShare * (height - gap - 2 * header))
 
     PlaybackPanel {
         id: playbackPanel
@@ -35,7 +33,7 @@ Item {
         height: column.musicHeight
         eager: true
         wanted: operatorState.fillerDialogVisible // its window, which the panel holds
-        show: () => operatorState.showFillerDialog()
+        show: () => item.showWindow()
         hide: () => operatorState.hideFillerDialog()
         sourceComponent: FillerDecksPanel {}
     }

@@ -17,6 +17,7 @@ OperatorSurface {
         spacing: 2 * layout.grid
 
         ThemeText {
+            objectName: "statusText"
             Layout.fillWidth: true
             text: operatorState.status
             color: operatorState.textPrimaryColor
@@ -24,6 +25,11 @@ OperatorSurface {
             font.pixelSize: Math.max(13, operatorState.applicationFontSize - 4)
             Accessible.role: Accessible.StatusBar
             Accessible.name: text
+            ToolTip.delay: 700
+            ToolTip.text: text
+            ToolTip.visible: truncated && statusHover.hovered
+
+            HoverHandler { id: statusHover }
         }
         ThemeText {
             objectName: "mediaFolderAttention"

@@ -111,44 +111,29 @@ TestCase {
         }
     }
 
-    function test_theListStaysWithTheNextSingerWhenASongEnds() {
+    function test_theListShowsTheSelectedSingerWhenSingersMove() {
         for (let i = 0; i < 20; ++i)
             night.sing("Singer " + i)
-        night.queueSilence(ids.Ann, "One", 1000)
-        night.playNext()
-        tryCompare(list, "currentIndex", 0)
-        night.finish()
+        select("Singer 19")
         tryCompare(list, "currentIndex", 23)
-        compare(selected(), "Ann")
+        tryVerify(() => !list.atYBeginning)
+        // Whoever looks elsewhere is left in peace until the rotation changes.
+        list.positionViewAtBeginning()
+        operatorState.updateSingerState(2, "Away")
+        tryVerify(() => row("Cid").row.state === "Away")
         verify(list.atYBeginning)
+        operatorState.deleteSinger(3)
+        tryCompare(list, "currentIndex", 22)
+        tryVerify(() => !list.atYBeginning)
+        compare(selected(), "Singer 19")
     }
 
-    function test_theListShowsWhoIsNextButNeverMovesUnderAHand() {
-        const hand = findChild(panel, "handInSingerList"), table = findChild(panel, "singerTable")
-        for (let i = 0; i < 20; ++i)
-            night.sing("Singer " + i)
-        night.queueSilence(ids.Ann, "One", 1000)
-        night.queueSilence(ids.Bob, "Two", 1000)
-        night.playNext()
-        tryVerify(() => table.turn !== "" && table.shownTurn === table.turn)
-        select("Singer 19") // for a song, say
-        tryCompare(list, "currentIndex", 23)
-        verify(hand.running && !list.atYBeginning)
-        night.finish() // Ann leaves the first row, and Bob is next
-        tryCompare(list, "currentIndex", 22)
-        verify(!list.atYBeginning)
-        hand.interval = 1
-        hand.restart()
-        tryVerify(() => list.atYBeginning)
-        // Whoever is selected stays out of sight while others come and go.
-        operatorState.deleteSinger(3)
-        tryCompare(list, "currentIndex", 21)
-        compare(selected(), "Singer 19")
-        verify(list.atYBeginning)
-        // A singer who is moved is followed.
-        panel.moveSelected(-1)
-        tryCompare(list, "currentIndex", 20)
-        tryVerify(() => !list.atYBeginning)
+    function test_theStatusChitMarksWhoSingsNext() {
+        night.queue(ids.Bob, ["One"])
+        const mark = name => findChild(row(name), "singerNextMark" + row(name).index)
+        tryVerify(() => mark("Bob").visible)
+        verify(!mark("Ann").visible)
+        verify(row("Bob").Accessible.name.includes("Next to sing"))
     }
 
     function test_theMenuFollowsItsSinger() {
@@ -206,11 +191,11 @@ TestCase {
         compare(selected(), "Bob")
         tryCompare(list, "currentIndex", 2)
         // Just above Ann, who is the second row and the first in the rotation.
-        findChild(panel, "singerTable").takeDrop({ source: row("Dee"), y: row("Ann").y })
+        findChild(panel, "singerTable").dropOnRow({ source: row("Dee"), accepted: false }, 1, false)
         tryVerify(() => night.singers().join() === "Dee,Ann,Bob,Cid")
-        // Nobody sings before the singer on stage.
-        findChild(panel, "singerTable").takeDrop({ source: row("Bob"), y: 0 })
-        tryVerify(() => night.singers().join() === "Bob,Dee,Ann,Cid")
+        // Before the singer on stage, who leads the list and is the last in the rotation.
+        findChild(panel, "singerTable").dropOnRow({ source: row("Dee"), accepted: false }, 0, false)
+        tryVerify(() => night.singers().join() === "Ann,Bob,Dee,Cid")
     }
 
     /// Takes hold of a singer, and carries them to that height of the list.
@@ -226,12 +211,13 @@ TestCase {
             { tag: "exactly between two", y: () => row("Cid").y - 1, singers: "Bob,Ann,Cid,Dee" },
             { tag: "on the upper half", y: () => row("Cid").y + 5, singers: "Bob,Ann,Cid,Dee" },
             { tag: "on the lower half", y: () => row("Dee").y - 8, singers: "Bob,Cid,Ann,Dee" },
-            { tag: "below the last", y: () => list.height - 60, singers: "Bob,Cid,Dee,Ann" }
+            { tag: "below the last", y: () => row("Dee").y + row("Dee").height + 9, singers: "Bob,Cid,Dee,Ann" }
         ]
     }
     function test_aSingerMayBeDroppedAnywhereInTheList(data) {
         const at = carry("Ann", data.y())
-        verify(findChild(panel, "singerInsertionLine").visible)
+        tryVerify(() => findChild(panel, "singerEndDrop").containsDrag
+                        || ["Bob", "Cid", "Dee"].some(name => findChild(row(name), "singerInsertionLine").visible))
         mouseRelease(test, at.x, at.y)
         tryVerify(() => night.singers().join() === data.singers)
     }

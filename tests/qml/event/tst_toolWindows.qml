@@ -72,6 +72,17 @@ TestCase {
         compare(loader.item, settings)
     }
 
+    function test_theKeyOfAMusicWindowThatLiesBehindBringsItToTheFront() {
+        const music = findChild(window, "fillerPanel")
+        for (let time = 0; time < 2; ++time) {
+            window.dispatchHotkey("showFillerDialog")
+            tryVerify(() => music.dialogActive)
+            window.requestActivate()
+            tryVerify(() => !music.dialogActive)
+        }
+        operatorState.hideFillerDialog()
+    }
+
     function test_theFunctionRowIsLearnedToItsEnd() {
         const loader = findChild(window, "settingsDialogLoader")
         window.dispatchHotkey("showSettingsDialog")

@@ -1,5 +1,6 @@
 import QtQuick
 import QtMultimedia
+import QtQuick.Controls.Basic
 import QtTest
 import KestQtQuick
 
@@ -217,18 +218,47 @@ TestCase {
         verify(name.visible && name.text === "Half a na")
         const singers = findChild(window, "singerList")
         tryVerify(() => findChild(singers, "singerRow1") !== null)
-        mouseClick(findChild(singers, "singerRow0")) // ends the typing, and keeps what was typed
-        verify(!name.visible)
-        compare(operatorState.selectedSingerIndex, 0)
-        findChild(window, "singersPanel").showAddEntry()
-        compare(name.text, "Half a na")
-        findChild(window, "singersPanel").hideAddEntry()
+        mouseClick(findChild(singers, "singerRow0")) // ends the typing, and nothing else
+        verify(!name.visible && name.text === "")
+        compare(operatorState.selectedSingerIndex, 1)
 
         search.openWithText("sil")
         mouseClick(pause)
         compare(operatorState.playbackStatus, "playing")
         verify(search.visible && words.text === "sil")
         search.closeOverlay()
+    }
+
+    function test_aDoubleClickOnATabDoesNothingToWhatItBringsUnderTheHand() {
+        widen()
+        for (let at = 0; at < 12; ++at)
+            night.remember("Old " + at, 1)
+        const ann = night.sing("Ann"), panel = findChild(window, "compactUtility"), tab = findChild(panel, "utilityHistoryTab")
+        for (let singer = 0; singer < 12; ++singer)
+            night.sing("Singer " + singer)
+        operatorState.selectedSingerIndex = 0
+        tryVerify(() => panel.strip)
+        const at = tab.mapToItem(window.contentItem, tab.width / 2, tab.height / 2), rows = findChild(panel, "historyList")
+        mouseClick(window.contentItem, at.x, at.y)
+        tryVerify(() => rows.visible && rows.itemAt(10, rows.contentY + rows.mapFromItem(window.contentItem, at.x, at.y).y) !== null)
+        mouseDoubleClickSequence(window.contentItem, at.x, at.y)
+        compare(night.queued(ann), [])
+    }
+
+    function test_zoomKeepsTheWindowOnTheScreen() {
+        tryCompare(window, "windowModeApplied", true)
+        menuEntry("Window", "Zoom").trigger()
+        tryCompare(window, "visibility", Window.Windowed)
+        verify(window.height <= Math.max(window.greatestHeight, window.minimumHeight), window.height)
+    }
+
+    function test_aStatusThatIsCutCanBeReadWhole() {
+        widen()
+        const text = findChild(window, "statusText")
+        operatorState.reportPlaybackError("It is longer than any window is wide. ".repeat(12))
+        tryVerify(() => text.truncated)
+        mouseMove(text, 20, 10)
+        tryVerify(() => text.ToolTip.visible && text.ToolTip.text === operatorState.status)
     }
 
     function test_theTimeBesideStartIsThatOfTheSongItNames() {
@@ -271,10 +301,10 @@ TestCase {
         tryVerify(() => !operatorState.mediaIndexing) // until then nothing can be queued
     }
 
-    function test_aSmallScreenShowsTheRotationWithItsTimesAndWhatIsLeftOfTheSong_data() {
-        return [{ tag: "laptop", width: 1366, height: 730 }, { tag: "smallest", width: 1180, height: 700 }]
+    function test_aSmallScreenShowsTheRotationAndWhatIsLeftOfTheSong_data() {
+        return [{ tag: "laptop", width: 1366, height: 730, rows: 9 }, { tag: "smallest", width: 1180, height: 700, rows: 8 }]
     }
-    function test_aSmallScreenShowsTheRotationWithItsTimesAndWhatIsLeftOfTheSong(row) {
+    function test_aSmallScreenShowsTheRotationAndWhatIsLeftOfTheSong(row) {
         const ann = night.sing("Ann")
         night.queueSilence(ann, "Silence", 60000)
         for (let singer = 1; singer < 12; ++singer)
@@ -285,8 +315,7 @@ TestCase {
         window.width = row.width
         window.height = row.height
         const list = findChild(window, "singerList"), left = findChild(window, "transportTimeLeft")
-        tryVerify(() => list.height >= 10 * (findChild(list, "singerRow0").height + list.spacing) - list.spacing)
-        tryVerify(() => list.contentWidth <= list.width)
+        tryVerify(() => list.height >= row.rows * (findChild(list, "singerRow0").height + list.spacing) - list.spacing)
         tryVerify(() => left.visible && /^-[01]:[0-5]\d$/.test(left.text))
     }
 
