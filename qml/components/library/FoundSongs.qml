@@ -39,11 +39,6 @@ ListView {
         extend: row => list.chosen(row, true)
     })
 
-    NoSongsHint {
-        objectName: "searchHint"
-        visible: list.count === 0
-    }
-
     delegate: HoverRow {
         id: searchResultDelegate
 
