@@ -214,6 +214,7 @@ DjVenues::Load DjVenues::load(const QJsonObject &profile, const QJsonObject &ven
         return Load::Refused;
     m_features.settings->applyDJProfileSettings(stripFillerSettings(venue[settingsKey].toObject()));
     select(profile, venue);
+    m_features.recovery->autosaveNow(); // Else a crash would bring the other place's night back under this name.
     say(u"Venue loaded: %1"_s.arg(settings.activeDJVenueName));
     return Load::Done;
 }

@@ -130,6 +130,19 @@ TEST_F(Venues, AnotherVenueBeginsAnEventWithItsOwnDate)
               QLocale::c().toString(state->session->sessionStartedAt(), "yyyy-MM-dd h:mm AP"));
 }
 
+TEST_F(Venues, CrashAfterAChangeOfVenueBringsThatVenuesNightBack)
+{
+    sing("Bo", "First");
+    venues().createDJVenue(1, "Bar", "");
+    state->recovery->startNewEvent();
+    sing("Cy", "Second");
+    ASSERT_TRUE(venues().loadActiveDJVenue(0));
+    ASSERT_TRUE(state->recovery->flushRecoveryWriter(true));
+    const QJsonArray saved = readEventRecovery(eventRecoveryPaths()).document["singers"].toArray();
+    ASSERT_EQ(saved.size(), 1);
+    EXPECT_EQ(saved[0]["name"].toString(), "Bo");
+}
+
 TEST_F(Venues, RunningRestoreRefusesAVenue)
 {
     endNightAtBar(true);
