@@ -418,6 +418,20 @@ TEST_F(Venues, SelectionStaysWithTheSingerOrElseInItsRow)
     EXPECT_EQ(loadSingers(1001, state->rotation->selectedSingerId()), 1);
 }
 
+TEST_F(Venues, VenueWithoutASavedNightLeavesTheEvent)
+{
+    const QJsonObject settings{{"jogSeconds", 7}};
+    const QJsonArray stored{QJsonObject{{"id", "v"}, {"settings", settings}}};
+    profiles().replaceProfile(1, {{"id", "a"}, {"settings", settings}, {"venues", stored}});
+    ASSERT_TRUE(venues().loadDJVenue(1, 0, ""));
+    sing("Bo", "First");
+    sing("Cy", "Second");
+    state->removedSingers->deleteSinger(0);
+    EXPECT_EQ(state->removedSingers->restorableSingerQueueCount("bo"), 1);
+    ASSERT_TRUE(venues().loadDJVenue(1, 0, ""));
+    EXPECT_EQ(night(), "Cy:Second");
+}
+
 TEST_F(Venues, StrangersSessionLosesOnlyItsBadEntries)
 {
     QByteArray session = R"({
