@@ -209,17 +209,22 @@ DjVenues::Load DjVenues::load(const QJsonObject &profile, const QJsonObject &ven
 {
     if (!isUsableVenue(venue))
         return Load::Nothing;
-    const QJsonObject session = venueSessionDocument(venue, settings.sharedVenueRepositories);
-    if (!session.isEmpty() && !restoreVenueSession(session))
+    if (!restoreSessionOf(venue))
         return Load::Refused;
     m_features.settings->applyDJProfileSettings(stripFillerSettings(venue[settingsKey].toObject()));
     select(profile, venue);
+    m_features.recovery->autosaveNow(); // Else a crash would bring the other place's night back under this name.
     say(u"Venue loaded: %1"_s.arg(settings.activeDJVenueName));
     return Load::Done;
 }
 
-bool DjVenues::restoreVenueSession(const QJsonObject &session)
+/// A venue where no night was ever saved leaves the event as it is.
+bool DjVenues::restoreSessionOf(const QJsonObject &venue)
 {
+    QJsonObject session = venueSessionDocument(venue, settings.sharedVenueRepositories);
+    session.remove(removedQueuesKey); // These wait there all the same.
+    if (session.isEmpty())
+        return true;
     const int selectedId = m_features.rotation->selectedSingerId();
     const int selectedRow = m_features.rotation->selectedSingerIndex();
     return m_features.recovery->replaceEvent([&] {
@@ -285,8 +290,7 @@ void DjVenues::bringLastNight()
     const bool isElsewhere = !settings.selectedVenueId.isEmpty() && settings.selectedVenueId != venue[u"id"].toString();
     if (!isUsableVenue(venue) || isElsewhere || holdsNight())
         return;
-    const QJsonObject session = venueSessionDocument(venue, settings.sharedVenueRepositories);
-    if (session.isEmpty() || restoreVenueSession(session))
+    if (restoreSessionOf(venue))
         select(profile, venue);
 }
 

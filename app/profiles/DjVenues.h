@@ -73,7 +73,7 @@ private:
 
     Load loadDefaultVenue();
     Load load(const QJsonObject &profile, const QJsonObject &venue);
-    bool restoreVenueSession(const QJsonObject &session);
+    bool restoreSessionOf(const QJsonObject &venue);
     void bringLastNight();
     bool isEventSettled() const;
     bool holdsNight() const;

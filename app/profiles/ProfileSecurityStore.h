@@ -21,7 +21,6 @@ public:
     bool isLocked() const { return m_locked; }
     /// Why it is locked; empty while it is not.
     QString status() const { return m_status; }
-    bool holdsRecords() const { return !document[u"profiles"].toObject().isEmpty(); }
     void addLegacyRecords(const QJsonObject &records);
     /// An empty record removes the profile's password.
     void setRecord(const QString &profileId, const QJsonObject &record);

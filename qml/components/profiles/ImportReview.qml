@@ -44,10 +44,10 @@ Rectangle {
             color: KestThemeLibrary.fileItemColor
             font.pixelSize: KestThemeLibrary.scaled(12)
         }
-        Flow {
-            Layout.fillWidth: true
+        RowLayout {
             spacing: 8
 
+            Item { Layout.fillWidth: true }
             ProfileButton { usualWidth: 112; text: "Cancel Import"; onClicked: review.cancelRequested() }
             ProfileButton {
                 usualWidth: 112

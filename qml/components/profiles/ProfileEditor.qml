@@ -77,7 +77,7 @@ ColumnLayout {
             text: "More"
             Accessible.name: "More profile actions"
             Accessible.description: "Export or delete the selected profile"
-            onClicked: profileActionsMenu.popup(0, height)
+            onClicked: profileActionsMenu.popup()
 
             OperatorContextMenu {
                 id: profileActionsMenu

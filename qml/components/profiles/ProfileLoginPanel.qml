@@ -45,7 +45,7 @@ Window {
     }
     /// A second Return may still arrive once the first has hidden the window.
     function chooseProfile() {
-        if (!visible || !choosing)
+        if (!visible || shownRow?.isShut)
             return
         if (operatorState.loadDJProfile(profileList.currentIndex, passwordField.text)) {
             accepted()

@@ -162,7 +162,7 @@ TEST_F(SecurityStoreTest, LinkIsNeitherReadNorFollowed)
     ProfileSecurityStore store;
     EXPECT_FALSE(store.open(path, {}));
     EXPECT_TRUE(store.isLocked());
-    EXPECT_FALSE(store.holdsRecords());
+    EXPECT_TRUE(store.document["profiles"].toObject().isEmpty());
     EXPECT_TRUE(QFileInfo(path).isSymLink());
     EXPECT_EQ(stored.size(), size);
 }
@@ -311,7 +311,7 @@ TEST_F(SecurityStoreTest, EarlierSealsAreRenewed)
                   .toJson());
         ProfileSecurityStore store;
         ASSERT_TRUE(store.open(path, {})) << seal.schema;
-        EXPECT_TRUE(store.holdsRecords());
+        EXPECT_FALSE(store.document["profiles"].toObject().isEmpty());
         const QByteArray present = deriveProfileSecurityKey(MakerIdentity::Current, thisMachine());
         EXPECT_TRUE(file().contains(applyProfileSecurityKeystream(document, present).toBase64())) << seal.schema;
     }

@@ -130,6 +130,19 @@ TEST_F(Venues, AnotherVenueBeginsAnEventWithItsOwnDate)
               QLocale::c().toString(state->session->sessionStartedAt(), "yyyy-MM-dd h:mm AP"));
 }
 
+TEST_F(Venues, CrashAfterAChangeOfVenueBringsThatVenuesNightBack)
+{
+    sing("Bo", "First");
+    venues().createDJVenue(1, "Bar", "");
+    state->recovery->startNewEvent();
+    sing("Cy", "Second");
+    ASSERT_TRUE(venues().loadActiveDJVenue(0));
+    ASSERT_TRUE(state->recovery->flushRecoveryWriter(true));
+    const QJsonArray saved = readEventRecovery(eventRecoveryPaths()).document["singers"].toArray();
+    ASSERT_EQ(saved.size(), 1);
+    EXPECT_EQ(saved[0]["name"].toString(), "Bo");
+}
+
 TEST_F(Venues, RunningRestoreRefusesAVenue)
 {
     endNightAtBar(true);
@@ -403,6 +416,20 @@ TEST_F(Venues, SelectionStaysWithTheSingerOrElseInItsRow)
     state->rotation->selectSinger(0);
     EXPECT_EQ(loadSingers(1001, 1002), 0);
     EXPECT_EQ(loadSingers(1001, state->rotation->selectedSingerId()), 1);
+}
+
+TEST_F(Venues, VenueWithoutASavedNightLeavesTheEvent)
+{
+    const QJsonObject settings{{"jogSeconds", 7}};
+    const QJsonArray stored{QJsonObject{{"id", "v"}, {"settings", settings}}};
+    profiles().replaceProfile(1, {{"id", "a"}, {"settings", settings}, {"venues", stored}});
+    ASSERT_TRUE(venues().loadDJVenue(1, 0, ""));
+    sing("Bo", "First");
+    sing("Cy", "Second");
+    state->removedSingers->deleteSinger(0);
+    EXPECT_EQ(state->removedSingers->restorableSingerQueueCount("bo"), 1);
+    ASSERT_TRUE(venues().loadDJVenue(1, 0, ""));
+    EXPECT_EQ(night(), "Cy:Second");
 }
 
 TEST_F(Venues, StrangersSessionLosesOnlyItsBadEntries)

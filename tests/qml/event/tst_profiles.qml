@@ -141,6 +141,19 @@ TestCase {
         compare(operatorState.profileName, "c")
     }
 
+    function test_returnInTheListChoosesBesideTheCreateForm() {
+        const window = createTemporaryObject(chooser, test)
+        accepted.target = window
+        accepted.clear()
+        window.visible = true
+        click(window, "New Profile")
+        tryVerify(() => window.activeFocusItem?.placeholderText === "Profile name")
+        keyClick(Qt.Key_Left)
+        keyClick(Qt.Key_Return)
+        compare(accepted.count, 1)
+        compare(names(operatorState.djProfileRows), ["Default", "Ann", "Bo"])
+    }
+
     function test_aDoubleClickCreatesOneProfile() {
         const window = createTemporaryObject(chooser, test)
         window.visible = true
