@@ -85,11 +85,11 @@ public:
     /// and the modes let it.
     void followSettings();
 
-    // --- What the players read: the device when there is one, else the address ---
+    // --- What the players read: never the disk ---
     QIODevice *fillerDeckAMediaDevice() const { return media(DeckId::A).device(); }
     QIODevice *fillerDeckBMediaDevice() const { return media(DeckId::B).device(); }
-    QUrl fillerDeckAMediaUrl() const { return mediaUrl(DeckId::A); }
-    QUrl fillerDeckBMediaUrl() const { return mediaUrl(DeckId::B); }
+    QUrl fillerDeckAMediaUrl() const { return QUrl::fromLocalFile(media(DeckId::A).path()); }
+    QUrl fillerDeckBMediaUrl() const { return QUrl::fromLocalFile(media(DeckId::B).path()); }
     const MediaBuffer &media(DeckId id) const { return m_feeds[id].buffer; }
     /// The files that the decks are reading for themselves.
     QStringList tracksBeingRead() const;
@@ -178,7 +178,6 @@ private:
         MediaBuffer buffer;
         LatestJob read;
         QString track; ///< What is held, being read or waited for.
-        bool isPlayedFromFile = false;
     };
 
     KestFillerState state() const;
@@ -196,8 +195,6 @@ private:
     void activateFillerMediaBufferForDeck(DeckId id, DeckMedia request);
     void readTrack(DeckId id);
     void publishTrack(DeckId id, const QByteArray &bytes, const QString &source);
-    void playFromFile(DeckId id);
-    QUrl mediaUrl(DeckId id) const;
     void reportUnread(DeckId id, const MediaRead &file);
 
     bool setNumber(double &setting, double value, const QString &status = {});

@@ -1,5 +1,4 @@
-// The decks play from memory: a drive that stalls or is pulled must not be heard. Only what is too large for that, as a
-// mix of many hours, is played from its file.
+// The decks play from memory only: a drive that stalls or is pulled must not be heard.
 #include "music/MusicDecks.h"
 
 #include "base/SessionTrace.h"
@@ -36,11 +35,6 @@ void MusicDecks::activateFillerMediaBufferForDeck(DeckId id, DeckMedia request)
             publishTrack(id, feed.buffer.bytes(), u"active-rewind"_s);
         return;
     }
-    if (feed.isPlayedFromFile && !isAnotherTrack) {
-        if (request == DeckMedia::Restart || hasFailed)
-            Q_EMIT m_notify.fillerMediaSourceChanged(id == DeckId::A);
-        return;
-    }
     if (const QByteArray preloaded = m_features.preloads->preloadedMusic(path); !preloaded.isEmpty()) {
         publishTrack(id, preloaded, u"preload"_s);
         return;
@@ -48,7 +42,6 @@ void MusicDecks::activateFillerMediaBufferForDeck(DeckId id, DeckMedia request)
     if (isAnotherTrack) {
         feed.read.cancel();
         feed.buffer.release();
-        feed.isPlayedFromFile = false;
         Q_EMIT m_notify.fillerMediaSourceChanged(id == DeckId::A);
     }
     if (request != DeckMedia::Follow && !path.isEmpty() && !feed.read.isRunning())
@@ -64,8 +57,6 @@ void MusicDecks::readTrack(DeckId id)
         [this, id](const MediaRead &file) {
             if (file.ok())
                 publishTrack(id, file.bytes, u"active-load"_s);
-            else if (file.isTooLarge)
-                playFromFile(id);
             else
                 reportUnread(id, file);
             scheduleFillerMediaPreloads();
@@ -78,7 +69,6 @@ void MusicDecks::publishTrack(DeckId id, const QByteArray &bytes, const QString 
     Feed &feed = m_feeds[id];
     feed.read.cancel();
     feed.buffer.hold(feed.track, bytes);
-    feed.isPlayedFromFile = false;
     QJsonObject details = traced(id, feed.track);
     details.insert(u"bytes"_s, bytes.size());
     details.insert(u"source"_s, source);
@@ -86,19 +76,6 @@ void MusicDecks::publishTrack(DeckId id, const QByteArray &bytes, const QString 
         details.insert(u"cached"_s, m_features.preloads->preloadedMusicTracks());
     writeSessionTrace(u"filler.preload.activate"_s, details);
     Q_EMIT m_notify.fillerMediaSourceChanged(id == DeckId::A);
-}
-
-void MusicDecks::playFromFile(DeckId id)
-{
-    m_feeds[id].isPlayedFromFile = true;
-    writeSessionTrace(u"filler.file.activate"_s, traced(id, m_feeds[id].track));
-    Q_EMIT m_notify.fillerMediaSourceChanged(id == DeckId::A);
-}
-
-QUrl MusicDecks::mediaUrl(DeckId id) const
-{
-    const Feed &feed = m_feeds[id];
-    return QUrl::fromLocalFile(feed.isPlayedFromFile ? feed.track : feed.buffer.path());
 }
 
 void MusicDecks::reportUnread(DeckId id, const MediaRead &file)

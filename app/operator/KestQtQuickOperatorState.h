@@ -658,6 +658,7 @@ public:
 
     // Transport
     Q_PRIVATE_SLOT(transport, void playQueueEntryNow(int index))
+    Q_PRIVATE_SLOT(currentSong, QIODevice *openVideo(const QUrl &file))
     Q_PRIVATE_SLOT(transport, void playPause())
     Q_PRIVATE_SLOT(transport, void activatePrimaryPlaybackControl())
     Q_PRIVATE_SLOT(transport, void activateNextControl())

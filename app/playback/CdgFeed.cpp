@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "base/SessionTrace.h"
+#include "platform/DriveAccess.h"
 #include "playback/CurrentSong.h"
 #include "playback/KestCdgImageProvider.h"
 #include "playback/LyricsDisplay.h"
@@ -33,10 +34,13 @@ bool walkThrough(kest_cdg_renderer *renderer, const QString &path, const std::at
 /// The whole file: the drive is not needed any more.
 CdgRenderer readLyrics(const QString &path, const std::atomic_bool &cancel)
 {
-    CdgRenderer renderer(kest_cdg_renderer_create());
-    if (kest_cdg_renderer_load(renderer.get(), path.toUtf8()) != 1 || !walkThrough(renderer.get(), path, cancel))
-        renderer.reset();
-    return renderer;
+    auto lyrics = askDrive(cancel, [path](const std::atomic_bool &stop) {
+        CdgRenderer renderer(kest_cdg_renderer_create());
+        if (kest_cdg_renderer_load(renderer.get(), path.toUtf8()) != 1 || !walkThrough(renderer.get(), path, stop))
+            renderer.reset();
+        return renderer;
+    });
+    return lyrics ? std::move(*lyrics) : nullptr;
 }
 
 } // namespace

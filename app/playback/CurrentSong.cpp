@@ -4,6 +4,7 @@
 #include "base/SessionTrace.h"
 #include "platform/Heap.h"
 #include "playback/CdgFeed.h"
+#include "playback/DriveFile.h"
 #include "playback/LyricsDisplay.h"
 #include "playback/MediaFile.h"
 #include "playback/MediaPreloads.h"
@@ -53,16 +54,23 @@ void CurrentSong::refreshCurrentPlayback()
 
 QUrl CurrentSong::currentMediaUrl() const
 {
-    const bool fromFile = m_currentCdgPath.isEmpty() && isVideoMediaPath(m_currentPath);
-    return m_media.device() || fromFile ? QUrl::fromLocalFile(m_currentPath) : QUrl();
+    return m_media.device() ? QUrl::fromLocalFile(m_currentPath) : QUrl();
+}
+
+QIODevice *CurrentSong::openVideo(const QUrl &file)
+{
+    return new DriveFile(file.toLocalFile(), &m_notify);
 }
 
 void CurrentSong::activateCurrentMediaBuffer()
 {
     m_mediaRead.cancel();
     const QString path = m_currentPath.isEmpty() ? QString() : QFileInfo(m_currentPath).absoluteFilePath();
-    if (path.isEmpty() || (m_currentCdgPath.isEmpty() && isVideoMediaPath(path))) {
+    if (path.isEmpty()) {
         releaseBuffer();
+    } else if (m_currentCdgPath.isEmpty() && isVideoMediaPath(path)) {
+        m_media.playFromDrive(path);
+        Q_EMIT m_notify.currentMediaSourceChanged();
     } else if (m_media.holds(path)) {
         publishBuffer(path, m_media.bytes(), u"active-rewind"_s);
     } else if (const QByteArray preloaded = m_features.preloads->preloadedBytes(path); !preloaded.isEmpty()) {

@@ -22,11 +22,12 @@ public:
     QString currentArtist() const { return m_currentArtist; }
     QString currentPath() const { return m_currentPath; }
     QString currentCdgPath() const { return m_currentCdgPath; }
-    /// What the player reads: the device when there is one, else the address. Neither while the song is being loaded.
+    /// What the player reads, and the name of it. Neither while the song is being loaded.
     QIODevice *currentMediaDevice() const { return m_media.device(); }
     QUrl currentMediaUrl() const;
-    /// The song while it plays from memory.
     const MediaBuffer &media() const { return m_media; }
+    /// A video for a player that shows its picture, here or in an ad. Whoever asked retires it.
+    QIODevice *openVideo(const QUrl &file);
     bool isReadingMedia() const { return m_mediaRead.isRunning(); }
 
     /// Takes over what the event says of the loaded song.

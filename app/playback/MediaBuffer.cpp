@@ -1,5 +1,8 @@
 #include "playback/MediaBuffer.h"
 
+#include "playback/DecodedSound.h"
+#include "playback/DriveFile.h"
+
 #include <QBuffer>
 #include <QTimer>
 
@@ -15,9 +18,25 @@ void MediaBuffer::hold(const QString &path, const QByteArray &bytes)
     retireDevice();
     m_path = path;
     m_bytes = bytes;
-    m_device = new QBuffer(&m_owner);
-    m_device->setData(m_bytes);
-    m_device->open(QIODevice::ReadOnly);
+    auto buffer = std::make_unique<QBuffer>();
+    buffer->setData(m_bytes);
+    buffer->open(QIODevice::ReadOnly);
+    m_device = new DecodedSound(std::move(buffer), path, &m_owner);
+}
+
+void MediaBuffer::playFromDrive(const QString &path)
+{
+    retireDevice();
+    m_path = path;
+    m_bytes.clear();
+    auto file = std::make_unique<DriveFile>(path);
+    m_drive = file.get();
+    m_device = new DecodedSound(std::move(file), path, &m_owner);
+}
+
+bool MediaBuffer::hasLostItsFile() const
+{
+    return m_drive && m_drive->hasFailed();
 }
 
 void MediaBuffer::release()
@@ -34,7 +53,9 @@ QIODevice *MediaBuffer::device() const
 
 void MediaBuffer::retireDevice()
 {
-    if (QBuffer *old = std::exchange(m_device, nullptr))
+    if (DriveFile *file = std::exchange(m_drive, nullptr))
+        file->abandon();
+    if (QIODevice *old = std::exchange(m_device, nullptr))
         QTimer::singleShot(3s, old, &QObject::deleteLater);
 }
 

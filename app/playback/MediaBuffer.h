@@ -2,14 +2,16 @@
 #include <QByteArray>
 #include <QString>
 
-class QBuffer;
 class QIODevice;
 class QObject;
 
 namespace kest::qtquick {
 
-/// A media file in memory, as a device for one player. Every `hold` makes a new device, because the player's decoder
-/// may still be reading the old one; that one is deleted a few seconds later. GUI thread only.
+class DriveFile;
+
+/// The sound of a media file, as a device for one player. It plays from memory, a video from its drive. Every call
+/// makes a new device, because the player's decoder may still be reading the old one; that one is deleted a few seconds
+/// later. GUI thread only.
 class MediaBuffer
 {
 public:
@@ -20,10 +22,13 @@ public:
 
     /// The bytes are shared, not copied. The device stands at its beginning.
     void hold(const QString &path, const QByteArray &bytes);
-    void rewind() { hold(m_path, m_bytes); }
+    void playFromDrive(const QString &path);
     void release();
 
-    bool holds(const QString &path) const { return m_device && m_path == path; }
+    /// In memory.
+    bool holds(const QString &path) const { return m_device && !m_drive && m_path == path; }
+    /// The drive was gone, or the file, when the player needed more of it.
+    bool hasLostItsFile() const;
     /// Null, and the others empty, while nothing is held.
     QIODevice *device() const;
     const QString &path() const { return m_path; }
@@ -33,7 +38,8 @@ private:
     void retireDevice();
 
     QObject &m_owner;
-    QBuffer *m_device = nullptr;
+    QIODevice *m_device = nullptr;
+    DriveFile *m_drive = nullptr; ///< What the device reads, unless that is in memory.
     QString m_path;
     QByteArray m_bytes;
 };

@@ -1,7 +1,7 @@
 #include "playback/MediaFile.h"
 
 #include "base/Literals.h"
-#include "playback/Mp3Frames.h"
+#include "platform/DriveAccess.h"
 
 #include <QFileInfo>
 #include <QStringList>
@@ -17,6 +17,35 @@ constexpr qint64 chunk = 1 << 20;
 MediaRead refused(const char *reason)
 {
     return {.bytes = {}, .reason = QString::fromLatin1(reason)};
+}
+
+MediaRead readNow(const QString &path, qint64 limit, const std::atomic_bool &cancel)
+{
+    const QFileInfo info(path);
+    if (!info.isFile() || !info.isReadable())
+        return refused("unreadable");
+    const qint64 size = info.size();
+    if (size < 1 || size > limit)
+        return refused("size");
+    QFile file(path);
+    if (cancel)
+        return refused("read");
+    if (!file.open(QIODevice::ReadOnly))
+        return refused("open");
+    QByteArray bytes(size, Qt::Uninitialized);
+    for (qint64 done = 0; done < size;) {
+        if (cancel)
+            return refused("read");
+        const qint64 read = file.read(bytes.data() + done, std::min(chunk, size - done));
+        if (read <= 0)
+            return refused("short-read");
+        done += read;
+    }
+    if (cancel)
+        return refused("read");
+    if (QFileInfo(path).size() != size || !file.atEnd())
+        return refused("changed");
+    return {.bytes = bytes, .reason = {}};
 }
 
 } // namespace
@@ -39,32 +68,8 @@ QString MediaRead::failureText() const
 
 MediaRead readMediaFile(const QString &path, qint64 limit, const std::atomic_bool &cancel)
 {
-    const QFileInfo info(path);
-    if (!info.isFile() || !info.isReadable())
-        return refused("unreadable");
-    const qint64 size = info.size();
-    if (size < 1 || size > limit)
-        return {.bytes = {}, .reason = u"size"_s, .isTooLarge = size > limit};
-    QFile file(path);
-    if (cancel)
-        return MediaRead::abandoned();
-    if (!file.open(QIODevice::ReadOnly))
-        return refused("open");
-    QByteArray bytes(size, Qt::Uninitialized);
-    for (qint64 done = 0; done < size;) {
-        if (cancel)
-            return MediaRead::abandoned();
-        const qint64 read = file.read(bytes.data() + done, std::min(chunk, size - done));
-        if (read <= 0)
-            return refused("short-read");
-        done += read;
-    }
-    if (cancel)
-        return MediaRead::abandoned();
-    if (QFileInfo(path).size() != size || !file.atEnd())
-        return refused("changed");
-    keepOneMp3Form(bytes);
-    return {.bytes = bytes, .reason = {}};
+    return askDrive(cancel, [=](const std::atomic_bool &stop) { return readNow(path, limit, stop); })
+        .value_or(MediaRead::abandoned());
 }
 
 } // namespace kest::qtquick

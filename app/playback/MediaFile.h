@@ -15,8 +15,7 @@ bool isVideoMediaPath(const QString &path);
 struct MediaRead
 {
     QByteArray bytes;
-    QString reason;          ///< "unreadable", "size", "open", "short-read", "changed" or "read"; empty with the bytes.
-    bool isTooLarge = false; ///< For memory; the file itself may be fine.
+    QString reason; ///< "unreadable", "size", "open", "short-read", "changed" or "read"; empty with the bytes.
 
     bool ok() const { return reason.isEmpty(); }
     /// For a read that was cancelled or never ran.
@@ -25,7 +24,8 @@ struct MediaRead
     QString failureText() const;
 };
 
-/// For a worker thread. A file that changes while it is read is refused.
+/// For a worker thread. A file that changes while it is read is refused, and a drive that has stopped answering holds
+/// the thread only until it is told to stop.
 MediaRead readMediaFile(const QString &path, qint64 limit, const std::atomic_bool &cancel);
 
 /// The work of a background job that reads one file for a player.

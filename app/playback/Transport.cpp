@@ -17,7 +17,6 @@
 #include "rotation/WaitTimes.h"
 
 #include <QDateTime>
-#include <QFileInfo>
 #include <QGuiApplication>
 #include <QStyleHints>
 #include <QTimer>
@@ -216,9 +215,8 @@ bool Transport::brokeOff() const
     constexpr double shortOfTheEnd = 5000;
     const CurrentSong &song = *m_features.currentSong;
     const Seeking &seeking = *m_features.seeking;
-    return !song.currentMediaDevice() &&
-           seeking.playbackPositionMilliseconds() + shortOfTheEnd < seeking.playbackDurationMilliseconds() &&
-           !QFileInfo::exists(song.currentPath());
+    return song.media().hasLostItsFile() &&
+           seeking.playbackPositionMilliseconds() + shortOfTheEnd < seeking.playbackDurationMilliseconds();
 }
 
 void Transport::reportPlaybackError(const QString &message)

@@ -99,6 +99,7 @@ TEST_F(MediaScan, FindsEverySongOnceInByteOrder)
     fs::create_directory_symlink(folder.path(), folder / "sub/loop");
     fs::create_symlink("a.mp3", folder / "link.mp3");
     fs::create_directory(folder / "folder.mp3");
+    ASSERT_EQ(mkfifo((folder / "pipe.mp4").c_str(), 0600), 0);
     const Paths all = {"B.mp3", "a.mp3", "sub.x/d.OGG", "sub/c.webm"};
     EXPECT_EQ(paths({folder}), all);
     EXPECT_EQ(paths({folder / "sub", folder, folder / "sub/loop"}), all);

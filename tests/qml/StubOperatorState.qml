@@ -119,6 +119,7 @@ QtObject {
     signal seekRequested(real positionMilliseconds)
 
     function note(...call) { calls = calls.concat([call.join(" ")]) }
+    function openVideo(file) { return null }
     function showLyrics() { equalizerVisible = remoteRequestsVisible = false }
     function showEqualizer() { equalizerVisible = true; remoteRequestsVisible = false }
     property bool auditAdminGateVisible: false

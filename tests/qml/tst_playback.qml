@@ -254,9 +254,9 @@ TestCase {
         operatorState.currentMediaUrl = "file:///missing.mp4"
         const surface = createTemporaryObject(surfaceComponent, test, {playbackPlayer: player})
         const follower = findChild(surface, "mp4VideoPlayer")
-        compare(follower.source, operatorState.currentMediaUrl)
+        compare(follower.file, operatorState.currentMediaUrl)
         surface.visible = false
-        compare(follower.source, Qt.url(""))
+        compare(follower.file, Qt.url(""))
         operatorState.currentMediaUrl = ""
     }
     function test_brokenVideoNeverStopsTheSong() {

@@ -6,6 +6,7 @@
 #include <QFile>
 #include <QProcess>
 #include <QString>
+#include <QtEndian>
 
 namespace kest::test {
 
@@ -45,6 +46,18 @@ inline bool makeKaraokeSong(const QString &path, int seconds)
                              {u"-loglevel"_s, u"error"_s, u"-y"_s, u"-f"_s, u"lavfi"_s, u"-i"_s,
                               u"aevalsrc='if(lt(mod(t,1),0.1),0.7*sin(2*PI*700*t),0)':s=44100:d=%1"_s.arg(seconds),
                               path + u".mp3"_s}) == 0;
+}
+
+/// A wave file of silence.
+inline QByteArray waveSound(quint32 seconds)
+{
+    const quint32 bytes = 8000 * seconds;
+    QByteArray sound =
+        QByteArray::fromHex("524946460000000057415645666d74201000000001000100401f0000401f00000100080064617461"
+                            "00000000");
+    qToLittleEndian(bytes + 36, sound.data() + 4);
+    qToLittleEndian(bytes, sound.data() + 40);
+    return sound + QByteArray(bytes, char(0x80));
 }
 
 } // namespace kest::test

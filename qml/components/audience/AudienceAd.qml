@@ -19,13 +19,13 @@ Item {
         anchors { fill: parent; margins: ad.margin }
         visible: ad.showsVideo
     }
-    MediaPlayer {
+    VideoPlayer {
         id: scheduledAdVideoPlayer
 
         property bool failed: false ///< in this showing; it is not tried again
 
         function syncAdPlayback() {
-            if (String(source) === "" || failed)
+            if (String(file) === "" || failed)
                 stop()
             else if (!playing)
                 play()
@@ -33,9 +33,9 @@ Item {
 
         objectName: "scheduledAdVideoPlayer"
         videoOutput: scheduledAdVideoSurface
-        source: ad.showsVideo ? operatorState.activeScheduledAudienceAdMediaUrl : ""
+        file: ad.showsVideo ? operatorState.activeScheduledAudienceAdMediaUrl : ""
         loops: MediaPlayer.Infinite
-        onSourceChanged: {
+        onOpened: {
             failed = false
             Qt.callLater(syncAdPlayback)
         }

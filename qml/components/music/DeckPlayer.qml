@@ -28,13 +28,10 @@ MediaPlayer {
         holdsNoSound = isSought = false
         const device = deckA ? operatorState.fillerDeckAMediaDevice : operatorState.fillerDeckBMediaDevice
         const url = deckA ? operatorState.fillerDeckAMediaUrl : operatorState.fillerDeckBMediaUrl
-        // The property `source` knows nothing of devices: to clear it would leave the last track playing.
         if (uiSmokeMode || !device)
-            setSource("")
-        if (!uiSmokeMode && device)
+            setSource("") // the property `source` knows nothing of devices
+        else
             setSourceDevice(device, url)
-        else if (!uiSmokeMode) // too large for memory
-            setSource(url)
         syncWithState()
     }
     function syncWithState() {

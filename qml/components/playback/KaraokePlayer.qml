@@ -19,11 +19,9 @@ MediaPlayer {
             pendingPosition = -1
         // The property `source` knows nothing of devices: to clear it would leave the last song playing.
         if (uiSmokeMode || !operatorState.currentMediaDevice)
-            setSource("") // or the same file would not be opened again, after its drive was away
-        if (!uiSmokeMode && operatorState.currentMediaDevice)
+            setSource("")
+        else
             setSourceDevice(operatorState.currentMediaDevice, operatorState.currentMediaUrl)
-        else if (!uiSmokeMode && operatorState.currentPath !== "")
-            setSource(operatorState.currentMediaUrl)
         follow()
     }
     function follow() {
@@ -48,7 +46,11 @@ MediaPlayer {
     /// Such a player has sent its one error when the song was loaded, and takes Play in silence.
     function reportInvalid() {
         if (mediaStatus === MediaPlayer.InvalidMedia && operatorState.playbackStatus === "playing")
-            operatorState.reportPlaybackError(errorString)
+            reportError(errorString)
+    }
+    function reportError(reason: string) {
+        const name = operatorState.currentPath.split("/").pop()
+        operatorState.reportPlaybackError(name === "" || reason === "" ? reason : name + ": " + reason)
     }
     function moveTo(milliseconds) {
         pendingPath = operatorState.currentPath
@@ -85,7 +87,7 @@ MediaPlayer {
         endReached = true
         operatorState.mainAudioPipeline.finishStream()
     }
-    onErrorOccurred: (error, errorString) => operatorState.reportPlaybackError(errorString)
+    onErrorOccurred: (error, errorString) => reportError(errorString)
     Component.onCompleted: {
         load()
         if (operatorState.playbackPositionMilliseconds > 0) // of a song that came back before this player was there
@@ -114,7 +116,7 @@ MediaPlayer {
             if (skippedWhole || operatorState.mainAudioPipeline.renderedFrames > player.framesAtLoad)
                 operatorState.finishCurrentPlayback()
             else
-                operatorState.reportPlaybackError("The file holds no sound that can be played")
+                player.reportError("The file holds no sound that can be played")
         }
     }
     readonly property Timer progress: Timer {

@@ -3,7 +3,7 @@ import QtMultimedia
 
 /// Shows the picture of a video song without its sound, in step with what the room hears. A picture that cannot be shown
 /// never stops the song.
-MediaPlayer {
+VideoPlayer {
     id: follower
 
     property bool shown: false
@@ -19,7 +19,7 @@ MediaPlayer {
     }
     function syncTransport() {
         const status = operatorState.playbackStatus
-        if (!shown || source == "") {
+        if (!shown || file == "") {
             if (playbackState !== MediaPlayer.StoppedState)
                 stop()
             return
@@ -41,10 +41,10 @@ MediaPlayer {
         pace = Math.abs(behind) < 15 ? 1 : 1 + Math.max(-0.2, Math.min(0.2, behind / 500))
     }
 
-    source: shown && !reopening ? operatorState.currentMediaUrl : ""
+    file: shown && !reopening ? operatorState.currentMediaUrl : ""
     playbackRate: operatorState.playbackTempo * pace
 
-    onSourceChanged: syncTransport()
+    onOpened: syncTransport()
     onPositionChanged: syncPosition()
     onMediaStatusChanged: {
         if (mediaStatus === MediaPlayer.LoadedMedia || mediaStatus === MediaPlayer.BufferedMedia)

@@ -34,7 +34,8 @@ MediaPlayer {
         if (mediaStatus === MediaPlayer.EndOfMedia)
             board.finishClip()
     }
-    onErrorOccurred: (error, errorString) => board.reportError(errorString)
+    onErrorOccurred: (error, errorString) =>
+        board.reportError(errorString === "" || board.activeClip === "" ? errorString : board.activeClip + ": " + errorString)
 
     readonly property Connections boardConnections: Connections {
         target: player.board

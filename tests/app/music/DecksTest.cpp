@@ -1,4 +1,6 @@
+#include "KaraokeFile.h"
 #include "MusicFixture.h"
+#include "TestFiles.h"
 
 #include "playback/MediaPreloads.h"
 #include "playback/Transport.h"
@@ -371,38 +373,33 @@ TEST_F(Music, StopsOnlyWhenNoTrackCanBePlayed)
     EXPECT_EQ(shown(), "a idle, c idle") << "another track would not be heard either";
 }
 
-TEST_F(Music, MixTooLargeForMemoryIsPlayedFromItsFile)
+TEST_F(Music, MixTooLargeForMemoryIsRefused)
 {
-    startAutoplay("a", 12);
-    const QString mix = file("mix.mp3", 300 << 20);
-    playlists.addFillerTrack(mix);
+    add("a");
+    playlists.addFillerTrack(file("mix.mp3", (256 << 20) + 1));
     settle();
-    nearEnd(deckA);
+    decks.loadFillerTrackToDeck(1, deckA);
     settle();
-    EXPECT_EQ(shown(), "a playing, mix playing");
-    EXPECT_EQ(decks.fillerDeckBMediaDevice(), nullptr);
-    EXPECT_EQ(decks.fillerDeckBMediaUrl(), QUrl::fromLocalFile(mix));
-    EXPECT_LT(state.preloads->bytesInMemory(), 1 << 20);
-
-    const QSignalSpy announced(&state, &OperatorSignals::fillerMediaSourceChanged);
-    decks.loadFillerTrackToDeck(1, deckB);
-    EXPECT_EQ(announced.size(), 1) << "from its beginning";
-    decks.loadFillerTrackToDeck(0, deckB);
-    settle();
-    EXPECT_NE(decks.fillerDeckBMediaDevice(), nullptr);
+    EXPECT_EQ(status(), "Music deck A error: Could not load media without disk streaming: size");
+    EXPECT_EQ(decks.fillerDeckAMediaDevice(), nullptr);
+    EXPECT_TRUE(decks.fillerDeckAMediaUrl().isEmpty());
 }
 
 TEST_F(Music, PlayerKeepsItsBytesWhenTheDeckGetsAnotherTrack)
 {
-    playlists.addFillerTrack(file("a.mp3", 10));
-    playlists.addFillerTrack(file("b.mp3", 20));
+    for (const int seconds : {1, 2}) {
+        const QString path = folder.filePath(u"%1.wav"_s.arg(seconds));
+        kest::test::write(path, kest::test::waveSound(quint32(seconds)));
+        playlists.addFillerTrack(path);
+    }
     settle();
     QIODevice *first = decks.fillerDeckAMediaDevice();
-    QFile::remove(folder.filePath("b.mp3"));
+    QFile::remove(folder.filePath("2.wav"));
     decks.loadFillerTrackToDeck(1, deckA);
     ASSERT_TRUE(first && decks.fillerDeckAMediaDevice());
-    EXPECT_EQ(decks.fillerDeckAMediaDevice()->size(), 20);
-    EXPECT_EQ(first->readAll().size(), 10);
+    const QByteArray heard = first->readAll();
+    EXPECT_GT(heard.size(), 44100);
+    EXPECT_NEAR(double(decks.fillerDeckAMediaDevice()->size()) / double(heard.size()), 2, 0.01);
 }
 
 TEST_F(Music, CuedDeckKeepsItsLengthWhenTheSettingsAreReadAgain)

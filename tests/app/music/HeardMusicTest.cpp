@@ -363,8 +363,9 @@ TEST_F(HeardMusic, NoiseWithATracksNameIsSkippedWithoutCuttingTheTrackBeforeIt)
     decks().setFillerAutoTransitionSeconds(3);
     Recording room;
     decks().toggleFillerAutoplay();
+    EXPECT_TRUE(await([this] { return state().property("status").toString().startsWith("Music skipped noise.mp3: "); }))
+        << qPrintable(state().property("status").toString());
     ASSERT_TRUE(await([&] { return room.now(secondPitch) > 0.97; }));
-    EXPECT_TRUE(state().property("status").toString().startsWith("Music skipped noise.mp3: "));
     const QList<double> first = room.levels(firstPitch);
     EXPECT_GT(std::ranges::count_if(first, [](double level) { return level > 0.1 && level < 0.9; }), framesPerSecond)
         << "it is cut, not crossfaded";

@@ -266,22 +266,32 @@ TEST_F(PlayThrough, VideoWhoseDriveIsPulledOutIsNotFiledAsSung)
 TEST_F(PlayThrough, SongsThatWereCutTogetherPlayToTheirEnd)
 {
     start(2);
-    const auto part = [&](int rate, int channels, int seconds) {
-        const QString path = folder.filePath("part.mp3");
-        const QString tone = u"sine=sample_rate=%1:duration=%2"_s.arg(rate).arg(seconds);
-        EXPECT_EQ(QProcess::execute("ffmpeg", {"-loglevel", "error", "-y", "-f", "lavfi", "-i", tone, "-ac",
-                                               QString::number(channels), "-write_xing", "0", path}),
+    const auto part = [&](const QString &extension, int channels, int rate = 44100) {
+        const QString path = folder.filePath(u"part."_s + extension);
+        EXPECT_EQ(QProcess::execute("ffmpeg", {"-loglevel", "error", "-y", "-f", "lavfi", "-i", "sine=duration=2",
+                                               "-ac", QString::number(channels), "-ar", QString::number(rate), path}),
                   0);
         return readWholeFile(path, 1 << 20).bytes;
     };
-    const QByteArray stereo = part(44100, 2, 2), mono = part(22050, 1, 1);
-    QByteArray flipped = stereo;
+    const auto inContainer = [&](const QString &extension, const QByteArray &sound, const QString &container) {
+        const QString path = folder.filePath(u"packed."_s + container);
+        EXPECT_TRUE(replaceWholeFile(folder.filePath(u"joined."_s + extension), sound));
+        EXPECT_EQ(QProcess::execute("ffmpeg", {"-loglevel", "error", "-y", "-i",
+                                               folder.filePath(u"joined."_s + extension), "-c", "copy", path}),
+                  0);
+        return readWholeFile(path, 1 << 20).bytes;
+    };
+    const QByteArray stereo = part("mp3", 2);
+    QByteArray cover = "ID3\4" + QByteArray(2, 0) + QByteArray("\0\x0c\0\0", 4) + QByteArray(12 << 14, 'x'),
+               flipped = stereo;
     for (qsizetype at = flipped.size() / 3; (at = flipped.indexOf("\xff\xfb", at)) >= 0; at += 3000)
         flipped[at + 3] = char(flipped[at + 3] | 0xc0); // one channel, says the header
-    const std::pair<QString, QByteArray> files[] = {{"stereo-mono.mp3", stereo + mono},
-                                                    {"mono-stereo.mp3", mono + stereo},
-                                                    {"stereo-mono-stereo.mp3", stereo + part(44100, 1, 1) + stereo},
-                                                    {"flipped.mp3", flipped}};
+    const std::pair<QString, QByteArray> files[] = {
+        {"cover-between.mp3", stereo + cover + part("mp3", 1, 22050)},
+        {"damaged.mp3", flipped},
+        {"aac.mp4", inContainer("aac", part("aac", 2) + part("aac", 1), "mp4")},
+        {"ac3.mkv", inContainer("ac3", part("ac3", 6) + part("ac3", 2), "mkv")},
+    };
     for (const auto &[name, bytes] : files) {
         SCOPED_TRACE(name.toStdString());
         state().transport->stopPlayback();

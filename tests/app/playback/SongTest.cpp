@@ -55,15 +55,16 @@ struct LoadedSong : kest::test::Event
 
 TEST_F(LoadedSong, PlayerGetsADeviceOfItsOwnForEverySong)
 {
-    queueFile("a.mp3", "first");
-    queueFile("b.mp3", "second");
+    queueFile("a.mp3", kest::test::waveSound(1));
+    queueFile("b.mp3", kest::test::waveSound(2));
     load(0);
     ASSERT_TRUE(QTest::qWaitFor([&] { return state.currentSong->currentMediaDevice() != nullptr; }));
     QIODevice *first = state.currentSong->currentMediaDevice();
     load(0);
     ASSERT_TRUE(QTest::qWaitFor([&] { return state.currentSong->currentMediaUrl().fileName() == "b.mp3"; }));
-    EXPECT_EQ(first->readAll(), "first"); // the decoder may still read it
-    EXPECT_EQ(readByPlayer(), "second");
+    const QByteArray heard = first->readAll(); // the decoder may still read it
+    EXPECT_GT(heard.size(), 44100);
+    EXPECT_NEAR(double(readByPlayer().size()) / double(heard.size()), 2, 0.01);
 }
 
 TEST_F(LoadedSong, PlayerOfARunningSongGetsTheNextOneStopped)
@@ -150,10 +151,7 @@ TEST_F(LoadedSong, LyricsOutliveTheirDrive)
 TEST_F(LoadedSong, LengthsAreFoundInABurstOfEdits)
 {
     qputenv("KEST_REAL_MEDIA_SMOKE", "1");
-    // One second of silence: 8000 bytes a second, one channel.
-    const QByteArray sound = QByteArray::fromHex("52494646641f000057415645666d74201000000001000100401f0000401f0000"
-                                                 "0100080064617461401f0000") +
-                             QByteArray(8000, char(0x80));
+    const QByteArray sound = kest::test::waveSound(1);
     const QString first = queueFile("0.wav", sound);
     for (int i = 1; i < 40; ++i)
         queueFile(u"%1.wav"_s.arg(i), sound);

@@ -128,7 +128,7 @@ private:
             if (entry->is_directory(ignored)) {
                 if (entry->path().filename() != "lost+found") // every ext4 drive has one, for root only
                     m_waiting.push_back({entry->path(), folder.depth + 1});
-            } else if (is_media_file(path)) {
+            } else if (is_media_file(path) && entry->is_regular_file(ignored)) { // no pipe that ends in .mp4
                 m_files.push_back(media_file(path));
                 if (++m_songs > m_limits.songs)
                     return Failure{"Media folder exceeded the safe song limit"};

@@ -1,0 +1,143 @@
+// What a player gets to hear of a file, with files made by ffmpeg. The sound grows louder with every second, so that it
+// tells where in the song it belongs.
+#include "playback/DecodedSound.h"
+#include "playback/DriveFile.h"
+#include "playback/MediaFile.h"
+
+#include "base/Literals.h"
+
+#include <QBuffer>
+#include <QCoreApplication>
+#include <QProcess>
+#include <QTemporaryDir>
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <sys/stat.h>
+
+using namespace kest::qtquick;
+
+namespace {
+
+constexpr qint64 headerSize = 104, rate = 44100;
+
+struct Sounds : testing::Test
+{
+    QTemporaryDir folder;
+    int made = 0;
+
+    /// A part of the song, as a file of its own.
+    QString part(int from, int to, int channels, const QString &extension, const QStringList &options = {})
+    {
+        const QString path = folder.filePath(u"%1.%2"_s.arg(++made).arg(extension));
+        const QString side = u"0.08*(1+floor(t+%1))*sin(2*PI*500*t)"_s.arg(from);
+        const QString sound = u"aevalsrc=%1:s=44100:d=%2"_s.arg(QStringList(channels, side).join('|')).arg(to - from);
+        run(QStringList{"-f", "lavfi", "-i", sound} + options + QStringList{path});
+        return path;
+    }
+    QString joined(const QStringList &parts, const QString &extension)
+    {
+        const QString path = folder.filePath(u"%1.%2"_s.arg(++made).arg(extension));
+        QFile whole(path);
+        EXPECT_TRUE(whole.open(QIODevice::WriteOnly));
+        for (const QString &part : parts) {
+            QFile file(part);
+            EXPECT_TRUE(file.open(QIODevice::ReadOnly) && whole.write(file.readAll()) > 0);
+        }
+        return path;
+    }
+    /// The same packets in another container.
+    QString repacked(const QString &file, const QString &extension)
+    {
+        const QString path = folder.filePath(u"%1.%2"_s.arg(++made).arg(extension));
+        run({"-i", file, "-c", "copy", path});
+        return path;
+    }
+    static void run(const QStringList &options)
+    {
+        ASSERT_EQ(QProcess::execute("ffmpeg", QStringList{"-loglevel", "fatal", "-y"} + options), 0);
+    }
+    static std::unique_ptr<DecodedSound> inMemory(const QString &path)
+    {
+        QFile file(path);
+        EXPECT_TRUE(file.open(QIODevice::ReadOnly));
+        auto buffer = std::make_unique<QBuffer>();
+        buffer->setData(file.readAll());
+        buffer->open(QIODevice::ReadOnly);
+        return std::make_unique<DecodedSound>(std::move(buffer), path);
+    }
+    static qint64 bytesPerFrame(DecodedSound &sound)
+    {
+        sound.seek(0);
+        return sound.read(headerSize).at(58) * qint64(sizeof(float));
+    }
+    static double seconds(DecodedSound &sound)
+    {
+        return double(sound.size() - headerSize) / double(rate * bytesPerFrame(sound));
+    }
+    /// Which second of the song is heard there; 0 is silence.
+    static int heardAt(DecodedSound &sound, double second)
+    {
+        const qint64 frame = bytesPerFrame(sound);
+        sound.seek(headerSize + qint64(second * rate) * frame);
+        const QByteArray bytes = sound.read(rate / 10 * frame);
+        float loudest = 0;
+        for (qsizetype i = 0; i + 4 <= bytes.size(); i += 4)
+            loudest = std::max(loudest, std::abs(*reinterpret_cast<const float *>(bytes.constData() + i)));
+        return int(std::lround(loudest / 0.08));
+    }
+};
+
+} // namespace
+
+TEST_F(Sounds, EverySecondIsWhereItBelongs)
+{
+    const QStringList bare{"-write_xing", "0", "-id3v2_version", "0"}, slow{"-ar", "22050"};
+    const auto variable = [&](int from, int to) { return part(from, to, 2, "mp3", bare + QStringList{"-q:a", "2"}); };
+    const auto constant = [&](int from, int to) {
+        return part(from, to, 2, "mp3", bare + QStringList{"-b:a", "320k"});
+    };
+    const QString aac = joined({part(0, 4, 2, "aac"), part(4, 8, 1, "aac")}, "aac");
+    const QString ac3 = joined({part(0, 4, 6, "ac3"), part(4, 8, 2, "ac3")}, "ac3");
+    const struct
+    {
+        const char *what;
+        QString file;
+    } cases[] = {
+        {"MP3", part(0, 8, 2, "mp3")},
+        {"MP3 without a length, quiet first", joined({variable(0, 4), constant(4, 8)}, "mp3")},
+        {"MP3 whose length is that of its first part", joined({part(0, 4, 2, "mp3"), constant(4, 8)}, "mp3")},
+        {"MP3, then one slow channel", joined({part(0, 4, 2, "mp3"), part(4, 8, 1, "mp3", slow)}, "mp3")},
+        {"MP3, one slow channel first", joined({part(0, 4, 1, "mp3", slow), part(4, 8, 2, "mp3")}, "mp3")},
+        {"AAC", aac},
+        {"M4A", repacked(aac, "m4a")},
+        {"AC3 in MP4", repacked(ac3, "mp4")},
+        {"AC3 in MKV", repacked(ac3, "mkv")},
+        {"FLAC", joined({part(0, 4, 6, "flac"), part(4, 8, 1, "flac")}, "flac")},
+        {"WAV", part(0, 8, 1, "wav")},
+    };
+    for (const auto &c : cases) {
+        SCOPED_TRACE(c.what);
+        for (const bool fromDrive : {false, isVideoMediaPath(c.file)}) {
+            const auto sound = fromDrive ? std::make_unique<DecodedSound>(std::make_unique<DriveFile>(c.file), c.file)
+                                         : inMemory(c.file);
+            EXPECT_NEAR(seconds(*sound), 8, 0.15);
+            for (const int second : {0, 1, 2, 3, 4, 5, 6, 7, 2, 6, 5, 0})
+                EXPECT_EQ(heardAt(*sound, second + 0.5), second + 1) << (fromDrive ? "from the drive" : "in memory");
+        }
+    }
+}
+
+TEST_F(Sounds, OnlyRegularFilesWithSoundAreOpened)
+{
+    const QString pipe = folder.filePath("pipe.mp4"), text = folder.filePath("text.mp3");
+    ASSERT_EQ(mkfifo(qPrintable(pipe), 0600), 0);
+    QFile file(text);
+    ASSERT_TRUE(file.open(QIODevice::WriteOnly) && file.write("This is no song.") > 0 && file.flush());
+    for (const QString &path : {pipe, text, folder.path(), folder.filePath("missing.mp3")}) {
+        DecodedSound sound(std::make_unique<DriveFile>(path), path);
+        EXPECT_EQ(sound.size(), 0) << qPrintable(path);
+        EXPECT_LE(sound.read(1).size(), 0) << qPrintable(path);
+    }
+}
