@@ -33,6 +33,7 @@ void resetMusicForNewEvent(Features &features)
     features.playlists->forgetConsumedTracks();
     features.playlists->switchToPlaylist(defaultFillerPlaylistName());
     MusicDecks::Settings &decks = features.music->settings;
+    decks.fillerMode = u"manual"_s;
     decks.fillerShuffle = false;
     decks.fillerVolume = kest_core_default_value_045();
     features.playlists->followSettings();
