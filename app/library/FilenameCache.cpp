@@ -41,12 +41,6 @@ QString FilenameCache::commonSearchCacheStatus() const
 
 void FilenameCache::rebuildCommonSearchCache()
 {
-    m_operatorWaits = true;
-    followLibrary();
-}
-
-void FilenameCache::followLibrary()
-{
     if (m_controller && !m_features.shuttingDown)
         m_controller->request({m_features.core, m_features.mediaIndex->libraryRevision(),
                                settings.commonSearchCacheWordLimit, m_features.mediaIndex->songCount(),
@@ -62,14 +56,11 @@ void FilenameCache::onFinished(const CommonCacheFinishResult &result, double ela
 {
     recordTiming(u"CommonCache.Build"_s, elapsedMilliseconds, result.songsText);
     if (result.rerun)
-        QTimer::singleShot(0, &m_notify, [this] { followLibrary(); });
+        QTimer::singleShot(0, &m_notify, [this] { rebuildCommonSearchCache(); });
     if (!result.current)
         return;
     refreshDiagnostics();
-    const bool failed = !result.installed && m_features.mediaIndex->songCount() > 0;
-    if (std::exchange(m_operatorWaits, false) || failed)
-        say(result.message);
-    Q_EMIT m_notify.changed();
+    tell(result.message);
 }
 
 } // namespace kest::qtquick

@@ -23,10 +23,7 @@ public:
     int commonSearchCacheMinimumWords() const { return kest_core_min_common_cache_word_limit(); }
     int commonSearchCacheMaximumWords() const { return kest_core_max_common_cache_word_limit(); }
 
-    /// For the operator, who is told how it went.
     void rebuildCommonSearchCache();
-    /// The same unasked: only a failure takes the status line.
-    void followLibrary();
     bool isBuilding() const;
 
     /// What stays between nights.
@@ -39,7 +36,6 @@ private:
     void onFinished(const CommonCacheFinishResult &result, double elapsedMilliseconds);
 
     KestCommonCacheController *m_controller = nullptr;
-    bool m_operatorWaits = false;
 };
 
 } // namespace kest::qtquick

@@ -316,7 +316,7 @@ void MediaIndexing::onMediaIndexLoaded(const MediaIndexImport &result, const QBy
 {
     const int imported = result.imported;
     const bool isWithoutFolder = result.generation.isEmpty() && result.error.isEmpty();
-    if (result.changed) {
+    if (imported > 0 || result.changed) {
         m_loadedTracks = tracks;
         libraryReplaced();
     }
@@ -364,7 +364,7 @@ void MediaIndexing::libraryReplaced()
     m_features.songSearch->refreshAfterLoad();
     m_features.libraryPages->refresh();
     refreshPublishedState();
-    QTimer::singleShot(0, &m_notify, [this] { m_features.filenameCache->followLibrary(); });
+    QTimer::singleShot(0, &m_notify, [this] { m_features.filenameCache->rebuildCommonSearchCache(); });
 }
 
 /// Pays what this run still owes: the check of the files, and the answer to whoever asked for a rebuild.
