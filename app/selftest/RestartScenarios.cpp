@@ -219,7 +219,7 @@ void crashSeed(Workflow &night, const NightClips &clips)
 {
     buildAnEventWorthKeeping(night, clips);
     night.extraObserver = [observe = night.extraObserver] {
-        return observe() + QJsonObject{{"autosavedFinalSinger", lastSavedSinger() == finalSinger}};
+        return observe() + QJsonObject{{"autosavedFinalSinger", lastSavedSinger() == u"Final Saved Singer"}};
     };
     night.addStep("Final edit reaches automatic recovery before interruption", {{"autosavedFinalSinger", true}},
                   [&night] { night.operatorState.rotation->addSinger(finalSinger); });
