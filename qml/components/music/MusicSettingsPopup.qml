@@ -7,7 +7,6 @@ import "MusicRules.js" as Rules
 MusicPopup {
     id: popup
 
-    required property MusicOptions options
     readonly property var modes: ["off", "manual", "between", "continuous"]
 
     component Caption: ThemeText {
@@ -42,8 +41,8 @@ MusicPopup {
     OperatorCheckBox {
         Layout.fillWidth: true
         text: "Show deck EQ"
-        checked: popup.options.deckViewMode !== "dual"
-        onToggled: operatorState.showFillerDeckEqualizer = checked
+        checked: operatorState.showFillerDeckEqualizer
+        onToggled: Rules.showDeckEqualizer(operatorState, checked)
     }
     Caption { text: "Fade In  " + operatorState.fillerFadeInSeconds.toFixed(1) + "s" }
     FadeSlider { value: operatorState.fillerFadeInSeconds; onMoved: operatorState.fillerFadeInSeconds = value }

@@ -34,7 +34,7 @@ OperatorDialogWindow {
             onAskingChanged: window.childDialogOpen = asking
 
             MusicChoosers { id: choosers }
-            MusicSettingsPopup { id: fillerSettingsPopup; objectName: "fillerSettingsPopup"; options: window.options }
+            MusicSettingsPopup { id: fillerSettingsPopup; objectName: "fillerSettingsPopup" }
             PlaylistActionsPopup {
                 id: actionsA
 

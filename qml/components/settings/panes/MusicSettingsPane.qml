@@ -43,8 +43,8 @@ SettingsPane {
     }
     SettingsOptionRow {
         label: "Show deck equalizer"
-        checked: pane.deckView !== "A+B"
-        commitChecked: on => operatorState.showFillerDeckEqualizer = on
+        checked: operatorState.showFillerDeckEqualizer
+        commitChecked: on => MusicRules.showDeckEqualizer(operatorState, on)
     }
     SettingsSliderRow {
         label: "Background music volume"
