@@ -41,6 +41,18 @@ QString FilenameCache::commonSearchCacheStatus() const
 
 void FilenameCache::rebuildCommonSearchCache()
 {
+    m_isQuiet = false;
+    request();
+}
+
+void FilenameCache::followRestoredEvent()
+{
+    m_isQuiet = true;
+    request();
+}
+
+void FilenameCache::request()
+{
     if (m_controller && !m_features.shuttingDown)
         m_controller->request({m_features.core, m_features.mediaIndex->libraryRevision(),
                                settings.commonSearchCacheWordLimit, m_features.mediaIndex->songCount(),
@@ -56,11 +68,13 @@ void FilenameCache::onFinished(const CommonCacheFinishResult &result, double ela
 {
     recordTiming(u"CommonCache.Build"_s, elapsedMilliseconds, result.songsText);
     if (result.rerun)
-        QTimer::singleShot(0, &m_notify, [this] { rebuildCommonSearchCache(); });
+        QTimer::singleShot(0, &m_notify, [this] { request(); });
     if (!result.current)
         return;
     refreshDiagnostics();
-    tell(result.message);
+    if (!m_isQuiet)
+        say(result.message);
+    Q_EMIT m_notify.changed();
 }
 
 } // namespace kest::qtquick
