@@ -176,7 +176,7 @@ const chapters = [
             {
                 heading: "Playlists and offline tracks",
                 tags: ["new playlist", "rename", "offline", "missing", "unplugged", "order", "shuffle"],
-                body: "Playlist Actions, the ... button beside the playlist in the Music window, makes, renames and deletes playlists, and a double click loads a track. A playlist plays from top to bottom. With Shuffle on, every track is heard once in random order before any comes again, and Previous goes back to what was heard. A playlist holds only the places of its files: a track that cannot be played is skipped while Music plays on by itself, and the status line says which."
+                body: "Playlist Actions, the ... button beside the playlist in the Music window, makes, renames and deletes playlists, and a double click loads a track. A playlist plays from top to bottom. With Shuffle on, every track is heard once in random order before any comes again, and Previous goes back to what was heard. A playlist holds only the places of its files: a track that cannot be played is skipped, and the status line says which."
             },
             {
                 heading: "Transitions",

@@ -5,14 +5,22 @@ import "../SettingsValues.js" as SettingsValues
 SettingsPane {
     id: pane
 
-    readonly property string deckView: MusicRules.deckViewModeLabel(MusicRules.deckViewMode(
-        operatorState.showFillerDeckEqualizer, operatorState.fillerDeckAEqualizerVisible, operatorState.fillerDeckBEqualizerVisible))
+    readonly property bool equalizerOnA: operatorState.fillerDeckAEqualizerVisible
+    readonly property bool equalizerOnB: operatorState.fillerDeckBEqualizerVisible
 
     function showDeckView(view: string) {
         operatorState.fillerDeckMode = "dual"
         operatorState.showFillerDeckEqualizer = view !== "A+B"
         operatorState.fillerDeckAEqualizerVisible = view === "A+EQ"
         operatorState.fillerDeckBEqualizerVisible = view === "EQ+B"
+    }
+    /// With both decks or none chosen nothing would be seen of it.
+    function showDeckEqualizer(shown: bool) {
+        if (shown && equalizerOnA === equalizerOnB) {
+            operatorState.fillerDeckAEqualizerVisible = true
+            operatorState.fillerDeckBEqualizerVisible = false
+        }
+        operatorState.showFillerDeckEqualizer = shown
     }
 
     component SecondsRow: SettingsSliderRow {
@@ -27,13 +35,13 @@ SettingsPane {
     SettingsChoiceRow {
         label: "Deck view"
         options: ["A+B", "A+EQ", "EQ+B"]
-        currentId: pane.deckView
+        currentId: MusicRules.deckViewModeLabel(MusicRules.deckViewMode(operatorState.showFillerDeckEqualizer, pane.equalizerOnA, pane.equalizerOnB))
         commitId: id => pane.showDeckView(id)
     }
     SettingsChoiceRow {
         label: "Playback mode"
         options: ["off", "manual", "between", "continuous"]
-        currentId: MusicRules.shownMode(operatorState.fillerMode)
+        currentId: operatorState.fillerMode === "after" ? "manual" : operatorState.fillerMode // both are played by hand
         commitId: id => operatorState.fillerMode = id
     }
     SettingsOptionRow {
@@ -44,7 +52,7 @@ SettingsPane {
     SettingsOptionRow {
         label: "Show deck equalizer"
         checked: operatorState.showFillerDeckEqualizer
-        commitChecked: on => MusicRules.showDeckEqualizer(operatorState, on)
+        commitChecked: on => pane.showDeckEqualizer(on)
     }
     SettingsSliderRow {
         label: "Background music volume"
