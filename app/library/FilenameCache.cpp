@@ -41,11 +41,17 @@ QString FilenameCache::commonSearchCacheStatus() const
 
 void FilenameCache::rebuildCommonSearchCache()
 {
-    m_operatorWaits = true;
-    followLibrary();
+    m_isQuiet = false;
+    request();
 }
 
-void FilenameCache::followLibrary()
+void FilenameCache::followRestoredEvent()
+{
+    m_isQuiet = true;
+    request();
+}
+
+void FilenameCache::request()
 {
     if (m_controller && !m_features.shuttingDown)
         m_controller->request({m_features.core, m_features.mediaIndex->libraryRevision(),
@@ -62,12 +68,11 @@ void FilenameCache::onFinished(const CommonCacheFinishResult &result, double ela
 {
     recordTiming(u"CommonCache.Build"_s, elapsedMilliseconds, result.songsText);
     if (result.rerun)
-        QTimer::singleShot(0, &m_notify, [this] { followLibrary(); });
+        QTimer::singleShot(0, &m_notify, [this] { request(); });
     if (!result.current)
         return;
     refreshDiagnostics();
-    const bool failed = !result.installed && m_features.mediaIndex->songCount() > 0;
-    if (std::exchange(m_operatorWaits, false) || failed)
+    if (!m_isQuiet)
         say(result.message);
     Q_EMIT m_notify.changed();
 }

@@ -23,10 +23,9 @@ public:
     int commonSearchCacheMinimumWords() const { return kest_core_min_common_cache_word_limit(); }
     int commonSearchCacheMaximumWords() const { return kest_core_max_common_cache_word_limit(); }
 
-    /// For the operator, who is told how it went.
     void rebuildCommonSearchCache();
-    /// The same unasked: only a failure takes the status line.
-    void followLibrary();
+    /// The same for an event that came back: the status line tells what came with it, not of the cache.
+    void followRestoredEvent();
     bool isBuilding() const;
 
     /// What stays between nights.
@@ -36,10 +35,11 @@ public:
     } settings;
 
 private:
+    void request();
     void onFinished(const CommonCacheFinishResult &result, double elapsedMilliseconds);
 
     KestCommonCacheController *m_controller = nullptr;
-    bool m_operatorWaits = false;
+    bool m_isQuiet = false;
 };
 
 } // namespace kest::qtquick

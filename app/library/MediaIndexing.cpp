@@ -315,7 +315,7 @@ void MediaIndexing::onMediaIndexLoaded(const MediaIndexImport &result, const QBy
 {
     const int imported = result.imported;
     const bool isWithoutFolder = result.generation.isEmpty() && result.error.isEmpty();
-    if (result.changed) {
+    if (imported > 0 || result.changed) {
         m_loadedTracks = tracks;
         libraryReplaced();
     }
@@ -335,7 +335,8 @@ void MediaIndexing::onMediaIndexLoaded(const MediaIndexImport &result, const QBy
 void MediaIndexing::eventRestored(SharedCore replaced, const QByteArray &tracks)
 {
     m_loadedTracks = tracks;
-    libraryReplaced();
+    showLibrary();
+    QTimer::singleShot(0, &m_notify, [this] { m_features.filenameCache->followRestoredEvent(); });
     releaseInBackground(std::move(replaced));
     if (rebuildsAtStartup() && !m_preflightAfterLoad)
         m_features.preflight->runSoon(); // the scan was faster, and its check went with the library it looked at
@@ -358,12 +359,17 @@ void MediaIndexing::releaseInBackground(std::shared_ptr<void> large)
 
 void MediaIndexing::libraryReplaced()
 {
+    showLibrary();
+    QTimer::singleShot(0, &m_notify, [this] { m_features.filenameCache->rebuildCommonSearchCache(); });
+}
+
+void MediaIndexing::showLibrary()
+{
     raiseLibraryRevision();
     m_features.preflight->resetMediaPreflight();
     m_features.songSearch->refreshAfterLoad();
     m_features.libraryPages->refresh();
     refreshPublishedState();
-    QTimer::singleShot(0, &m_notify, [this] { m_features.filenameCache->followLibrary(); });
 }
 
 /// Pays what this run still owes: the check of the files, and the answer to whoever asked for a rebuild.

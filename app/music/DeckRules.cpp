@@ -325,7 +325,8 @@ DeckStep fillerDeckErrorReport(const KestFillerState &now, DeckId id, const QStr
     deck.status = Idle;
     deck.positionMilliseconds = 0;
     deck.failed = true;
-    if (now.crossfade || now.decks[otherDeck(id)].isActive()) // or that would play on too quietly, or unheard
+    if (now.crossfade ||
+        (now.isAutoplay() && now.decks[otherDeck(id)].isActive())) // or that would play on too quietly, or unheard
         step.state.crossfader = crossfaderEnd(otherDeck(id));
     const QString reason = message.trimmed();
     step.statusText = u"Music deck %1 error%2"_s.arg(deckLetter(id), reason.isEmpty() ? QString() : u": "_s + reason);
@@ -340,7 +341,8 @@ DeckStep fillerTrackErrorReport(const KestFillerState &now, DeckId id, const QSt
     const QString skipped = fillerDeckTitle(now.tracks, deck.index, {});
     state.failedTracks.insert(now.tracks.value(deck.index));
     const bool comesIn = now.crossfade && now.crossfade->from != id, goesOut = now.crossfade && !comesIn;
-    const int next = deck.isActive() || other.isActive() ? state.nextTrack(id, deck.index) : -1;
+    const bool playsOn = now.isAutoplay() && (deck.isActive() || other.isActive());
+    const int next = playsOn ? state.nextTrack(id, deck.index) : -1;
     // The operator's own crossfade was to lead to another track.
     if (next < 0 || (comesIn && !now.crossfade->automatic && next == other.index))
         return fillerDeckErrorReport(state, id, message);
@@ -369,15 +371,12 @@ DeckStep fillerAutomaticCrossfadeTransition(const KestFillerState &now, DeckId f
 {
     const DeckId to = otherDeck(from);
     const Deck &outgoing = now.decks[from], &incoming = now.decks[to];
-    // The next report of the position may come too late: the track would be over before its fade is.
-    const double position = std::max(outgoing.positionMilliseconds,
-                                     std::min(outgoing.positionMilliseconds + 200, outgoing.durationMilliseconds - 1));
-    if (now.crossfade || outgoing.status != Playing || !now.isHeard(from) || !now.hasTrack(outgoing.index) ||
+    // With both decks playing, one of them is behind the crossfader, and must not pull it over.
+    if (now.crossfade || outgoing.status != Playing || incoming.isActive() || !now.hasTrack(outgoing.index) ||
         !kest_filler_should_auto_transition(now.autoTransitionEnabled, now.autoFadeEnabled[from], now.isAutoplay(),
-                                            position, outgoing.durationMilliseconds, now.autoTransitionSeconds))
+                                            outgoing.positionMilliseconds, outgoing.durationMilliseconds,
+                                            now.autoTransitionSeconds))
         return std::nullopt;
-    if (incoming.isActive()) // unheard so far, and it plays on from where it is
-        return now.isHeard(to) ? std::nullopt : DeckStep(crossfadeStart(now, {from, true}, u"Crossfading"_s));
     const bool isCued = now.hasTrack(incoming.index) && !now.failedTracks.contains(now.tracks[incoming.index]);
     const int target = to == B && isCued ? incoming.index : now.nextTrack(to, outgoing.index);
     if (target < 0)
@@ -419,7 +418,7 @@ DeckStep fillerDeckFinishedTransition(const KestFillerState &now, DeckId id)
     step.saveSettings = true;
 
     const bool otherPlaysOn = now.decks[otherDeck(id)].isActive() && !now.crossfade;
-    if (otherPlaysOn && now.isHeard(id)) // or that would play unheard
+    if (otherPlaysOn && now.isAutoplay() && now.isHeard(id)) // or that would play unheard
         step.state.crossfader = crossfaderEnd(otherDeck(id));
     const bool advance = now.autoTransitionEnabled && now.isAutoplay() && ended.isActive() && !otherPlaysOn;
     if (advance && id == A)

@@ -47,7 +47,8 @@ DeckStep completeFillerFadeIn(const KestFillerState &now, DeckId id);
 DeckStep completeFillerFadeOutTransition(const KestFillerState &now, DeckId id);
 /// The deck has no output: it stops.
 DeckStep fillerDeckErrorReport(const KestFillerState &now, DeckId id, const QString &message);
-/// The deck's track cannot be played. While Music plays, the next one takes its place.
+/// The deck's track cannot be played. While Music plays on by itself, the next one takes its place; else the deck
+/// stops.
 DeckStep fillerTrackErrorReport(const KestFillerState &now, DeckId id, const QString &message);
 /// Applies once the deck's position is within the transition time of its end.
 DeckStep fillerAutomaticCrossfadeTransition(const KestFillerState &now, DeckId from);

@@ -123,19 +123,10 @@ void MusicDecks::setFillerTrackBehavior(const QString &value)
 
 // --- The view --------------------------------------------------------------------------------------------------------
 
-/// One deck makes room for the other's equalizer: with both or none chosen, none would show.
 void MusicDecks::setShowFillerDeckEqualizer(bool value)
 {
-    bool &a = settings.fillerDeckAEqualizerVisible, &b = settings.fillerDeckBEqualizerVisible;
-    const bool noneShows = value && a == b;
-    if (noneShows) {
-        a = true;
-        b = false;
-    }
-    if (!take(settings.showFillerDeckEqualizer, value) && !noneShows)
-        return;
-    saveDecks();
-    tell(value ? u"Music deck EQ visible"_s : u"Music deck EQ hidden"_s);
+    change(settings.showFillerDeckEqualizer, value, &OperatorSignals::changed,
+           value ? u"Music deck EQ visible"_s : u"Music deck EQ hidden"_s);
 }
 
 void MusicDecks::setFillerDeckAEqualizerVisible(bool value)

@@ -5,8 +5,6 @@
 
 #include <QtEndian>
 
-#include <algorithm>
-
 namespace kest::qtquick {
 
 /// Sound arrives in lumps of this length.
@@ -50,12 +48,11 @@ bool CaptureTrack::appendCapturedAudio(qint64 unwrittenFrames)
     return true;
 }
 
-void CaptureTrack::mixInto(std::span<qint16> places, std::size_t stride)
+void CaptureTrack::take(std::span<qint16> places, std::size_t stride)
 {
     qsizetype used = 0;
     for (std::size_t at = 0; at < places.size() && used + 2 <= m_buffer.size(); at += stride, used += 2)
-        places[at] =
-            qint16(std::clamp(places[at] + qFromUnaligned<qint16>(m_buffer.constData() + used), -32768, 32767));
+        places[at] = qFromUnaligned<qint16>(m_buffer.constData() + used);
     m_buffer.remove(0, used);
 }
 

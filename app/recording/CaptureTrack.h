@@ -18,8 +18,8 @@ public:
     /// Collects what has arrived; once the input is unplugged nothing more does. `unwrittenFrames` is how far the
     /// take lags behind the present. False at the one call that finds the input gone.
     [[nodiscard]] bool appendCapturedAudio(qint64 unwrittenFrames);
-    /// Takes the oldest samples and adds them to every `stride`th place, as far as they last.
-    void mixInto(std::span<qint16> places, std::size_t stride);
+    /// Moves the oldest samples to every `stride`th place, as far as they last.
+    void take(std::span<qint16> places, std::size_t stride);
 
 private:
     QAudioDevice m_device;

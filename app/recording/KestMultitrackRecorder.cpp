@@ -15,7 +15,6 @@ namespace kest::qtquick {
 namespace {
 
 constexpr auto wavFormat = "wav-pcm"_L1;
-constexpr int mostTracks = 8; // of a FLAC file
 /// The file stays so far behind the clock, so that sound which arrives late leaves no hole.
 constexpr auto writeDelay = 500ms;
 
@@ -52,22 +51,17 @@ KestMultitrackRecorder::KestMultitrackRecorder(QObject *parent) : QObject(parent
 
 KestMultitrackRecorder::~KestMultitrackRecorder() = default;
 
-QList<RecordingTrack> KestMultitrackRecorder::planTracks(const Plan &plan)
+QList<RecordingTrack> KestMultitrackRecorder::planTracks(bool includeDeviceInputs, bool includeAppSources)
 {
     QList<RecordingTrack> tracks;
-    if (plan.deviceInputs) {
+    if (includeDeviceInputs) {
         AudioInputWatch::catchUp();
-        const QList<QAudioDevice> inputs = AudioInputWatch::inputs();
-        if (!plan.splitTracks && !inputs.isEmpty())
-            return {mixedTrack(inputs)};
-        for (const QAudioDevice &input : inputs)
+        for (const QAudioDevice &input : AudioInputWatch::inputs())
             tracks.append(deviceTrack(input, int(tracks.size())));
     }
-    if (plan.appSources) {
-        for (const AppAudioSource &source : appAudioSources()) {
-            if (tracks.size() < mostTracks)
-                tracks.append(source.track());
-        }
+    if (includeAppSources) {
+        for (const AppAudioSource &source : appAudioSources())
+            tracks.append(source.track());
     }
     return tracks;
 }
@@ -89,34 +83,14 @@ bool KestMultitrackRecorder::start(const RecordingOptions &options)
     }
     m_file = std::move(file);
     m_reserve = reserveRoom(m_take.outputPath);
-    if (!openInputs()) {
-        m_file.reset();
-        m_reserve.reset();
-        QFile::remove(m_take.outputPath);
-        m_error = u"No input could be opened"_s;
-        return false;
+    for (RecordingTrack &track : m_take.tracks) {
+        const bool hasInput = track.deviceInput && !track.device.isNull();
+        m_inputs.push_back(hasInput ? CaptureTrack::open(track.device, sampleRate()) : nullptr);
+        track.captured = m_inputs.back() != nullptr;
     }
     m_clock.start();
     m_captureTimer.start();
     return true;
-}
-
-/// False when there are inputs and all refuse.
-bool KestMultitrackRecorder::openInputs()
-{
-    bool wanted = false;
-    std::size_t channel = 0;
-    for (RecordingTrack &track : m_take.tracks) {
-        for (const QAudioDevice &device : track.devices) {
-            wanted = true;
-            if (auto sound = CaptureTrack::open(device, sampleRate())) {
-                m_inputs.push_back({std::move(sound), channel});
-                track.captured = true;
-            }
-        }
-        ++channel;
-    }
-    return !wanted || !m_inputs.empty();
 }
 
 void KestMultitrackRecorder::stop()
@@ -157,9 +131,9 @@ void KestMultitrackRecorder::captureTick()
 void KestMultitrackRecorder::readInputs()
 {
     const qint64 unwritten = framesAt(m_clock.durationElapsed()) - m_framesWritten;
-    for (const Input &input : m_inputs) {
-        if (!input.sound->appendCapturedAudio(unwritten))
-            Q_EMIT inputLost(input.sound->deviceName());
+    for (const auto &input : m_inputs) {
+        if (input && !input->appendCapturedAudio(unwritten))
+            Q_EMIT inputLost(input->deviceName());
     }
 }
 
@@ -174,10 +148,12 @@ bool KestMultitrackRecorder::writeTowards(qint64 frames)
     const qint64 count = std::min<qint64>(frames - m_framesWritten, sampleRate());
     if (count < 1 || !m_error.isEmpty())
         return false;
-    const auto channels = std::size_t(trackCount());
+    const std::size_t channels = m_inputs.size();
     m_chunk.assign(std::size_t(count) * channels, 0);
-    for (const Input &input : m_inputs)
-        input.sound->mixInto(std::span(m_chunk).subspan(input.channel), channels);
+    for (std::size_t channel = 0; channel < channels; ++channel) {
+        if (m_inputs[channel])
+            m_inputs[channel]->take(std::span(m_chunk).subspan(channel), channels);
+    }
     if (!m_file->write(m_chunk)) {
         m_error = m_file->error();
         return false;

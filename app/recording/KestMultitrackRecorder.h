@@ -35,16 +35,10 @@ public:
     explicit KestMultitrackRecorder(QObject *parent = nullptr);
     ~KestMultitrackRecorder() override;
 
-    struct Plan
-    {
-        bool deviceInputs = true;
-        bool appSources = true;
-        bool splitTracks = true; ///< Or all inputs go on one track, and nothing else.
-    };
-    /// The inputs that are there now, then as many of the program's own sources as a file has room for.
-    static QList<RecordingTrack> planTracks(const Plan &plan);
+    /// The inputs that are there now, then the program's own sources.
+    static QList<RecordingTrack> planTracks(bool includeDeviceInputs, bool includeAppSources);
 
-    /// Stops a running take first. False, with `errorString`, when the file cannot be made or none of its inputs opens.
+    /// Stops a running take first. False, with `errorString`, when the file cannot be made.
     [[nodiscard]] bool start(const RecordingOptions &options);
     /// Writes the rest, and a summary beside the take.
     void stop();
@@ -66,13 +60,6 @@ Q_SIGNALS:
     void stopped(const QString &outputPath, bool ok, const QString &errorString);
 
 private:
-    struct Input
-    {
-        std::unique_ptr<CaptureTrack> sound;
-        std::size_t channel = 0;
-    };
-
-    bool openInputs();
     void captureTick();
     void readInputs();
     qint64 framesAt(std::chrono::nanoseconds time) const;
@@ -83,7 +70,7 @@ private:
     RecordingOptions m_take;
     std::unique_ptr<TakeFile> m_file;
     std::unique_ptr<QTemporaryFile> m_reserve;
-    std::vector<Input> m_inputs;
+    std::vector<std::unique_ptr<CaptureTrack>> m_inputs; ///< One a track; null for a silent one.
     std::vector<qint16> m_chunk;
     qint64 m_framesWritten = 0;
     QString m_error;

@@ -21,7 +21,7 @@ class KestRecordingController : public QObject
     Q_PRIVATE_PROPERTY(m_takes, QString status READ recordingStatus NOTIFY changed)
     Q_PRIVATE_PROPERTY(m_takes, QString lastFilePath READ recordingLastFilePath NOTIFY changed)
     Q_PRIVATE_PROPERTY(m_takes, QVariantList trackRows READ recordingTrackRows NOTIFY changed)
-    Q_PRIVATE_PROPERTY(m_takes, QVariantMap capabilities READ recordingCapabilities NOTIFY capabilitiesChanged)
+    Q_PRIVATE_PROPERTY(m_takes, QVariantMap capabilities READ recordingCapabilities NOTIFY changed)
 
 public:
     KestRecordingController(Recordings &takes, OperatorSignals &notify);
@@ -39,15 +39,17 @@ public:
     Q_INVOKABLE bool setIncludeAppSources(bool value) { return m_takes->setRecordingIncludeAppSources(value); }
     Q_INVOKABLE bool setAutoStartWithPerformance(bool value) { return m_takes->setRecordingAutoStartWithPerformance(value); }
     Q_INVOKABLE bool setOpenFolderAfterStop(bool value) { return m_takes->setRecordingOpenFolderAfterStop(value); }
-    Q_INVOKABLE void start() { m_takes->startRecording(); }
+    Q_INVOKABLE void start() { m_takes->startTake(); }
+    Q_INVOKABLE void setCurrentKaraokeAssets(const QString &karaokePath, const QString &cdgPath) { m_takes->setCurrentKaraokeAssets(karaokePath, cdgPath); }
     Q_INVOKABLE void stop() { m_takes->stopRecording(); }
     Q_INVOKABLE void openPreview() { m_takes->openRecordingPreview(); }
     // clang-format on
 
 Q_SIGNALS:
     void changed();
-    /// Apart from `changed`, so that a list of the tracks keeps its rows.
-    void capabilitiesChanged();
+    void statusChanged(const QString &status);
+    /// One of the options that are stored has changed.
+    void settingsChanged();
 
 private:
     Recordings *const m_takes;

@@ -25,13 +25,8 @@ RecordingTrack deviceTrack(const QAudioDevice &device, int position)
 {
     return {.id = device.id().isEmpty() ? u"device-%1"_s.arg(position) : QString::fromUtf8(device.id()),
             .label = device.description().isEmpty() ? u"Audio input %1"_s.arg(position + 1) : device.description(),
-            .devices = {device},
+            .device = device,
             .deviceInput = true};
-}
-
-RecordingTrack mixedTrack(const QList<QAudioDevice> &devices)
-{
-    return {.id = u"all-inputs"_s, .label = u"All inputs"_s, .devices = devices, .deviceInput = true};
 }
 
 QJsonObject recordingTrackJson(const RecordingTrack &track, int ordinal)

@@ -6,14 +6,14 @@
 
 namespace kest::qtquick {
 
-/// One mono channel of a take: inputs of the machine, or a place kept for a sound of the program.
+/// One mono channel of a take: an input of the machine, or a place kept for a sound of the program.
 struct RecordingTrack
 {
     QString id;
     QString label;
-    QList<QAudioDevice> devices; ///< Mixed when there are several.
+    QAudioDevice device;
     bool deviceInput = false;
-    bool captured = false; ///< An input of it was opened; any other track is silent.
+    bool captured = false; ///< Its input was opened; any other track is silent.
 
     QString kind() const;
 };
@@ -24,15 +24,13 @@ struct AppAudioSource
     QString name;
     QString sourceKind;
 
-    RecordingTrack track() const { return {.id = id, .label = name, .devices = {}}; }
+    RecordingTrack track() const { return {.id = id, .label = name, .device = {}}; }
 };
 /// The program's own sounds in the order of their tracks, the mix of all of them last.
 const QList<AppAudioSource> &appAudioSources();
 
 /// `position` among the inputs names one that has no name of its own.
 RecordingTrack deviceTrack(const QAudioDevice &device, int position);
-/// All inputs on one track.
-RecordingTrack mixedTrack(const QList<QAudioDevice> &devices);
 
 QJsonObject recordingTrackJson(const RecordingTrack &track, int ordinal);
 QJsonArray recordingTracksJson(const QList<RecordingTrack> &tracks);

@@ -5,7 +5,6 @@
 #include "platform/AudioInputWatch.h"
 #include "platform/DataLocations.h"
 #include "platform/LocalPaths.h"
-#include "playback/CurrentSong.h"
 #include "recording/KestMultitrackRecorder.h"
 #include "recording/KestRecordingController.h"
 #include "recording/RecordingBundle.h"
@@ -48,6 +47,7 @@ void Recordings::start()
         writeSessionTrace(u"recording.input.lost"_s, {{u"device"_s, device}});
         warn(u"Recording input lost: %1. Its track is silent from now on."_s.arg(device));
     });
+    QObject::connect(&m_notify, &OperatorSignals::currentMediaSourceChanged, &m_notify, [this] { followSong(); });
     QObject::connect(new AudioInputWatch(&m_notify), &AudioInputWatch::changed, &m_notify,
                      [this] { refreshCapabilities(); });
     m_capabilities = qtquick::recordingCapabilities().toVariantMap();
@@ -68,13 +68,13 @@ void Recordings::refreshCapabilities()
     const QVariantMap now = qtquick::recordingCapabilities().toVariantMap();
     if (std::exchange(m_capabilities, now) == now)
         return;
-    Q_EMIT m_controller->capabilitiesChanged();
     Q_EMIT m_notify.changed();
 }
 
 void Recordings::setStatus(const QString &status)
 {
     m_status = status;
+    Q_EMIT m_controller->statusChanged(status);
     if (!m_features.shuttingDown)
         tell(status);
 }
@@ -127,7 +127,7 @@ bool Recordings::setRecordingDestinationFolder(const QString &value)
     if (std::exchange(settings.recordingDestinationFolder, folder) == folder)
         return false;
     setStatus(u"Recording destination updated"_s);
-    saveSoon();
+    saveOptions();
     return true;
 }
 
@@ -137,7 +137,7 @@ bool Recordings::setRecordingDefaultFormat(const QString &value)
     if (std::exchange(settings.recordingDefaultFormat, id) == id)
         return false;
     setStatus(u"Recording format updated"_s);
-    saveSoon();
+    saveOptions();
     return true;
 }
 
@@ -148,7 +148,17 @@ bool Recordings::setRecordingAutoStartWithPerformance(bool value)
 
 bool Recordings::setOption(bool &option, bool value)
 {
-    return change(option, value, &OperatorSignals::changed);
+    if (std::exchange(option, value) == value)
+        return false;
+    Q_EMIT m_notify.changed();
+    saveOptions();
+    return true;
+}
+
+void Recordings::saveOptions()
+{
+    saveSoon();
+    Q_EMIT m_controller->settingsChanged();
 }
 
 bool Recordings::makeDestinationFolder()
@@ -180,27 +190,46 @@ bool Recordings::recordingArmed() const
     return m_recorder && m_recorder->isRecording();
 }
 
+void Recordings::setCurrentKaraokeAssets(const QString &karaokePath, const QString &cdgPath)
+{
+    const auto absolute = [](const QString &path) {
+        return path.trimmed().isEmpty() ? QString() : QFileInfo(path).absoluteFilePath();
+    };
+    const QString karaoke = absolute(karaokePath), cdg = absolute(cdgPath);
+    if (karaoke == m_karaokePath && cdg == m_cdgPath)
+        return;
+    m_karaokePath = karaoke;
+    m_cdgPath = cdg;
+    Q_EMIT m_controller->changed();
+}
+
+void Recordings::followSong()
+{
+    const Song song = event().loaded().value_or(LoadedPerformance()).song;
+    setCurrentKaraokeAssets(song.path, song.cdgPath);
+}
+
 void Recordings::startRecording()
+{
+    followSong();
+    startTake();
+}
+
+void Recordings::startTake()
 {
     if (recordingArmed() || m_features.shuttingDown)
         return;
     if (!isRecordableFormat(settings.recordingDefaultFormat))
         return reportFailure(u"Recording currently supports Kest bundles and FLAC only"_s);
-    const QList<RecordingTrack> tracks =
-        KestMultitrackRecorder::planTracks({.deviceInputs = settings.recordingIncludeDeviceInputs,
-                                            .appSources = settings.recordingIncludeAppSources,
-                                            .splitTracks = settings.recordingSplitTracks});
-    if (std::ranges::none_of(tracks, &RecordingTrack::deviceInput))
-        return reportFailure(settings.recordingIncludeDeviceInputs
-                                 ? u"Nothing to record: no microphone or line input is connected"_s
-                                 : u"Nothing to record: Device inputs is switched off"_s);
     if (!makeDestinationFolder())
         return;
     const bool isBundle = settings.recordingDefaultFormat == bundleFormatId;
     const QString folder = recordingDestinationFolder();
     const QString stamp = QDateTime::currentDateTime().toString(u"yyyyMMdd-HHmmss"_s);
     const QString path = isBundle ? recordingBundlePath(folder, stamp) : unusedTakePath(folder, stamp, flacFormatId);
-    const RecordingOptions take{.outputPath = isBundle ? bundleCapturePath(path) : path, .tracks = tracks};
+    const RecordingOptions take{.outputPath = isBundle ? bundleCapturePath(path) : path,
+                                .tracks = KestMultitrackRecorder::planTracks(settings.recordingIncludeDeviceInputs,
+                                                                             settings.recordingIncludeAppSources)};
     if (isBundle) {
         if (const QString why = createRecordingBundle({path, take.tracks, take.sampleRate}); !why.isEmpty())
             return reportBundleFailure(why);
@@ -212,23 +241,30 @@ void Recordings::startRecording()
     }
     m_lastFilePath = path;
     m_trackRows = m_recorder->trackRows();
-    m_bundleAwaitsSong = isBundle;
-    if (event().loaded() && !m_features.currentSong->performance().currentPerformanceCompleted)
-        copyAwaitedSong();
+    if (isBundle)
+        copySongInto(path);
+    QString started = (isBundle ? u"Recording Kest bundle: %1"_s : u"Recording FLAC: %1"_s).arg(fileName(path));
+    if (std::ranges::none_of(take.tracks, &RecordingTrack::deviceInput))
+        started += settings.recordingIncludeDeviceInputs ? u" (silent: no microphone or line input is connected)"_s
+                                                         : u" (silent: Device inputs is switched off)"_s;
+    setStatus(started);
+    tellSilentInputs();
+}
+
+void Recordings::tellSilentInputs()
+{
     QStringList silent;
     for (const RecordingTrack &track : m_recorder->tracks()) {
         if (track.deviceInput && !track.captured)
             silent.append(track.label);
     }
     if (!silent.isEmpty())
-        return warn(
+        m_features.feedback->showToast(
             u"Recording without %1: it could not be opened, and its track is silent"_s.arg(silent.join(u", "_s)));
-    setStatus((isBundle ? u"Recording Kest bundle: %1"_s : u"Recording FLAC: %1"_s).arg(fileName(path)));
 }
 
 void Recordings::songStarted(bool resumes)
 {
-    copyAwaitedSong();
     if (resumes || !settings.recordingAutoStartWithPerformance)
         return;
     songEnded(); // another song has taken the place of the one before
@@ -247,12 +283,6 @@ void Recordings::songEnded()
 {
     if (m_endsWithSong)
         m_recorder->stop();
-}
-
-void Recordings::copyAwaitedSong()
-{
-    if (std::exchange(m_bundleAwaitsSong, false) && !m_bundlePath.isEmpty())
-        copySongInto(m_bundlePath);
 }
 
 void Recordings::stopRecording()
@@ -283,9 +313,8 @@ QString Recordings::finalizeBundle(const QString &error)
 
 void Recordings::copySongInto(const QString &bundlePath)
 {
-    const Song song = event().loaded().value_or(LoadedPerformance()).song;
     inBackground<QList<BundleAsset>>(
-        [song] { return collectKaraokeAssets(song.path, song.cdgPath); },
+        [karaoke = m_karaokePath, cdg = m_cdgPath] { return collectKaraokeAssets(karaoke, cdg); },
         [this, bundlePath](QList<BundleAsset> assets) { copyAssets(bundlePath, std::move(assets)); },
         [this](const QString &why) { reportBundleFailure(why); }, Lane::Bulk);
 }

@@ -51,8 +51,11 @@ public:
     bool setRecordingOpenFolderAfterStop(bool value) { return setOption(settings.recordingOpenFolderAfterStop, value); }
     QVariantMap recordingCapabilities() const { return m_capabilities; }
 
-    /// A bundle gets copies of the loaded song, or of the next that starts when that one was already sung.
+    /// A bundle gets copies of the song that is loaded now.
     void startRecording();
+    /// Of the song that was named last.
+    void startTake();
+    void setCurrentKaraokeAssets(const QString &karaokePath, const QString &cdgPath);
     void stopRecording();
     /// Every song gets a take of its own when the operator wants that, unless one of the operator's is running.
     void songStarted(bool resumes);
@@ -84,10 +87,12 @@ private:
     bool setOption(bool &option, bool value);
     void refreshCapabilities();
     bool makeDestinationFolder();
-    void copyAwaitedSong();
     void handleRecorderStopped(QString error);
     QString finalizeBundle(const QString &error);
     void copySongInto(const QString &bundlePath);
+    void tellSilentInputs();
+    void followSong();
+    void saveOptions();
     void copyAssets(const QString &bundlePath, QList<BundleAsset> assets);
 
     KestRecordingController *m_controller = nullptr;
@@ -100,7 +105,8 @@ private:
     QString m_lastFilePath;
     QVariantList m_trackRows;
     QString m_bundlePath; ///< Of the running take; empty for a plain FLAC file.
-    bool m_bundleAwaitsSong = false;
+    QString m_karaokePath;
+    QString m_cdgPath;
     bool m_endsWithSong = false; ///< The running take began with the song.
 };
 

@@ -346,7 +346,7 @@ void Settings::followNewSettings(const Watched &before)
     if (now.mediaFolder != before.mediaFolder && !now.mediaFolder.isEmpty())
         m_features.mediaFolders->rebuildActiveMediaFolders(true);
     else if (now.searchCacheWords != before.searchCacheWords)
-        m_features.filenameCache->followLibrary();
+        m_features.filenameCache->rebuildCommonSearchCache();
     if (now.windowOpenMode != before.windowOpenMode) // Else the window stays as the operator has put it.
         Q_EMIT m_notify.operatorWindowOpenModeChanged();
     for (const auto signal : {&OperatorSignals::playbackControlsChanged, &OperatorSignals::equalizerChanged,

@@ -32,6 +32,15 @@ TestCase {
         compare(MusicRules.modeLabel("manual"), "After")
     }
 
+    function test_aDecksEqualizerIsSeenOnceItIsSwitchedOn() {
+        for (const [a, b, view] of [[true, true, "aEq"], [false, false, "aEq"], [false, true, "bEq"]]) {
+            const decks = { fillerDeckAEqualizerVisible: a, fillerDeckBEqualizerVisible: b }
+            MusicRules.showDeckEqualizer(decks, true)
+            compare(MusicRules.deckViewMode(decks.showFillerDeckEqualizer, decks.fillerDeckAEqualizerVisible,
+                                            decks.fillerDeckBEqualizerVisible), view)
+        }
+    }
+
     function test_listKeys() {
         const list = {count: 40, height: 400, width: 500, currentIndex: 20}
         const unset = Object.assign({}, list, {count: 5, currentIndex: -1})

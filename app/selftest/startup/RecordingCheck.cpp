@@ -25,7 +25,8 @@ int finishRecordingSmoke(const QString &path, bool ok, const QString &error)
 
 int runRecordingSmoke(const StartupOptions &options)
 {
-    RecordingOptions take{.outputPath = options.recordingFile, .tracks = KestMultitrackRecorder::planTracks({})};
+    RecordingOptions take{.outputPath = options.recordingFile,
+                          .tracks = KestMultitrackRecorder::planTracks(true, true)};
     take.maximumFrames = qint64(options.recordingSeconds) * take.sampleRate;
     clearOutput(take.outputPath);
     // The recorder would write its silence just the same.

@@ -347,7 +347,7 @@ const chapters = [
             {
                 heading: "Recording controls",
                 tags: ["start recording", "stop recording", "rec", "arm", "inputs", "ctrl+shift+r"],
-                body: "Open Tools > Recording (Ctrl+Shift+R), press Start Recording, and press Stop Recording when the song is over. The record button in the playback panel does the same. Each input of the computer becomes one track of the take, or all share one when Split tracks is off. You are told if none is connected, and if one is unplugged meanwhile. With Start with playback every song gets a take of its own.",
+                body: "Open Tools > Recording (Ctrl+Shift+R), press Start Recording, and press Stop Recording when the song is over. The record button in the playback panel does the same. Each input of the computer becomes one channel of the take. You are told if none is connected, and if one is unplugged meanwhile. With Start with playback every song gets a take of its own.",
                 example: "Ask the singer first, and make a ten-second test take before the show."
             },
             {
@@ -358,7 +358,7 @@ const chapters = [
             {
                 heading: "Certification status",
                 tags: ["supported", "planned", "formats", "sources", "silent", "limits", "tracks"],
-                body: "Only Kest bundles and FLAC files can be recorded, and only microphones and line inputs are heard in them: the tracks of Kest's own sounds are silent, and left out where a take has no room for them."
+                body: "Only Kest bundles and FLAC files can be recorded, and only microphones and line inputs are heard in them: the tracks of Kest's own sounds are silent. A take of more than eight tracks is refused, so switch App sources off if you have four inputs or more. Split tracks is remembered but does nothing."
             }
         ]
     },

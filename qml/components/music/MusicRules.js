@@ -25,6 +25,14 @@ function modeIcon(mode) { return ({ off: "[]", continuous: "∞", between: "⇥"
 function deckViewMode(showEqualizer, deckAVisible, deckBVisible) {
     return !showEqualizer || deckAVisible === deckBVisible ? "dual" : deckAVisible ? "aEq" : "bEq"
 }
+// One deck makes room for the other's equalizer: with both or none chosen, none would show.
+function showDeckEqualizer(state, shown) {
+    state.showFillerDeckEqualizer = shown
+    if (shown && state.fillerDeckAEqualizerVisible === state.fillerDeckBEqualizerVisible) {
+        state.fillerDeckAEqualizerVisible = true
+        state.fillerDeckBEqualizerVisible = false
+    }
+}
 function deckViewModeLabel(view) { return view === "aEq" ? "A+EQ" : view === "bEq" ? "EQ+B" : "A+B" }
 
 // How far a long title has moved to the left: it rests, moves a pixel each 45 ms, rests again and jumps back.

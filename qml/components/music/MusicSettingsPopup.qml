@@ -42,7 +42,7 @@ MusicPopup {
         Layout.fillWidth: true
         text: "Show deck EQ"
         checked: operatorState.showFillerDeckEqualizer
-        onToggled: operatorState.showFillerDeckEqualizer = checked
+        onToggled: Rules.showDeckEqualizer(operatorState, checked)
     }
     Caption { text: "Fade In  " + operatorState.fillerFadeInSeconds.toFixed(1) + "s" }
     FadeSlider { value: operatorState.fillerFadeInSeconds; onMoved: operatorState.fillerFadeInSeconds = value }

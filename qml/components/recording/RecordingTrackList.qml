@@ -8,10 +8,12 @@ ListView {
     id: list
 
     required property var capabilities
+    /// As text, so that the list keeps its rows and its place while they read the same.
+    readonly property string tracks: JSON.stringify([...capabilities.deviceTracks ?? [], ...capabilities.sourceTracks ?? []])
 
     objectName: "recordingTrackList"
     implicitHeight: Math.max(124, Math.min(280, count * (54 + spacing) - spacing))
-    model: [...capabilities.deviceTracks ?? [], ...capabilities.sourceTracks ?? []]
+    model: JSON.parse(tracks)
     spacing: 6
     clip: true
     boundsBehavior: Flickable.StopAtBounds

@@ -1,9 +1,9 @@
 #include "appearance/Appearance.h"
 
-#include "appearance/ChromeOptions.h"
 #include "appearance/ColorRules.h"
 #include "appearance/ThemePresets.h"
 #include "operator/KestQtQuickOperatorState.h"
+#include "settings/Settings.h"
 
 #include <gtest/gtest.h>
 
@@ -69,9 +69,19 @@ TEST(Themes, CustomSkinKeepsTheLookOnScreen)
 
 TEST(Themes, PresetsKeepTheirOwnChromeAcrossARestart)
 {
-    EXPECT_EQ(acceptedChromeValue("red", chromeTrimIds(), "knightRider", "trim", "automatic"), "red");
-    EXPECT_EQ(acceptedChromeValue("red", chromeTrimIds(), "default", "trim", "automatic"), "automatic");
-    EXPECT_EQ(acceptedChromeValue("gold", chromeTrimIds(), "default", "trim", "automatic"), "gold");
+    const struct
+    {
+        const char *preset, *stored, *kept;
+    } cases[] = {{"knightRider", "red", "red"}, {"default", "red", "automatic"}, {"default", "gold", "gold"}};
+    for (const auto &c : cases) {
+        {
+            KestQtQuickOperatorState state;
+            state.appearance->setSkinPreset(c.preset);
+            state.appearance->settings.chromeTrim = c.stored;
+            state.settings->saveSettings();
+        }
+        EXPECT_EQ(KestQtQuickOperatorState().appearance->chromeTrim(), c.kept) << c.preset << c.stored;
+    }
 }
 
 TEST(Themes, SlidersAnnounceOnceAndOnlyRealChanges)

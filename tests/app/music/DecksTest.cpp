@@ -4,6 +4,7 @@
 
 #include "playback/MediaPreloads.h"
 #include "playback/Transport.h"
+#include "recovery/EventRecovery.h"
 #include "rotation/QueueActivation.h"
 
 #include <QBuffer>
@@ -45,6 +46,15 @@ TEST_F(Music, GoesThroughThePlaylistInOrder)
         }
         EXPECT_EQ(letters(heard), c.heard) << c.tracks << c.crossfades << c.singers;
     }
+}
+
+TEST_F(Music, CrossfadeBeginsAsLongBeforeTheEndAsItTakes)
+{
+    startAutoplay("ab", 4);
+    decks.updateFillerDeckProgress(deckA, 95999, 100000);
+    EXPECT_FALSE(decks.fillerAutomaticTransitionInProgress());
+    decks.updateFillerDeckProgress(deckA, 96000, 100000);
+    EXPECT_TRUE(decks.fillerAutomaticTransitionInProgress());
 }
 
 TEST_F(Music, TrackThatEndsUnderASingerOnlyCuesTheNext)
@@ -104,14 +114,14 @@ TEST_F(Music, DeckBehindTheCrossfaderJustEnds)
     EXPECT_EQ(decks.fillerCrossfader(), -1);
 }
 
-TEST_F(Music, DeckThatPlaysUnheardIsHeardWhenTheOtherEnds)
+TEST_F(Music, DeckThatPlaysUnheardIsHeardWhenTheOtherEndsAndMusicPlaysOnByItself)
 {
-    for (const char *mode : {"continuous", "manual"}) {
+    for (const bool playsOn : {true, false}) {
         for (const bool crossfades : {true, false}) {
             for (const bool first : {deckA, deckB}) {
                 playlists.deleteFillerPlaylist();
                 add("abcd");
-                decks.setFillerMode(mode);
+                decks.setFillerMode(playsOn ? "continuous" : "manual");
                 decks.setFillerAutoTransitionSeconds(0.02);
                 first ? decks.playPauseFillerDeckA() : decks.playPauseFillerDeckB();
                 first ? decks.playPauseFillerDeckB() : decks.playPauseFillerDeckA();
@@ -121,9 +131,9 @@ TEST_F(Music, DeckThatPlaysUnheardIsHeardWhenTheOtherEnds)
                     nearEnd(!first);
                 awaitFades();
                 decks.finishFillerDeck(!first);
-                EXPECT_TRUE(decks.deck(deckFromFlag(first)).isActive()) << mode << crossfades << first;
+                EXPECT_TRUE(decks.deck(deckFromFlag(first)).isActive()) << playsOn << crossfades << first;
                 EXPECT_EQ(decks.trackPath(deckFromFlag(first)), plays) << "it plays on";
-                EXPECT_EQ(decks.fillerCrossfader(), first ? -1 : 1) << mode << crossfades << first;
+                EXPECT_EQ(decks.fillerCrossfader(), first == playsOn ? -1 : 1) << playsOn << crossfades << first;
             }
         }
     }
@@ -274,6 +284,17 @@ TEST_F(Music, UsedUpTracksLeaveADeckUntilTheyAreAddedAnew)
     EXPECT_EQ(letters(playlists.fillerDeckATracks()), "ab");
 }
 
+TEST_F(Music, NewEventBeginsByHandAndWithEveryTrack)
+{
+    startAutoplay("ab");
+    decks.setFillerTrackBehavior("delete");
+    decks.finishFillerDeck(deckA);
+    ASSERT_EQ(letters(playlists.fillerDeckATracks()), "b");
+    state.recovery->startNewEvent();
+    EXPECT_EQ(decks.fillerMode(), "manual");
+    EXPECT_EQ(letters(playlists.fillerDeckATracks()), "ab");
+}
+
 TEST_F(Music, AnotherTrackMayBeChosenDuringACrossfade)
 {
     startAutoplay("abcd");
@@ -354,6 +375,12 @@ TEST_F(Music, TrackThatCannotBePlayedIsSkippedWithAWord)
     settle();
     decks.reportFillerError(deckB, "broken");
     EXPECT_EQ(status(), "Music deck B error: broken") << "nothing plays, so nothing takes its place";
+    EXPECT_EQ(shown(), "a idle, b idle");
+
+    decks.setFillerMode("manual");
+    decks.playPauseFillerDeckB();
+    decks.reportFillerError(deckB, "broken");
+    EXPECT_EQ(status(), "Music deck B error: broken") << "the operator chooses the tracks";
     EXPECT_EQ(shown(), "a idle, b idle");
 }
 
@@ -466,10 +493,5 @@ TEST_F(Music, SettingsAreBoundedAndReported)
     for (const char *view : {"A+EQ", "EQ+B", "A+B", "A+EQ"}) {
         decks.cycleFillerDeckView();
         EXPECT_EQ(status(), u"Music view: "_s + view);
-    }
-    for (const bool both : {true, false}) { // As on a first night, and after "A+B"
-        decks.settings.fillerDeckAEqualizerVisible = decks.settings.fillerDeckBEqualizerVisible = both;
-        decks.setShowFillerDeckEqualizer(true);
-        EXPECT_TRUE(decks.fillerDeckAEqualizerVisible() && !decks.fillerDeckBEqualizerVisible());
     }
 }

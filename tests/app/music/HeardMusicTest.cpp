@@ -134,13 +134,15 @@ struct HeardMusic : testing::Test
 
 TEST_F(HeardMusic, FadesAndCrossfadesFollowTheirCurves)
 {
-    addTone(firstPitch, 6);
+    addTone(firstPitch, 30);
     addTone(secondPitch, 30);
     decks().setFillerFadeInSeconds(2);
     decks().setFillerFadeOutSeconds(2);
     decks().setFillerAutoTransitionSeconds(3);
     Recording room;
     decks().toggleFillerAutoplay();
+    ASSERT_TRUE(await([&] { return decks().fillerDeckAStatus() == "playing" && room.now(firstPitch) > 0.97; }));
+    decks().nextFillerTrack();
     ASSERT_TRUE(await([&] { return decks().fillerDeckAStatus() == "paused" && room.now(secondPitch) > 0.97; }));
     decks().fadeOutForKaraoke();
     ASSERT_TRUE(await([&] { return decks().fillerDeckBStatus() == "paused" && room.now(secondPitch) < 0.01; }));

@@ -1,6 +1,7 @@
 #include "Takes.h"
 #include "playback/Transport.h"
 #include "recording/BundleAssets.h"
+#include "recording/KestRecordingController.h"
 #include "recording/RecordingBundle.h"
 #include "rotation/NextPerformance.h"
 
@@ -44,7 +45,7 @@ TEST_F(Takes, RecorderWritesWhatItsSummarySays)
     QSignalSpy stopped(&recorder, &KestMultitrackRecorder::stopped);
     const QString path = folder.filePath("new/take");
     for (const auto &c : cases) {
-        const auto tracks = KestMultitrackRecorder::planTracks({.deviceInputs = false}).first(c.tracks);
+        const auto tracks = KestMultitrackRecorder::planTracks(false, true).first(c.tracks);
         ASSERT_TRUE(recorder.start({path, c.format, tracks, c.rate, c.maximum})) << c.format;
         recorder.stop();
         recorder.stop();
@@ -122,15 +123,16 @@ TEST_F(Takes, NoTakeReplacesAnother)
     EXPECT_EQ(desktop.opened, QStringList(6, folder.filePath("takes")));
 }
 
-TEST_F(Takes, ButtonStaysOffWhileNothingIsConnected)
+TEST_F(Takes, TakeWithoutAnyInputStartsAndSaysThatItIsSilent)
 {
     server.removeOutput(plugged.takeLast());
     ASSERT_TRUE(lists({}));
     takes.startRecording();
-    EXPECT_FALSE(takes.recordingArmed());
-    EXPECT_EQ(status(), "Nothing to record: no microphone or line input is connected");
-    EXPECT_EQ(state.property("toastMessage"), status());
-    EXPECT_FALSE(QFileInfo::exists(folder.filePath("takes")));
+    EXPECT_TRUE(takes.recordingArmed());
+    EXPECT_EQ(status(), u"Recording Kest bundle: %1 (silent: no microphone or line input is connected)"_s.arg(
+                            QFileInfo(takes.recordingLastFilePath()).fileName()));
+    takes.stopRecording();
+    EXPECT_EQ(manifest()["tracks"].toArray().size(), 5);
 }
 
 TEST_F(Takes, ButtonStaysOffWhenNothingCanBeRecorded)
@@ -222,20 +224,22 @@ TEST_F(BundleOfASong, CopiesAreListedWhenTheyAreWholeEvenAfterTheTake)
     EXPECT_EQ(manifest()["status"], "saved");
 }
 
-TEST_F(BundleOfASong, ArmedBetweenTwoSongsItCopiesTheOneThatIsSung)
+TEST_F(BundleOfASong, HoldsTheSongOfItsStartAndNoLaterOne)
 {
+    auto &controller = dynamic_cast<KestRecordingController &>(*takes.controller());
+    const auto copied = [this] {
+        EXPECT_TRUE(settles());
+        return manifest()["originalAssets"].toArray().size();
+    };
+    controller.setCurrentKaraokeAssets(" ", {});
+    controller.start();
     state.transport->playPause();
-    state.nextPerformance->completeCurrentPerformance(u"Playback finished"_s);
-    takes.startRecording();
-    EXPECT_TRUE(replaceWholeFile(folder.filePath("Next.mp3"), "next"));
-    const int next = kest_core_add_song(core, folder.filePath("Next.mp3").toUtf8(), "Next", "Artist", "mp3");
-    state.queueing->queueSongIdsForSinger({{next}, sing("Bob")}, false);
-    state.nextPerformance->advanceRotation();
-    state.transport->playPause();
-    ASSERT_TRUE(settles());
-    const QJsonArray assets = manifest()["originalAssets"].toArray();
-    ASSERT_EQ(assets.size(), 1);
-    EXPECT_EQ(assets[0]["fileName"], "karaoke-audio-Next.mp3");
+    EXPECT_EQ(copied(), 0) << "no song was loaded";
+    controller.stop();
+    controller.setCurrentKaraokeAssets({}, folder.filePath("Other.cdg"));
+    controller.start();
+    EXPECT_EQ(copied(), 1);
+    controller.stop();
 }
 
 TEST_F(BundleOfASong, EverySongHasATakeOfItsOwn)

@@ -66,8 +66,11 @@ TEST_F(AudioProcessorTest, PlaysAStreamToItsEnd)
     ASSERT_TRUE(drained.wait(8000));
     EXPECT_NEAR(double(processor.renderedFrames()), sent * 48, 48);
     EXPECT_TRUE(QTest::qWaitFor([&] { return state("sinkState") == -1; }));
-    QTest::qWait(100);
-    EXPECT_EQ(drained.size(), 1);
+    processor.reset();
+    decode(tone(100));
+    processor.finishStream();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return drained.size() > 1 && state("sinkState") == -1; }));
+    EXPECT_EQ(drained.size(), 2) << "each stream ends once";
     EXPECT_EQ(error(), QString());
 }
 
@@ -141,7 +144,7 @@ TEST_F(AudioProcessorTest, PauseSilencesTheRoomAndGoesOnWhereItStopped)
     EXPECT_LT(room.ringsFor(), 400);
     const quint64 rendered = processor.renderedFrames();
     decode(tone(300));
-    QTest::qWait(200);
+    EXPECT_EQ(room.ringsFor(), 0);
     EXPECT_EQ(processor.renderedFrames(), rendered);
     EXPECT_EQ(processor.peakAmplitude(), 0);
 
@@ -258,8 +261,12 @@ TEST_F(AudioProcessorTest, ReportsOfAnEarlierStreamAreDropped)
 {
     decode(tone(2100)); // more than may wait
     processor.reset();
-    QTest::qWait(100);
+    decode(tone(100));
+    processor.finishStream(); // whose report comes behind any of the first
+    EXPECT_TRUE(drained.wait(8000));
     EXPECT_EQ(error(), QString());
+
+    processor.reset();
     decode(tone(2100));
     EXPECT_TRUE(errors.wait(8000));
     EXPECT_EQ(error(), u"Decoded audio queue exceeded its bounded capacity; playback stopped"_s);
