@@ -208,7 +208,7 @@ const chapters = [
             {
                 heading: "Review desk",
                 tags: ["accept", "add", "deny", "approve", "pending", "remote queue", "retry"],
-                body: "Requests wait in the Remote tab of the playback panel, which shows how many there are, as the top bar does: Add (+) queues the song for its singer, and Deny (x) turns it down. Tools > Remote Queue (Ctrl+Shift+Q) shows what became of each, with Retry for one that could not be queued.",
+                body: "Requests wait in the Remote tab of the playback panel: Add (+) queues the song for its singer, and Deny (x) turns it down. Tools > Remote Queue (Ctrl+Shift+Q) shows what became of each, with Retry for one that could not be queued.",
                 example: "Answer requests while a song plays, so that the change of singers stays short."
             },
             {
@@ -219,7 +219,7 @@ const chapters = [
             {
                 heading: "Accounts, PINs, and favorites",
                 tags: ["pin", "code", "login", "password", "forgot", "favorites", "account"],
-                body: "Singers make their own login on the request page, with a name and a six-digit PIN, and find their favorites there next time. You cannot see a PIN; in Manage Singers, type a new one twice and press Change PIN. What the singer has asked for waits until they log in with it.",
+                body: "Singers make their own login on the request page, with a name and a six-digit PIN, and find their favorites there next time. You cannot see a PIN; in Manage Singers, type a new one twice and press Change PIN.",
                 example: "Let a singer who forgot their PIN type the new one themselves."
             },
             {
@@ -237,12 +237,12 @@ const chapters = [
             {
                 heading: "Profile menu",
                 tags: ["new profile", "load", "save", "password", "default", "ctrl+shift+p"],
-                body: "Profile > Show Profiles (Ctrl+Shift+P) makes a profile from the present settings, with a password if you like. Load Profile lays its saved settings over the present ones: press Save Current Settings first to keep what you have changed. Loading Default resets your settings. The profile of last time, which is preselected at startup, goes on as you left it. Music playlists always stay with their DJ."
+                body: "Profile > Show Profiles (Ctrl+Shift+P) makes a profile from the present settings, with a password if you like. Load Profile lays its saved settings over the present ones: press Save Current Settings first to keep what you have changed; loading Default resets your settings. The profile of last time, which is preselected at startup, goes on as you left it."
             },
             {
                 heading: "Venue records",
                 tags: ["new venue", "manage venues", "share", "regulars", "default venue", "ctrl+shift+v"],
-                body: "With a profile other than Default loaded, Profile > Venues > Manage Venues (Ctrl+Shift+V) opens the venues: type a name and press New Venue to make one from the present singers, queue and history. It keeps the last night there: End Show, Quit and the change to another venue or profile store the running event in it. Set as Default opens it with the profile, and sharing opens it to other profiles that use the same venue name. Music playlists stay with the profile, and media folders with the computer."
+                body: "With a profile other than Default loaded, Profile > Venues > Manage Venues (Ctrl+Shift+V) opens the venues: type a name and press New Venue to make one from the present singers, queue and history, and Save Current to store them there again. Set as Default opens it with the profile, and sharing opens it to other profiles that use the same venue name. Music playlists stay with the profile, and media folders with the computer."
             },
             {
                 heading: "Import and export",
@@ -270,7 +270,7 @@ const chapters = [
             {
                 heading: "Recovery rules",
                 tags: ["autosave", "power cut", "restart", "protected", "not being saved", "lost"],
-                body: "Kest saves singers, queues and history as you work, and brings them back at the next start while Restore last session at startup is on in Settings > Recovery. Choose the same profile again, press I Confirm, show the audience window, see that Live is on, and start the broken-off song, which goes on where it was; drag its position to the left to begin again. A saved night that cannot be restored, say because its drive is missing, is protected, and a warning says that tonight is not being saved: plug the drive in and press Restore Saved Show, or press Restore without it: songs whose files are away keep their place in the queue; Start passes over them until the files are back. End Show starts afresh. Until then tonight only reaches the archived sessions, when Kest ends or starts again after a crash."
+                body: "Kest saves singers, queues and history as you work, and brings them back at the next start while Restore last session at startup is on in Settings > Recovery. Choose the same profile again, press I Confirm, show the audience window, see that Live is on, and start the broken-off song, which goes on where it was. When a drive is missing, the saved night is protected and tonight is not saved over it: plug the drive in and press Restore Saved Show, press Restore without it to have the missing songs wait in their queues, or press End Show to start afresh."
             },
             {
                 heading: "Archive and start fresh",
@@ -347,7 +347,7 @@ const chapters = [
             {
                 heading: "Recording controls",
                 tags: ["start recording", "stop recording", "rec", "arm", "inputs", "ctrl+shift+r"],
-                body: "Open Tools > Recording (Ctrl+Shift+R), press Start Recording, and press Stop Recording when the song is over. The record button in the playback panel does the same. Each input of the computer becomes one track of the take, or all share one when Split tracks is off. You are told if none is connected, and if one is unplugged meanwhile. With Start with playback every song gets a take of its own.",
+                body: "Open Tools > Recording (Ctrl+Shift+R), press Start Recording, and press Stop Recording when the song is over; the record button in the playback panel does the same. Each input of the computer becomes one track of the take, and you are told if none is connected, or if one is unplugged meanwhile. With Start with playback every song gets a take of its own.",
                 example: "Ask the singer first, and make a ten-second test take before the show."
             },
             {
