@@ -242,7 +242,7 @@ const chapters = [
             {
                 heading: "Venue records",
                 tags: ["new venue", "manage venues", "share", "regulars", "default venue", "ctrl+shift+v"],
-                body: "With a profile other than Default loaded, Profile > Venues > Manage Venues (Ctrl+Shift+V) opens the venues: type a name and press New Venue to make one from the present singers, queue and history, and Save Current to store them there again. Set as Default opens it with the profile, and sharing opens it to other profiles that use the same venue name. Music playlists stay with the profile, and media folders with the computer."
+                body: "With a profile other than Default loaded, Profile > Venues > Manage Venues (Ctrl+Shift+V) opens the venues: type a name and press New Venue to make one from the present singers, queue and history. Save Current stores the running event and the settings there, and Load brings that night back. Set as Default opens it with the profile, and sharing opens it to other profiles that use the same venue name. Music playlists stay with the profile, and media folders with the computer."
             },
             {
                 heading: "Import and export",
