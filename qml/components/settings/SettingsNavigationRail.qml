@@ -37,6 +37,7 @@ OperatorSurface {
             Layout.preferredHeight: 38
             focus: true
             placeholderText: "Search settings"
+            font.pixelSize: Math.min(21, KestThemeLibrary.labelPixelSize) // larger, the hint would be cut
             text: SettingsSearch.text
             onTextEdited: rail.searchRequested(text)
         }
