@@ -16,7 +16,7 @@ OperatorSurface {
         searchField.forceActiveFocus()
     }
     function revealCurrent() {
-        scroller.reveal(buttons.itemAt(SettingsSearch.navigationOrder.indexOf(currentIndex)))
+        scroller.reveal(buttons.itemAt(SettingsSearch.settingsNavigationOrder.indexOf(currentIndex)))
     }
 
     tone: "surface"
@@ -67,7 +67,7 @@ OperatorSurface {
                 Repeater {
                     id: buttons
 
-                    model: SettingsSearch.navigationOrder
+                    model: SettingsSearch.settingsNavigationOrder
 
                     SettingsNavigationButton {
                         id: navButton
