@@ -29,7 +29,7 @@ const chapters = [
             {
                 heading: "Keep levels safe",
                 tags: ["volume", "loud", "quiet", "level", "app volume", "output", "speakers", "no sound"],
-                body: "App Volume, the Volume slider at the bottom of the window, sets songs and background music together, and the song has its own volume in the playback panel. That one returns to Startup karaoke volume (Settings > Playback) whenever Kest opens. If nothing is heard, choose the output in Settings > Audio (Ctrl+Shift+U); when an output stands still for two seconds, the song stops and the status line says why.",
+                body: "App Volume, the Volume slider at the bottom of the window, sets songs and background music together, and the song has its own volume in the playback panel. That one returns to Startup karaoke volume (Settings > Playback) whenever Kest opens. If nothing is heard, choose the output in Settings > Audio (Ctrl+Shift+U).",
                 example: "Set the mixer with your loudest song at full App Volume, then only ever turn down in Kest."
             }
         ]
@@ -52,7 +52,7 @@ const chapters = [
             {
                 heading: "History",
                 tags: ["sung", "played", "replay", "re-add", "again", "f9"],
-                body: "F9 shows tonight's songs in the History tab, and Shift+F9 in a window of their own with Export; a song is listed once the next one is loaded. Re-add queues the chosen song for the selected singer, and Replay plays it for them at once, after a question when another song is loaded. The Sung tab beside Queue shows one singer's songs."
+                body: "F9 shows tonight's songs in the History tab, and Shift+F9 in a window of their own with Export; a song is listed once the next one is loaded. Re-add queues the chosen song for the selected singer, and Replay plays it for them at once, after a question while somebody sings. The Sung tab beside Queue shows one singer's songs."
             },
             {
                 heading: "Tonight Bar readiness",
