@@ -39,13 +39,6 @@ ListView {
         extend: row => list.chosen(row, true)
     })
 
-    EmptyHint {
-        objectName: "searchHint"
-        visible: list.count === 0
-        text: operatorState.library.songCount > 0 ? "No songs found"
-            : "The library is empty. Choose File > Add Media Folder... or Add Song Files..."
-    }
-
     delegate: HoverRow {
         id: searchResultDelegate
 
