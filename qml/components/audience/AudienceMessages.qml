@@ -59,7 +59,7 @@ Item {
             opacity: 0.42
         }
         Repeater {
-            model: CardSnapping.guideFractions
+            model: CardSnapping.messageGuideFractions
 
             Item {
                 id: guide
@@ -118,7 +118,7 @@ Item {
             objectName: "audienceMessageCard" + index
             z: 1 + index
             width: Math.min(Math.max(120, messages.width - 24), Math.max(260, 0.58 * message.length * fontSize + 52, metrics.advanceWidth + 52))
-            height: words.implicitHeight + (index === 0 ? 32 : 20)
+            height: idleText.implicitHeight + (index === 0 ? 32 : 20)
             visible: messages.shown && message.trim() !== ""
             radius: 8
             color: operatorState.audienceTextBackgroundColors[index] ?? "black"
@@ -133,7 +133,7 @@ Item {
             TextMetrics {
                 id: metrics // scripts and fonts with wide letters need more than the usual room
 
-                font: words.font
+                font: idleText.font
                 text: card.message
             }
             Words {
@@ -142,7 +142,7 @@ Item {
                 opacity: operatorState.audienceTextShadowStrength
             }
             Words {
-                id: words
+                id: idleText
 
                 anchors.centerIn: parent
                 color: operatorState.audienceTextColors[card.index] ?? "white"

@@ -15,7 +15,7 @@ Item {
 
         objectName: "audienceVideoSurface"
         anchors { fill: parent; margins: layout.audienceContentPadding }
-        visible: picture.audience.mp4VideoActive && !follower.broken
+        visible: picture.audience.mp4VideoActive && !audienceMp4VideoPlayer.broken
         fillMode: VideoOutput.PreserveAspectFit
         Component.onCompleted: {
             if ("endOfStreamPolicy" in this) // newer than the oldest Qt that this program runs with
@@ -23,7 +23,7 @@ Item {
         }
     }
     VideoFollower {
-        id: follower
+        id: audienceMp4VideoPlayer
 
         videoOutput: videoSurface
         shown: videoSurface.visible

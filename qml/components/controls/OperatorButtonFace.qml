@@ -18,10 +18,10 @@ Rectangle {
     border.color: button.quietBorderColor
     border.width: !framed ? 0 : button.luna ? 1 : button.borderless ? 0 : 1
 
-    KestMotion { id: motion }
+    KestMotion { id: buttonMotion }
     Behavior on color {
-        enabled: motion.enabled
-        ColorAnimation { duration: motion.quickDuration; easing.type: Easing.OutCubic }
+        enabled: buttonMotion.enabled
+        ColorAnimation { duration: buttonMotion.quickDuration; easing.type: Easing.OutCubic }
     }
 
     Loader {

@@ -29,7 +29,7 @@ const chapters = [
             {
                 heading: "Keep levels safe",
                 tags: ["volume", "loud", "quiet", "level", "app volume", "output", "speakers", "no sound"],
-                body: "App Volume, the Volume slider at the bottom of the window, sets songs and background music together, and the song has its own volume in the playback panel. That one returns to Startup karaoke volume (Settings > Playback) whenever Kest opens. If nothing is heard, choose the output in Settings > Audio (Ctrl+Shift+U); when an output stands still for two seconds, the song stops and the status line says why.",
+                body: "App Volume, the Volume slider at the bottom of the window, sets songs and background music together, and the song has its own volume in the playback panel. That one returns to Startup karaoke volume (Settings > Playback) whenever Kest opens. If nothing is heard, choose the output in Settings > Audio (Ctrl+Shift+U).",
                 example: "Set the mixer with your loudest song at full App Volume, then only ever turn down in Kest."
             }
         ]
@@ -52,7 +52,7 @@ const chapters = [
             {
                 heading: "History",
                 tags: ["sung", "played", "replay", "re-add", "again", "f9"],
-                body: "F9 shows tonight's songs in the History tab, and Shift+F9 in a window of their own with Export; a song is listed once the next one is loaded. Re-add queues the chosen song for the selected singer, and Replay plays it for them at once, after a question when another song is loaded. The Sung tab beside Queue shows one singer's songs."
+                body: "F9 shows tonight's songs in the History tab, and Shift+F9 in a window of their own with Export; a song is listed once the next one is loaded. Re-add queues the chosen song for the selected singer, and Replay plays it for them at once, after a question while somebody sings. The Sung tab beside Queue shows one singer's songs."
             },
             {
                 heading: "Tonight Bar readiness",
@@ -219,7 +219,7 @@ const chapters = [
             {
                 heading: "Accounts, PINs, and favorites",
                 tags: ["pin", "code", "login", "password", "forgot", "favorites", "account"],
-                body: "Singers make their own login on the request page, with a name and a six-digit PIN, and find their favorites there next time. You cannot see a PIN; in Manage Singers, type a new one twice and press Change PIN. What the singer has asked for waits until they log in with it.",
+                body: "Singers make their own login on the request page, with a name and a six-digit PIN, and find their favorites there next time. You cannot see a PIN; in Manage Singers, type a new one twice and press Change PIN.",
                 example: "Let a singer who forgot their PIN type the new one themselves."
             },
             {
@@ -237,7 +237,7 @@ const chapters = [
             {
                 heading: "Profile menu",
                 tags: ["new profile", "load", "save", "password", "default", "ctrl+shift+p"],
-                body: "Profile > Show Profiles (Ctrl+Shift+P) makes a profile from the present settings, with a password if you like. Load Profile lays its saved settings over the present ones: press Save Current Settings first to keep what you have changed. Loading Default resets your settings. The profile of last time, which is preselected at startup, goes on as you left it. Music playlists always stay with their DJ."
+                body: "Profile > Show Profiles (Ctrl+Shift+P) makes a profile from the present settings, with a password if you like. Load Profile lays its saved settings over the present ones: press Save Current Settings first to keep what you have changed; loading Default resets your settings. The profile of last time, which is preselected at startup, goes on as you left it."
             },
             {
                 heading: "Venue records",
@@ -270,7 +270,7 @@ const chapters = [
             {
                 heading: "Recovery rules",
                 tags: ["autosave", "power cut", "restart", "protected", "not being saved", "lost"],
-                body: "Kest saves singers, queues and history as you work, and brings them back at the next start while Restore last session at startup is on in Settings > Recovery. Choose the same profile again, press I Confirm, show the audience window, see that Live is on, and start the broken-off song, which goes on where it was; drag its position to the left to begin again. A saved night that cannot be restored, say because its drive is missing, is protected, and a warning says that tonight is not being saved: plug the drive in and press Restore Saved Show, or press Restore without it: songs whose files are away keep their place in the queue; Start passes over them until the files are back. End Show starts afresh. Until then tonight only reaches the archived sessions, when Kest ends or starts again after a crash."
+                body: "Kest saves singers, queues and history as you work, and brings them back at the next start while Restore last session at startup is on in Settings > Recovery. Choose the same profile again, press I Confirm, show the audience window, see that Live is on, and start the broken-off song, which goes on where it was. When a drive is missing, the saved night is protected and tonight is not saved over it: plug the drive in and press Restore Saved Show, press Restore without it to have the missing songs wait in their queues, or press End Show to start afresh."
             },
             {
                 heading: "Archive and start fresh",
@@ -347,7 +347,7 @@ const chapters = [
             {
                 heading: "Recording controls",
                 tags: ["start recording", "stop recording", "rec", "arm", "inputs", "ctrl+shift+r"],
-                body: "Open Tools > Recording (Ctrl+Shift+R), press Start Recording, and press Stop Recording when the song is over. The record button in the playback panel does the same. Each input of the computer becomes one channel of the take. You are told if none is connected, and if one is unplugged meanwhile. With Start with playback every song gets a take of its own.",
+                body: "Open Tools > Recording (Ctrl+Shift+R), press Start Recording, and press Stop Recording when the song is over; the record button in the playback panel does the same. Each input of the computer becomes one track of the take, and you are told if none is connected, or if one is unplugged meanwhile. With Start with playback every song gets a take of its own.",
                 example: "Ask the singer first, and make a ten-second test take before the show."
             },
             {

@@ -11,74 +11,93 @@ Rectangle {
     implicitHeight: Math.max(58, row.implicitHeight + 16)
     radius: 8
 
-    RowLayout {
+    // Large text leaves no room for all of it in one line.
+    GridLayout {
         id: row
 
-        anchors { fill: parent; leftMargin: 12; rightMargin: 12 }
-        spacing: 12
+        anchors { left: parent.left; right: parent.right; leftMargin: 12; rightMargin: 12; verticalCenter: parent.verticalCenter }
+        columns: commands.implicitWidth + columnSpacing + options.leastWidth <= width ? 2 : 1
+        columnSpacing: 12
 
-        ThemeText {
-            Layout.minimumWidth: 72
-            text: "Tools"
-            color: operatorState.textPrimaryColor
-            font.bold: true
-        }
-        LibraryCommandButton {
-            Layout.rightMargin: 8
-            leastWidth: 96
-            commandText: "Rebuild"
-            commandIcon: "R"
-            helpText: "Rebuild the media library"
-            enabled: operatorState.library.activeMediaFolderSourceCount > 0 && !operatorState.library.indexing
-            onClicked: operatorState.library.rebuildActiveMediaFolders(true)
-        }
-        LibraryCommandButton {
-            commandText: "Text"
-            commandIcon: "T"
-            helpText: "Export library as text"
-            enabled: strip.songCount > 0
-            onClicked: textExportDialog.open()
-        }
-        LibraryCommandButton {
-            leastWidth: 68
-            commandText: "CSV"
-            commandIcon: "C"
-            helpText: "Export library as CSV"
-            enabled: strip.songCount > 0
-            onClicked: csvExportDialog.open()
-        }
-        LibraryCommandButton {
-            Layout.rightMargin: 8
-            leastWidth: 68
-            commandText: "PDF"
-            commandIcon: "P"
-            helpText: "Export library as PDF"
-            enabled: strip.songCount > 0
-            onClicked: pdfExportDialog.open()
-        }
-        OperatorCheckBox {
-            id: pdfTwoColumns
+        RowLayout {
+            id: commands
 
-            Layout.minimumWidth: 128
-            text: "2 columns"
-            font.pixelSize: KestThemeLibrary.smallPixelSize
-            helpText: "Use two columns for PDF export"
-        }
-        OperatorCheckBox {
-            id: pdfLandscape
+            Layout.fillWidth: false
+            spacing: 12
 
-            Layout.minimumWidth: 124
-            text: "Landscape"
-            font.pixelSize: KestThemeLibrary.smallPixelSize
-            helpText: "Use landscape PDF export"
+            ThemeText {
+                Layout.minimumWidth: 72
+                text: "Tools"
+                color: operatorState.textPrimaryColor
+                font.bold: true
+            }
+            LibraryCommandButton {
+                Layout.rightMargin: 8
+                leastWidth: 96
+                commandText: "Rebuild"
+                commandIcon: "R"
+                helpText: "Rebuild the media library"
+                enabled: operatorState.library.activeMediaFolderSourceCount > 0 && !operatorState.library.indexing
+                onClicked: operatorState.library.rebuildActiveMediaFolders(true)
+            }
+            LibraryCommandButton {
+                commandText: "Text"
+                commandIcon: "T"
+                helpText: "Export library as text"
+                enabled: strip.songCount > 0
+                onClicked: textExportDialog.open()
+            }
+            LibraryCommandButton {
+                leastWidth: 68
+                commandText: "CSV"
+                commandIcon: "C"
+                helpText: "Export library as CSV"
+                enabled: strip.songCount > 0
+                onClicked: csvExportDialog.open()
+            }
+            LibraryCommandButton {
+                Layout.rightMargin: 8
+                leastWidth: 68
+                commandText: "PDF"
+                commandIcon: "P"
+                helpText: "Export library as PDF"
+                enabled: strip.songCount > 0
+                onClicked: pdfExportDialog.open()
+            }
         }
-        ThemeText {
-            Layout.fillWidth: true
-            text: strip.songCount + " indexed songs"
-            color: operatorState.textSecondaryColor
-            font.pixelSize: KestThemeLibrary.scaled(12)
-            horizontalAlignment: Text.AlignRight
-            wrapMode: Text.Wrap
+        RowLayout {
+            id: options
+
+            readonly property real leastWidth: implicitWidth - count.implicitWidth + 5 * count.font.pixelSize
+
+            spacing: 12
+
+            OperatorCheckBox {
+                id: pdfTwoColumns
+
+                Layout.minimumWidth: 128
+                text: "2 columns"
+                font.pixelSize: KestThemeLibrary.smallPixelSize
+                helpText: "Use two columns for PDF export"
+            }
+            OperatorCheckBox {
+                id: pdfLandscape
+
+                Layout.minimumWidth: 124
+                text: "Landscape"
+                font.pixelSize: KestThemeLibrary.smallPixelSize
+                helpText: "Use landscape PDF export"
+            }
+            ThemeText {
+                id: count
+
+                Layout.fillWidth: true
+                text: strip.songCount + " indexed songs"
+                color: operatorState.textSecondaryColor
+                font.pixelSize: KestThemeLibrary.scaled(12)
+                horizontalAlignment: Text.AlignRight
+                wrapMode: Text.Wrap
+            }
         }
     }
     SaveChooser {

@@ -24,6 +24,8 @@ Rectangle {
         width: parent.width
         color: operatorState.surfaceTextColor(mediaSourceDropBox.color)
         horizontalAlignment: Text.AlignHCenter
+        fontSizeMode: Text.HorizontalFit
+        minimumPixelSize: 11
         elide: Text.ElideRight
     }
 

@@ -31,7 +31,7 @@ Rectangle {
         font.pixelSize: KestThemeLibrary.labelPixelSize
     }
 
-    implicitWidth: Math.max(360, ignoreDoubleSpacesCheck.implicitWidth + 24, 16 * KestThemeLibrary.basePixelSize)
+    implicitWidth: Math.max(290, ignoreDoubleSpacesCheck.implicitWidth + 24, 16 * KestThemeLibrary.basePixelSize)
     radius: 6
     color: operatorState.raisedColor
     clip: true

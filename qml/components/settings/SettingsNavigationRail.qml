@@ -16,7 +16,7 @@ OperatorSurface {
         searchField.forceActiveFocus()
     }
     function revealCurrent() {
-        scroller.reveal(buttons.itemAt(SettingsSearch.navigationOrder.indexOf(currentIndex)))
+        scroller.reveal(buttons.itemAt(SettingsSearch.settingsNavigationOrder.indexOf(currentIndex)))
     }
 
     tone: "surface"
@@ -37,6 +37,7 @@ OperatorSurface {
             Layout.preferredHeight: 38
             focus: true
             placeholderText: "Search settings"
+            font.pixelSize: Math.min(21, KestThemeLibrary.labelPixelSize) // larger, the hint would be cut
             text: SettingsSearch.text
             onTextEdited: rail.searchRequested(text)
         }
@@ -66,7 +67,7 @@ OperatorSurface {
                 Repeater {
                     id: buttons
 
-                    model: SettingsSearch.navigationOrder
+                    model: SettingsSearch.settingsNavigationOrder
 
                     SettingsNavigationButton {
                         id: navButton

@@ -7,7 +7,7 @@ QtObject {
     property string text: ""
     readonly property string query: text.trim().toLowerCase()
     readonly property bool active: query !== ""
-    readonly property color highlightColor: Qt.alpha(operatorState.chromeTrimColor, 0.22)
+    readonly property color settingsSearchHighlightColor: Qt.alpha(operatorState.chromeTrimColor, 0.22)
 
     // A pane's place here is the number that the settings remember, so a new pane goes last wherever the rail lists it.
     readonly property var panes: [
@@ -28,7 +28,7 @@ QtObject {
     ]
     property var rowTexts: [] ///< By pane: what its rows and headings are found by, from when it has been made.
     readonly property bool paneNamed: active && panes.some((pane, tabIndex) => paneSearchText(tabIndex).includes(query))
-    readonly property var navigationOrder: [0, 1, 2, 3, 4, 5, 6, 7, 13, 8, 9, 10, 11, 12]
+    readonly property var settingsNavigationOrder: [0, 1, 2, 3, 4, 5, 6, 7, 13, 8, 9, 10, 11, 12]
 
     function paneSearchText(tabIndex: int): string {
         const pane = panes[tabIndex]

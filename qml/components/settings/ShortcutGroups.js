@@ -26,6 +26,6 @@ function grouped(hotkeyRows) {
     return rows
 }
 
-function sequenceLabel(sequence) {
+function shortcutSequenceLabel(sequence) {
     return String(sequence ?? "").trim() ? sequence : "Unassigned"
 }

@@ -41,6 +41,8 @@ Flow {
                 color: operatorState.surfaceTextColor(chit.chosen ? operatorState.selectionColor : operatorState.raisedColor)
                 horizontalAlignment: Text.AlignHCenter
                 verticalAlignment: Text.AlignVCenter
+                fontSizeMode: Text.HorizontalFit
+                minimumPixelSize: 9
                 elide: Text.ElideRight
             }
             background: OperatorSurface {

@@ -18,6 +18,7 @@ GridLayout {
 
     ThemeText {
         Layout.preferredWidth: row.labelWidth
+        Layout.fillWidth: row.columns === 1
         text: row.label
         color: operatorState.surfaceTextColor(operatorState.surfaceColor)
         font.pixelSize: KestThemeLibrary.labelPixelSize

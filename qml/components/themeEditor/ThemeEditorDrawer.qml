@@ -68,6 +68,8 @@ Rectangle {
                     text: "Theme Editor"
                     color: root.textColor
                     font { pixelSize: KestThemeLibrary.sectionTitlePixelSize; bold: true }
+                    fontSizeMode: Text.HorizontalFit
+                    minimumPixelSize: 14
                     elide: Text.ElideRight
                 }
                 ThemeText {

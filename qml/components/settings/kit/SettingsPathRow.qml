@@ -15,7 +15,7 @@ SettingsRow {
         text: pathRow.path || pathRow.placeholderText
         color: pathRow.path ? KestThemeLibrary.fileItemColor : operatorState.textSecondaryColor
         font.pixelSize: KestThemeLibrary.smallPixelSize
-        fontSizeMode: Text.HorizontalFit // a few words stay whole
+        fontSizeMode: pathRow.path ? Text.FixedSize : Text.HorizontalFit // a few words stay whole
         minimumPixelSize: Math.round(0.7 * font.pixelSize)
         elide: Text.ElideMiddle
     }

@@ -21,7 +21,7 @@ Item {
         anchors { fill: header; leftMargin: 10 }
         radius: 5
         visible: section.searchMatched
-        color: SettingsSearch.highlightColor
+        color: SettingsSearch.settingsSearchHighlightColor
     }
     OperatorSectionHeader {
         id: header

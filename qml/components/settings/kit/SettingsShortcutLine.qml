@@ -40,7 +40,7 @@ RowLayout {
         Layout.preferredWidth: Math.max(128, 0.61 * font.pixelSize * Math.max(10, storedText.length) + 20)
         storedText: line.action.sequence ?? ""
         placeholderText: "Unassigned"
-        helpText: ShortcutGroups.sequenceLabel(storedText)
+        helpText: ShortcutGroups.shortcutSequenceLabel(storedText)
         horizontalAlignment: Text.AlignHCenter
         font { family: KestThemeLibrary.monospaceFont; pixelSize: KestThemeLibrary.smallPixelSize }
         Accessible.name: "Keys for " + line.action.title

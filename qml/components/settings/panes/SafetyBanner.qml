@@ -14,7 +14,7 @@ Rectangle {
     color: operatorState.raisedColor
 
     Accessible.role: Accessible.Grouping
-    Accessible.name: "Safety confirmations are off. Duplicate song, and play stop protections are being bypassed."
+    Accessible.name: "Safety confirmations are off. Duplicate song and play stop protections are being bypassed."
 
     RowLayout {
         id: content
