@@ -47,29 +47,33 @@ QString stateText(RemoteRequestRow::State state)
 }
 
 /// The row that the DJ would miss least: of the address that has most, the oldest. Somebody with a thousand addresses
-/// sends one request from each, but needs new logins for that, so the later ones count as if they had a few more.
+/// sends one request from each, but needs a new login for each too. No bar has so many new singers waiting at a time.
 qsizetype mostExpendable(const QList<RemoteRequestRow> &rows)
 {
-    constexpr int latecomersHandicap = 10;
+    constexpr qsizetype mostNewcomers = 125;
     QHash<QString, int> ofAddress, ofSinger;
-    QStringList since;
+    QMap<QString, QString> newcomers;
     for (const RemoteRequestRow &row : rows) {
         if (!row.canAdd)
             continue;
+        const QString singer = normalizedSingerKey(row.singer);
         ++ofAddress[row.requestedBy];
-        ++ofSinger[row.singer];
-        since.append(row.loginSince);
+        ++ofSinger[singer];
+        if (!row.loginSince.isEmpty())
+            newcomers[singer] = row.loginSince;
     }
-    const auto middle = since.begin() + since.size() / 2;
-    std::ranges::nth_element(since, middle);
+    QStringList logins = newcomers.values();
+    logins.sort();
+    const QString lastOfTheBar = logins.value(std::min(mostNewcomers, logins.size()) - 1);
     const auto expendable = [&](const RemoteRequestRow &row) {
         constexpr int most = std::numeric_limits<int>::max();
         if (row.state != RemoteRequestRow::State::Pending)
             return most;
         if (!row.canAdd)
             return most - 1;
-        return std::max(ofAddress[row.requestedBy], ofSinger[row.singer]) +
-               (row.loginSince > *middle ? latecomersHandicap : 0);
+        if (row.loginSince > lastOfTheBar)
+            return most - 2;
+        return std::max(ofAddress[row.requestedBy], ofSinger[normalizedSingerKey(row.singer)]);
     };
     const auto oldest = std::ranges::max_element(rows.rbegin(), rows.rend(), {}, expendable);
     return std::distance(oldest, rows.rend()) - 1;

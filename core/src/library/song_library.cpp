@@ -72,7 +72,7 @@ bool SongLibrary::matches(std::size_t position, const SearchQuery &query, Search
 {
     return (query.isReadAsTyped(mode) &&
             query.matchesAsTyped(m_songs[position], m_searchTexts.punctuation(position, field), field, mode)) ||
-           m_searchTexts.matches(position, query, field, mode);
+           (query.reading != SearchQuery::alone && m_searchTexts.matches(position, query, field, mode));
 }
 
 std::uint32_t SongLibrary::numberOf(std::string_view path, std::uint32_t hash) const

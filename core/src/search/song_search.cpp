@@ -168,8 +168,9 @@ SearchQuery SearchQuery::parse(std::string_view query)
     parsed.typedWords = wordsOf(parsed.typed);
     const auto others = std::ranges::partition(parsed.typedWords, isLeftOut);
     const auto leftOut = others.begin() - parsed.typedWords.begin();
-    if (std::ranges::any_of(parsed.typedWords, reachesIntoExtension) || !isValidUtf8(query) ||
-        (leftOut > 0 && leftOut == std::ssize(parsed.typedWords)))
+    if (leftOut > 0 && leftOut == std::ssize(parsed.typedWords))
+        parsed.reading = alone;
+    else if (std::ranges::any_of(parsed.typedWords, reachesIntoExtension) || !isValidUtf8(query))
         parsed.reading = always;
     else if (leftOut > 0)
         parsed.reading = forAnyWord;

@@ -26,7 +26,7 @@ struct SearchQuery
     /// "love.m" reaches into the extension of a file.
     bool isReadAsTyped(WordMode mode) const
     {
-        return reading == always || (reading == forAnyWord && mode == WordMode::anyWord);
+        return reading >= always || (reading == forAnyWord && mode == WordMode::anyWord);
     }
     /// `punctuation` is what SearchTexts tells of the field.
     bool matchesAsTyped(const Song &song, std::uint32_t punctuation, SearchField field, WordMode mode) const;
@@ -35,7 +35,12 @@ struct SearchQuery
 
     std::string typed;                   ///< trimmed, with lower-case ASCII letters
     std::vector<std::string> typedWords; ///< those that are all punctuation come first
-    enum { never, forAnyWord, always } reading = never;
+    enum {
+        never,
+        forAnyWord,
+        always,
+        alone, ///< Nothing is left of it in the folded texts.
+    } reading = never;
 };
 
 /// True when a piece of the query could mean a karaoke provider.

@@ -9,11 +9,21 @@ ColumnLayout {
 
     readonly property var requests: visible ? operatorState.remoteQueueRequestRows : []
     readonly property bool showsTimes: width >= 480 ///< A narrow panel needs its room for Add and Deny.
+    property string aimedAt: "" ///< The request under the pointer before the rows moved.
 
     onRequestsChanged: {
-        const hadRows = keyedRequests.keys.length > 0
-        if (keyedRequests.show(requests) && hadRows)
+        aimedAt = requestUnderPointer()
+        if (keyedRequests.show(requests))
+            Qt.callLater(settle)
+    }
+    function settle() {
+        remoteRequestList.forceLayout()
+        if (aimedAt !== requestUnderPointer())
             settling.restart()
+    }
+    function requestUnderPointer(): string {
+        const row = remoteRequestList.itemAt(0, remoteRequestList.contentY + pointer.point.position.y) as RemoteRequestRow
+        return pointer.hovered ? row?.request.id ?? "" : ""
     }
 
     component HeaderText: ThemeText {
@@ -25,7 +35,7 @@ ColumnLayout {
     spacing: 8
 
     KeyedRows { id: keyedRequests }
-    // A new request pushes the others down. A click that was already on its way would answer the wrong singer.
+    // Another request has come under the pointer. A click that was already on its way would answer the wrong singer.
     Timer { id: settling; interval: 800 }
     Rectangle {
         Layout.fillWidth: true
@@ -59,6 +69,7 @@ ColumnLayout {
         spacing: 4
         model: keyedRequests.model
         ScrollBar.vertical: ScrollBar {}
+        HoverHandler { id: pointer }
         delegate: RemoteRequestRow {
             required property string rowKey
 

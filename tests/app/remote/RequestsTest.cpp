@@ -218,6 +218,26 @@ TEST_F(Venue, WaitingRequestsOutlastAFlood)
     EXPECT_EQ(requests.remoteQueueRequestRows().size(), 250);
 }
 
+TEST_F(Venue, LateSingerWaitsLikeTheOthersInAFullBar)
+{
+    song("Tune");
+    const auto send = [&](const QString &singer) {
+        requests.remoteQueueJson({{"singer", singer}, {"singerCode", "123456"}, {"title", "Tune"}}, singer);
+    };
+    for (int i = 0; i < 83; ++i)
+        claim("Singer " + QByteArray::number(i));
+    for (int i = 0; i < 249; ++i)
+        send(u"Singer %1"_s.arg(i % 83));
+    claim("Late");
+    send("Late");
+    send("Singer 5");
+    const auto waiting = [&](const QString &singer) {
+        return std::ranges::count(requests.lists().rows, singer, &RemoteRequestRow::singer);
+    };
+    EXPECT_EQ(waiting("Late"), 1);
+    EXPECT_EQ(waiting("Singer 5"), 3) << "who has most gives way";
+}
+
 TEST_F(Venue, ListsKeepTheNewest250)
 {
     song("Tune");

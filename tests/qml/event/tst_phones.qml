@@ -70,14 +70,18 @@ TestCase {
         mouseClick(button(panel, "Add"))
         compare(night.queued(0), ["Wanted"])
 
-        mouseMove(window.contentItem, 5, 300)
         request("Stranger", "Wanted")
         tryVerify(() => button(panel, "Deny") !== undefined)
-        verify(!button(panel, "Deny").enabled, "the pointer may be on its way to the row that was here")
+        verify(!button(panel, "Deny").enabled, "the pointer was on the row that was here")
         tryVerify(() => button(panel, "Deny").enabled)
         verify(!button(panel, "Add"))
         mouseClick(button(panel, "Deny"))
         compare(operatorState.remoteQueueRequestRows.map(row => row.state), ["denied", "queued"])
+
+        mouseMove(window.contentItem, 5, 300)
+        request("Another", "Wanted")
+        tryVerify(() => button(panel, "Deny") !== undefined)
+        verify(button(panel, "Deny").enabled, "nobody was about to answer another one")
         operatorState.showLyrics()
     }
 
