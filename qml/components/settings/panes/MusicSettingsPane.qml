@@ -14,14 +14,6 @@ SettingsPane {
         operatorState.fillerDeckAEqualizerVisible = view === "A+EQ"
         operatorState.fillerDeckBEqualizerVisible = view === "EQ+B"
     }
-    /// With both decks or none chosen nothing would be seen of it.
-    function showDeckEqualizer(shown: bool) {
-        if (shown && equalizerOnA === equalizerOnB) {
-            operatorState.fillerDeckAEqualizerVisible = true
-            operatorState.fillerDeckBEqualizerVisible = false
-        }
-        operatorState.showFillerDeckEqualizer = shown
-    }
 
     component SecondsRow: SettingsSliderRow {
         maximumValue: 12
@@ -41,7 +33,7 @@ SettingsPane {
     SettingsChoiceRow {
         label: "Playback mode"
         options: ["off", "manual", "between", "continuous"]
-        currentId: operatorState.fillerMode === "after" ? "manual" : operatorState.fillerMode // both are played by hand
+        currentId: MusicRules.shownMode(operatorState.fillerMode)
         commitId: id => operatorState.fillerMode = id
     }
     SettingsOptionRow {
@@ -52,7 +44,7 @@ SettingsPane {
     SettingsOptionRow {
         label: "Show deck equalizer"
         checked: operatorState.showFillerDeckEqualizer
-        commitChecked: on => pane.showDeckEqualizer(on)
+        commitChecked: on => MusicRules.showDeckEqualizer(operatorState, on)
     }
     SettingsSliderRow {
         label: "Background music volume"
