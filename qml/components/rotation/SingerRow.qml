@@ -120,7 +120,7 @@ HoverRow {
             ThemeText {
                 Layout.fillWidth: true
                 Layout.fillHeight: true
-                Layout.maximumHeight: 44 // less than three lines
+                Layout.maximumHeight: 40 // less than three lines
                 text: singerDelegate.row.name
                 color: singerDelegate.rowTextColor
                 font { bold: true; pixelSize: Math.max(13, operatorState.applicationFontSize) - 1 }
