@@ -57,7 +57,7 @@ ListView {
         ThemeText {
             anchors { fill: parent; leftMargin: 10; rightMargin: 10 }
             text: list.results[searchResultDelegate.index] ?? ""
-            font.pixelSize: operatorState.applicationFontSize - 3
+            font.pixelSize: KestThemeLibrary.scaled(13)
             color: operatorState.textPrimaryColor
             verticalAlignment: Text.AlignVCenter
             elide: Text.ElideRight

@@ -79,19 +79,17 @@ Rectangle {
         RowLayout {
             spacing: 10
 
-            // In a narrow column both are equally wide; more room goes to the picture.
             PlaybackControlPane {
                 Layout.fillWidth: true
                 Layout.fillHeight: true
-                Layout.preferredWidth: root.expanded ? 460 : 320
+                Layout.preferredWidth: 1 // as wide as the picture
                 Layout.minimumWidth: 190
-                Layout.maximumWidth: Layout.preferredWidth
                 surface: root
             }
             KaraokePicture {
                 Layout.fillWidth: true
                 Layout.fillHeight: true
-                Layout.preferredWidth: root.expanded ? 460 : 320
+                Layout.preferredWidth: 1
                 Layout.minimumWidth: Math.min(190, lyricsLayer.width - 200) // the commands come first
                 surface: root
             }

@@ -17,7 +17,8 @@ QtObject {
 
     readonly property int timingFontSize: Math.max(12, operatorState.applicationFontSize - 2) - 1
     readonly property real baseTimeColumnWidth: Math.ceil(time.advanceWidth) + 8
-    readonly property real leastTableWidth: 174 + 4 * baseTimeColumnWidth ///< A narrower panel scrolls sideways.
+    readonly property real leastTableWidth: KestThemeLibrary.scaled(174) + 4 * baseTimeColumnWidth ///< A narrower panel scrolls sideways.
+    readonly property real leastWidthToNext: leastTableWidth - 2 * (baseTimeColumnWidth + Math.min(18, 0.025 * leastTableWidth))
     readonly property real tableWidth: Math.max(leastTableWidth, availableWidth)
     readonly property real timeColumnWidth: baseTimeColumnWidth + Math.min(18, 0.025 * tableWidth)
     readonly property real nameColumnWidth: tableWidth - 4 * timeColumnWidth

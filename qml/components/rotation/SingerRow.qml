@@ -107,31 +107,27 @@ HoverRow {
                     horizontalAlignment: Text.AlignHCenter
                 }
             }
-            Item {
+            Rectangle {
                 Layout.preferredWidth: singerDelegate.metrics.singerChitWidth
                 Layout.fillHeight: true
                 Layout.topMargin: 6
                 Layout.bottomMargin: 6
-
-                Rectangle {
-                    anchors.fill: parent
-                    visible: singerDelegate.row.venueRegular === true
-                    radius: 4
-                    color: "#197a45"
-                    border.color: operatorState.contrastColor("#63d471", operatorState.surfaceColor)
-                }
+                visible: singerDelegate.row.venueRegular === true // its room is the name's
+                radius: 4
+                color: "#197a45"
+                border.color: operatorState.contrastColor("#63d471", operatorState.surfaceColor)
             }
             ThemeText {
                 Layout.fillWidth: true
                 Layout.fillHeight: true
+                Layout.maximumHeight: 40 // less than three lines
                 text: singerDelegate.row.name
                 color: singerDelegate.rowTextColor
                 font { bold: true; pixelSize: Math.max(13, operatorState.applicationFontSize) - 1 }
-                // A name that is too long shrinks, and takes more lines before it is cut.
+                // A name that is too long shrinks, and takes a second line before it is cut.
                 fontSizeMode: Text.Fit
-                minimumPixelSize: 10
+                minimumPixelSize: Math.min(13, font.pixelSize)
                 wrapMode: Text.WordWrap
-                maximumLineCount: 3
                 verticalAlignment: Text.AlignVCenter
                 elide: Text.ElideRight
             }

@@ -61,7 +61,7 @@ ToolTip {
         }
         ColumnLayout {
             Layout.fillWidth: true
-            spacing: 6
+            spacing: 8
 
             ThemeText {
                 Layout.fillWidth: true
@@ -76,29 +76,33 @@ ToolTip {
                 color: operatorState.textSecondaryColor
                 opacity: 0.24
             }
-            Repeater {
-                model: timingCard.lines
+            ColumnLayout {
+                spacing: 6
 
-                RowLayout {
-                    id: line
+                Repeater {
+                    model: timingCard.lines
 
-                    required property var modelData
+                    RowLayout {
+                        id: line
 
-                    component Line: ThemeText {
-                        font.pixelSize: timingCard.fontSize + 3
-                        wrapMode: Text.Wrap
+                        required property var modelData
+
+                        component Line: ThemeText {
+                            font.pixelSize: timingCard.fontSize + 3
+                            wrapMode: Text.Wrap
+                        }
+
+                        Layout.fillWidth: true
+                        spacing: 18
+
+                        Line {
+                            Layout.preferredWidth: Math.max(136, widestLabel.advanceWidth + 4)
+                            text: line.modelData.label
+                            color: operatorState.textSecondaryColor
+                            font.bold: true
+                        }
+                        Line { Layout.fillWidth: true; text: line.modelData.value; color: operatorState.textPrimaryColor }
                     }
-
-                    Layout.fillWidth: true
-                    spacing: 18
-
-                    Line {
-                        Layout.preferredWidth: Math.max(136, widestLabel.advanceWidth + 4)
-                        text: line.modelData.label
-                        color: operatorState.textSecondaryColor
-                        font.bold: true
-                    }
-                    Line { Layout.fillWidth: true; text: line.modelData.value; color: operatorState.textPrimaryColor }
                 }
             }
         }

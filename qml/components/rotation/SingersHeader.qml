@@ -65,7 +65,7 @@ Item {
         objectName: "singersHeader"
         anchors.fill: parent
         visible: !header.addEntryVisible
-        spacing: layout.grid
+        spacing: 0
 
         PanelHeaderButton {
             objectName: "singersTab"
@@ -113,7 +113,7 @@ Item {
         objectName: "singerEntryHeader"
         anchors.fill: parent
         visible: header.addEntryVisible
-        spacing: layout.grid
+        spacing: 0
 
         OperatorTextField {
             id: nameEntry

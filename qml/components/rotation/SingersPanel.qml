@@ -59,8 +59,8 @@ Rectangle {
     }
 
     objectName: "singersPanel"
-    // Room for the ten singers that a DJ wants in sight.
-    implicitWidth: 2 * layout.columnPadding + header.implicitWidth
+    // Room for the ten singers that a DJ wants in sight, and for when each of them sings.
+    implicitWidth: 2 * layout.columnPadding + Math.max(header.implicitWidth, metrics.leastWidthToNext)
     implicitHeight: 2 * layout.columnPadding + header.implicitHeight + layout.grid + table.heightFor(10)
     radius: KestThemeLibrary.panelRadius(0)
     color: operatorState.surfaceColor

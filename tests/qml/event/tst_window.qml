@@ -319,6 +319,22 @@ TestCase {
         tryVerify(() => left.visible && /^-[01]:[0-5]\d$/.test(left.text))
     }
 
+    function test_largeTextInAThickFrameCutsNoTimeOfATurn() {
+        night.sing("Ann")
+        operatorState.themePreset = "lcars"
+        operatorState.applicationFontSize = 26
+        tryVerify(() => window.windowModeApplied)
+        window.showNormal()
+        window.width = 1180
+        window.height = 700
+        const scroller = findChild(window, "singerScroller")
+        tryVerify(() => findChild(scroller, "singerRow0"))
+        const metrics = findChild(scroller, "singerRow0").metrics
+        tryVerify(() => metrics.nameColumnWidth + 2 * metrics.timeColumnWidth <= scroller.width)
+        operatorState.applicationFontSize = 20
+        operatorState.themePreset = "default"
+    }
+
     function test_songFilesGoToTheSingerTheyWereChosenFor() {
         const ann = night.sing("Ann")
         const queue = findChild(window, "queuePanel"), key = queue.singerKey
