@@ -135,22 +135,26 @@ void Appearance::rebuildEffectiveSkin()
     QGuiApplication::setPalette(m_skin.palette(settings.accentColor));
 }
 
-QVariantList Appearance::skinSnapshot() const
-{
-    const Settings &s = settings;
-    return {s.appearanceMode, s.accentColor,     s.playbackGoColor,  s.playbackNoGoColor, s.playbackHotColor,
-            s.skinPreset,     s.themeBasePreset, s.customSkinColors, m_skin.roles(),      s.chromePreset,
-            s.chromeTrim,     s.chromeTexture,   s.animationMode};
-}
-
 void Appearance::publishAppearanceChanged()
 {
     const Settings &s = settings;
-    const QVariantList snapshot{skinSnapshot(),
+    const QVariantList snapshot{s.appearanceMode,
+                                s.accentColor,
+                                s.playbackGoColor,
+                                s.playbackNoGoColor,
+                                s.playbackHotColor,
+                                s.skinPreset,
+                                s.themeBasePreset,
+                                s.customSkinColors,
+                                m_skin.roles(),
+                                s.chromePreset,
+                                s.chromeTrim,
+                                s.chromeTexture,
                                 s.chromeThickness,
                                 s.chromeShading,
                                 s.themeEffects,
                                 s.themeComponentMetrics,
+                                s.animationMode,
                                 s.applicationFontSize,
                                 s.interfacePanelControlFontSize,
                                 s.interfaceCompactControlFontSize,

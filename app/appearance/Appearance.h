@@ -119,8 +119,6 @@ public:
     void rebuildEffectiveSkin();
     /// Emits appearanceChanged when something the windows paint with differs from what was last announced.
     void publishAppearanceChanged();
-    /// Of that, all that no slider moves: the colours and the choices.
-    QVariantList skinSnapshot() const;
 
     /// What stays between nights.
     struct Settings

@@ -118,10 +118,6 @@ KestQtQuickOperatorState::KestQtQuickOperatorState(const std::function<void(std:
     operationJobQueue.reset(kest_operation_job_queue_create(), kest_operation_job_queue_destroy);
     createFeatures();
     libraryController = new KestLibraryController(*this, *this);
-    connect(this, &OperatorSignals::appearanceChanged, this, [this, announced = QVariantList()]() mutable {
-        if (const QVariantList skin = appearance->skinSnapshot(); std::exchange(announced, skin) != skin)
-            Q_EMIT skinChanged();
-    });
     settings->load();
     if (arrange)
         arrange(made);

@@ -369,29 +369,29 @@ class KestQtQuickOperatorState : public OperatorSignals, public Features
     Q_PRIVATE_PROPERTY(venues, QString activeDJVenueName READ activeDJVenueName NOTIFY changed)
 
     // Appearance
-    Q_PRIVATE_PROPERTY(appearance, QString appearanceMode READ appearanceMode WRITE setAppearanceMode NOTIFY skinChanged)
-    Q_PRIVATE_PROPERTY(appearance, QString animationMode READ animationMode WRITE setAnimationMode NOTIFY skinChanged)
-    Q_PRIVATE_PROPERTY(appearance, QString accentColor READ accentColor WRITE setAccentColor NOTIFY skinChanged)
-    Q_PRIVATE_PROPERTY(appearance, QString themeBasePreset READ themeBasePreset NOTIFY skinChanged)
-    Q_PRIVATE_PROPERTY(appearance, QString themePreset READ skinPreset WRITE setSkinPreset NOTIFY skinChanged)
-    Q_PRIVATE_PROPERTY(appearance, QString skinPreset READ skinPreset WRITE setSkinPreset NOTIFY skinChanged)
-    Q_PRIVATE_PROPERTY(appearance, QVariantMap customSkinColors READ customSkinColors NOTIFY skinChanged)
-    Q_PRIVATE_PROPERTY(appearance, QVariantMap statusColors READ statusColors NOTIFY skinChanged)
-    Q_PRIVATE_PROPERTY(appearance, QString playbackGoColor READ playbackGoColor WRITE setPlaybackGoColor NOTIFY skinChanged)
-    Q_PRIVATE_PROPERTY(appearance, QString playbackNoGoColor READ playbackNoGoColor WRITE setPlaybackNoGoColor NOTIFY skinChanged)
-    Q_PRIVATE_PROPERTY(appearance, QString playbackHotColor READ playbackHotColor WRITE setPlaybackHotColor NOTIFY skinChanged)
-    Q_PRIVATE_PROPERTY(appearance, QString canvasColor READ canvasColor NOTIFY skinChanged)
-    Q_PRIVATE_PROPERTY(appearance, QString sunkenSurfaceColor READ sunkenSurfaceColor NOTIFY skinChanged)
-    Q_PRIVATE_PROPERTY(appearance, QString surfaceColor READ surfaceColor NOTIFY skinChanged)
-    Q_PRIVATE_PROPERTY(appearance, QString raisedColor READ raisedColor NOTIFY skinChanged)
-    Q_PRIVATE_PROPERTY(appearance, QString selectionColor READ selectionColor NOTIFY skinChanged)
-    Q_PRIVATE_PROPERTY(appearance, QString borderColor READ borderColor NOTIFY skinChanged)
-    Q_PRIVATE_PROPERTY(appearance, QString textPrimaryColor READ textPrimaryColor NOTIFY skinChanged)
-    Q_PRIVATE_PROPERTY(appearance, QString textSecondaryColor READ textSecondaryColor NOTIFY skinChanged)
-    Q_PRIVATE_PROPERTY(appearance, QString chromePreset READ chromePreset WRITE setChromePreset NOTIFY skinChanged)
-    Q_PRIVATE_PROPERTY(appearance, QString chromeTrim READ chromeTrim WRITE setChromeTrim NOTIFY skinChanged)
-    Q_PRIVATE_PROPERTY(appearance, QString chromeTexture READ chromeTexture WRITE setChromeTexture NOTIFY skinChanged)
-    Q_PRIVATE_PROPERTY(appearance, QString chromeTrimColor READ chromeTrimColor NOTIFY skinChanged)
+    Q_PRIVATE_PROPERTY(appearance, QString appearanceMode READ appearanceMode WRITE setAppearanceMode NOTIFY appearanceChanged)
+    Q_PRIVATE_PROPERTY(appearance, QString animationMode READ animationMode WRITE setAnimationMode NOTIFY appearanceChanged)
+    Q_PRIVATE_PROPERTY(appearance, QString accentColor READ accentColor WRITE setAccentColor NOTIFY appearanceChanged)
+    Q_PRIVATE_PROPERTY(appearance, QString themeBasePreset READ themeBasePreset NOTIFY appearanceChanged)
+    Q_PRIVATE_PROPERTY(appearance, QString themePreset READ skinPreset WRITE setSkinPreset NOTIFY appearanceChanged)
+    Q_PRIVATE_PROPERTY(appearance, QString skinPreset READ skinPreset WRITE setSkinPreset NOTIFY appearanceChanged)
+    Q_PRIVATE_PROPERTY(appearance, QVariantMap customSkinColors READ customSkinColors NOTIFY appearanceChanged)
+    Q_PRIVATE_PROPERTY(appearance, QVariantMap statusColors READ statusColors NOTIFY appearanceChanged)
+    Q_PRIVATE_PROPERTY(appearance, QString playbackGoColor READ playbackGoColor WRITE setPlaybackGoColor NOTIFY appearanceChanged)
+    Q_PRIVATE_PROPERTY(appearance, QString playbackNoGoColor READ playbackNoGoColor WRITE setPlaybackNoGoColor NOTIFY appearanceChanged)
+    Q_PRIVATE_PROPERTY(appearance, QString playbackHotColor READ playbackHotColor WRITE setPlaybackHotColor NOTIFY appearanceChanged)
+    Q_PRIVATE_PROPERTY(appearance, QString canvasColor READ canvasColor NOTIFY appearanceChanged)
+    Q_PRIVATE_PROPERTY(appearance, QString sunkenSurfaceColor READ sunkenSurfaceColor NOTIFY appearanceChanged)
+    Q_PRIVATE_PROPERTY(appearance, QString surfaceColor READ surfaceColor NOTIFY appearanceChanged)
+    Q_PRIVATE_PROPERTY(appearance, QString raisedColor READ raisedColor NOTIFY appearanceChanged)
+    Q_PRIVATE_PROPERTY(appearance, QString selectionColor READ selectionColor NOTIFY appearanceChanged)
+    Q_PRIVATE_PROPERTY(appearance, QString borderColor READ borderColor NOTIFY appearanceChanged)
+    Q_PRIVATE_PROPERTY(appearance, QString textPrimaryColor READ textPrimaryColor NOTIFY appearanceChanged)
+    Q_PRIVATE_PROPERTY(appearance, QString textSecondaryColor READ textSecondaryColor NOTIFY appearanceChanged)
+    Q_PRIVATE_PROPERTY(appearance, QString chromePreset READ chromePreset WRITE setChromePreset NOTIFY appearanceChanged)
+    Q_PRIVATE_PROPERTY(appearance, QString chromeTrim READ chromeTrim WRITE setChromeTrim NOTIFY appearanceChanged)
+    Q_PRIVATE_PROPERTY(appearance, QString chromeTexture READ chromeTexture WRITE setChromeTexture NOTIFY appearanceChanged)
+    Q_PRIVATE_PROPERTY(appearance, QString chromeTrimColor READ chromeTrimColor NOTIFY appearanceChanged)
     Q_PRIVATE_PROPERTY(appearance, double chromeThickness READ chromeThickness WRITE setChromeThickness NOTIFY appearanceChanged)
     Q_PRIVATE_PROPERTY(appearance, double chromeShading READ chromeShading WRITE setChromeShading NOTIFY appearanceChanged)
     Q_PRIVATE_PROPERTY(appearance, QVariantMap themeEffects READ themeEffects NOTIFY appearanceChanged)
@@ -1002,10 +1002,6 @@ public:
     Q_PRIVATE_SLOT(actionKeys, void cancelActionKeyLearning())
     Q_PRIVATE_SLOT(actionKeys, void clearActionKeyAliases())
     // clang-format on
-
-Q_SIGNALS:
-    /// Follows `appearanceChanged` unless only a slider has moved, which need not wake every colour of every window.
-    void skinChanged();
 
 private:
     void createFeatures();

@@ -1,6 +1,5 @@
 #include "platform/DamagedFiles.h"
 
-
 #include <QDateTime>
 #include <QDir>
 #include <QFileInfo>

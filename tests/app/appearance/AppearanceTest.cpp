@@ -88,8 +88,7 @@ TEST(Themes, SlidersAnnounceOnceAndOnlyRealChanges)
 {
     KestQtQuickOperatorState state;
     Q_EMIT state.changed();
-    QSignalSpy changed(&state, &OperatorSignals::appearanceChanged),
-        skin(&state, &KestQtQuickOperatorState::skinChanged);
+    QSignalSpy changed(&state, &OperatorSignals::appearanceChanged);
     state.appearance->setThemeEffectValue(" shadow ", "opacity", 0.5);
     state.appearance->setThemeEffectValue("shadow", "opacity", 0.5004);
     state.appearance->setThemeEffectValue("lights", "opacity", 0.5);
@@ -97,7 +96,4 @@ TEST(Themes, SlidersAnnounceOnceAndOnlyRealChanges)
     EXPECT_EQ(changed.count(), 1);
     state.appearance->setThemeEffectValue("light", "azimuth", 315);
     EXPECT_EQ(state.appearance->themeEffects()["light"].toMap()["azimuth"].toDouble(), 10);
-    EXPECT_EQ(skin.count(), 0);
-    state.appearance->setPlaybackGoColor("#123456");
-    EXPECT_EQ(skin.count(), 1);
 }

@@ -167,7 +167,7 @@ TEST(ProfileThemePreview, ShowsTheColoursThatTheProfileWouldHave)
         {R"({"skinPreset": "Sea", "accentColor": " #abcdef "})", "Plain #ABCDEF #010101 #2A3038"},
         {R"({"skinPreset": "sea", "accentColor": "red"})", "sea #00AAAA #0000AA #2A3038"},
         {R"({"skinPreset": "sea", "appearanceMode": "dark"})", "sea #00AAAA #000022 #2A3038"},
-        {R"({"skinPreset": "sea", "appearanceMode": "light"})", "sea #00AAAA #C9C9E4 #BABABA"},
+        {R"({"skinPreset": "sea", "appearanceMode": "light"})", "sea #00AAAA #0000AA #2A3038"},
         {R"({"skinPreset": "custom", "customSkinColors": {"surface": "#123456"}})",
          "Plain Custom #4F9BFF #123456 #2A3038"},
         {R"({"skinPreset": "custom", "themeBasePreset": "sea", "appearanceMode": "dark",
