@@ -298,9 +298,12 @@ TEST_F(CollectionTest, AnIssueOpensItsFolderAndNeverPlaysTheSong)
     state.preflight->revealMediaPreflightIssue(1);
     state.preflight->revealMediaPreflightIssue(0);
     EXPECT_TRUE(QTest::qWaitFor([this] { return status() == "Opened media folder for A - Loud.mp3"; }));
+    queue(sing("Ann"), {"Gone", "Lost"});
+    state.queue->revealQueueEntries({kest_core_queue_id(core, 0), kest_core_queue_id(core, 1)});
+    EXPECT_TRUE(QTest::qWaitFor([this] { return status() == "Opened queued media location"; }));
     QDesktopServices::unsetUrlHandler("file");
     qputenv("PATH", path);
-    EXPECT_EQ(desktop.opened, QStringList(folder.path()));
+    EXPECT_EQ(desktop.opened, QStringList({folder.path(), "/songs"}));
 }
 
 TEST_F(CollectionTest, QueuedSongsGoAndComeBackWithTheirFolder)
