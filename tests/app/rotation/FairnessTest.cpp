@@ -8,6 +8,7 @@
 #include "rotation/DuplicateGuard.h"
 #include "rotation/NextPerformance.h"
 #include "rotation/QueueActivation.h"
+#include "rotation/RemovedSingers.h"
 
 #include <QDateTime>
 #include <QTest>
@@ -83,6 +84,12 @@ TEST_F(Fairness, StartPlaysTheSongThatItNames)
         [&] {
             state.activation->requestQueueEntryActivation(below(event.queueCount()), below(2));
             state.activation->confirmQueueActivation();
+        },
+        [&] {
+            const int singers = event.singerCount();
+            state.removedSingers->deleteSinger(below(4));
+            if (event.singerCount() < singers)
+                state.timeline->undo();
         },
         // Of a song that is kept, the other singer gets one of their own.
         [&] { state.queue->moveQueueEntryToSinger(below(event.queueCount()), below(4)); },
