@@ -53,12 +53,16 @@ bool openOnDesktop(const QString &path)
 
 } // namespace
 
-void showInFileManager(const QStringList &paths, QObject *context, std::function<void(bool opened)> done)
+void showInFileManager(const QStringList &files, QObject *context, std::function<void(bool opened)> done)
 {
+    QStringList paths; // a file that is gone has a folder at least
+    for (const QString &file : files)
+        paths.append(revealLocation(file));
+    paths.removeDuplicates();
     const auto openOneByOne = [paths, done] {
         bool opened = false;
         for (const QString &path : paths)
-            opened |= openOnDesktop(revealLocation(path));
+            opened |= openOnDesktop(path);
         done(opened);
     };
     const QDBusConnection desktop = QDBusConnection::sessionBus();

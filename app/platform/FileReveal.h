@@ -20,6 +20,6 @@ QString revealLocation(const QString &mediaPath);
 /// Has the desktop's file manager open these folders, or the folders of these files with the files marked. Where there
 /// is none, the desktop's own program for `revealLocation` opens. `done` hears whether anything did, later and only
 /// while `context` lives.
-void showInFileManager(const QStringList &paths, QObject *context, std::function<void(bool opened)> done);
+void showInFileManager(const QStringList &files, QObject *context, std::function<void(bool opened)> done);
 
 } // namespace kest::qtquick

@@ -50,8 +50,6 @@ void RemovedSingers::deleteSinger(int index)
         saveSoon();
     }
     m_features.timeline->report(result, u"Deleted singer"_s, u"Could not delete singer"_s);
-    if (wasLive) // the history may have grown
-        refreshPublishedState();
 }
 
 int RemovedSingers::restorableSingerQueueCount(const QString &name) const

@@ -1,5 +1,6 @@
 #include "rotation/SongQueue.h"
 
+#include "platform/FileReveal.h"
 #include "playback/CurrentSong.h"
 #include "playback/Transport.h"
 #include "rotation/SessionTimeline.h"
@@ -235,9 +236,12 @@ void SongQueue::revealQueueEntry(int index)
 void SongQueue::revealQueueEntries(const QVariantList &queueIds)
 {
     QStringList paths;
-    const auto reveal = [&paths](const QString &path) {
-        if (!path.isEmpty() && !paths.contains(path))
-            paths.append(path);
+    QSet<QString> places;
+    const auto reveal = [&](const QString &path) {
+        if (path.isEmpty())
+            return;
+        paths.append(path);
+        places.insert(revealLocation(path));
     };
     if (asksForLoadedSong(queueIds))
         reveal(m_features.currentSong->currentPath());
@@ -246,8 +250,8 @@ void SongQueue::revealQueueEntries(const QVariantList &queueIds)
         reveal(event().queueEntry(id)->song.path);
     if (paths.isEmpty())
         return;
-    showFiles(paths, paths.size() == 1 ? u"Opened queued media location"_s
-                                       : u"Opened %1 queued media locations"_s.arg(paths.size()));
+    showFiles(paths, places.size() == 1 ? u"Opened queued media location"_s
+                                        : u"Opened %1 queued media locations"_s.arg(places.size()));
 }
 
 // --- Small reads -----------------------------------------------------------------------------------------------------

@@ -151,7 +151,8 @@ void SongQueueing::queueSongIdsForSinger(const QueueRequest &request, bool confi
         if (request.closeLibraryDialog)
             m_features.libraryPages->closeAfterQueueing();
         if (request.playNow) {
-            m_features.activation->activateQueueEntryNow(firstEntryId, request.singerId, request.songIds.first(), true);
+            const int songId = event().queueEntry(firstEntryId)->song.id; // the core may have refused the first
+            m_features.activation->activateQueueEntryNow(firstEntryId, request.singerId, songId, true);
             return;
         }
     }

@@ -7,6 +7,7 @@
 #include "hotkeys/Hotkeys.h"
 #include "library/FilenameCache.h"
 #include "library/MediaFolders.h"
+#include "library/MediaIndexing.h"
 #include "music/MusicPlaylists.h"
 #include "operator/OperatorWindows.h"
 #include "platform/DataLocations.h"
@@ -344,7 +345,7 @@ void Settings::followNewSettings(const Watched &before)
     m_features.mediaFolders->refreshMediaLocationState();
     const Watched now(m_features);
     if (now.mediaFolder != before.mediaFolder && !now.mediaFolder.isEmpty())
-        m_features.mediaFolders->rebuildActiveMediaFolders(true);
+        m_features.mediaIndex->reindexMediaFolderRoots(now.mediaFolder, true);
     else if (now.searchCacheWords != before.searchCacheWords)
         m_features.filenameCache->rebuildCommonSearchCache();
     if (now.windowOpenMode != before.windowOpenMode) // Else the window stays as the operator has put it.

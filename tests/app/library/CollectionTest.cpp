@@ -10,9 +10,12 @@
 #include "library/MediaPreflight.h"
 #include "library/SongSearch.h"
 #include "recovery/EventRecovery.h"
+#include "settings/Settings.h"
 
 #include <QClipboard>
 #include <QDesktopServices>
+#include <QJsonArray>
+#include <QJsonDocument>
 #include <QProcess>
 #include <QSettings>
 #include <QTest>
@@ -80,6 +83,19 @@ TEST_F(CollectionTest, AFolderBecomesSongsThatAreFoundAndQueued)
     EXPECT_EQ(found("yelow raft"), QStringList("The Beetles - Yellow Raft  [MP3]")) << "a wrong letter is forgiven";
     QMetaObject::invokeMethod(library(), "queueSearchResults", QVariantList{QVariant(0)}, 0);
     EXPECT_EQ(queued(ann), QStringList("Yellow Raft")) << status().toStdString();
+}
+
+TEST_F(CollectionTest, AFolderNamedInThePortableSettingsIsIndexed)
+{
+    const SongFolder folder({"The Beetles - Yellow Raft.mp3"});
+    ASSERT_TRUE(state.settings->saveAndSync());
+    QFile document(qEnvironmentVariable("KEST_PORTABLE_SETTINGS_PATH"));
+    ASSERT_TRUE(document.open(QIODevice::ReadWrite));
+    QJsonObject settings = QJsonDocument::fromJson(document.readAll()).object();
+    settings["media"] = QJsonObject{{"folder", folder.path()}, {"activeFolders", QJsonArray()}};
+    ASSERT_TRUE(document.resize(0) && document.seek(0) && document.write(QJsonDocument(settings).toJson()) > 0);
+    document.close();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return state.mediaIndex->songCount() == 1; }, 20000)) << status().toStdString();
 }
 
 TEST_F(CollectionTest, TwoVersionsOfASongShowTheirDiscs)
@@ -285,9 +301,12 @@ TEST_F(CollectionTest, AnIssueOpensItsFolderAndNeverPlaysTheSong)
     state.preflight->revealMediaPreflightIssue(1);
     state.preflight->revealMediaPreflightIssue(0);
     EXPECT_TRUE(QTest::qWaitFor([this] { return status() == "Opened media folder for A - Loud.mp3"; }));
+    queue(sing("Ann"), {"Gone", "Lost"});
+    state.queue->revealQueueEntries({kest_core_queue_id(core, 0), kest_core_queue_id(core, 1)});
+    EXPECT_TRUE(QTest::qWaitFor([this] { return status() == "Opened queued media location"; }));
     QDesktopServices::unsetUrlHandler("file");
     qputenv("PATH", path);
-    EXPECT_EQ(desktop.opened, QStringList(folder.path()));
+    EXPECT_EQ(desktop.opened, QStringList({folder.path(), "/songs"}));
 }
 
 TEST_F(CollectionTest, QueuedSongsGoAndComeBackWithTheirFolder)

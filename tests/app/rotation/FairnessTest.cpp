@@ -8,6 +8,7 @@
 #include "rotation/DuplicateGuard.h"
 #include "rotation/NextPerformance.h"
 #include "rotation/QueueActivation.h"
+#include "rotation/RemovedSingers.h"
 
 #include <QDateTime>
 #include <QTest>
@@ -80,22 +81,40 @@ TEST_F(Fairness, StartPlaysTheSongThatItNames)
             state.rotation->updateSingerState(below(4), QStringList{"Ready", "Ready", "Away", "Skipped"}[below(4)]);
         },
         [&] { state.queue->moveQueueEntryToTop(below(event.queueCount())); },
-        [&] { state.queue->moveQueueEntryToSinger(below(event.queueCount()), below(4)); },
         [&] {
             state.activation->requestQueueEntryActivation(below(event.queueCount()), below(2));
             state.activation->confirmQueueActivation();
         },
+        [&] {
+            const int singers = event.singerCount();
+            state.removedSingers->deleteSinger(below(4));
+            if (event.singerCount() < singers)
+                state.timeline->undo();
+        },
+        // Of a song that is kept, the other singer gets one of their own.
+        [&] { state.queue->moveQueueEntryToSinger(below(event.queueCount()), below(4)); },
     };
-    for (int step = 0; step < 3000 && !HasFailure(); ++step) {
-        SCOPED_TRACE(step);
-        if (below(5) == 0) {
-            drops[below(std::size(drops))]();
-            expected = allSongs();
-            continue;
+    for (const bool kept : {false, true}) {
+        state.queue->setQueueRemovesLoadedSongs(!kept);
+        const auto everySong = [&] {
+            QStringList songs = queued();
+            EXPECT_EQ(songs.removeDuplicates(), 0);
+            songs = allSongs();
+            EXPECT_TRUE(songs.removeDuplicates() == 0 || kept); // what is loaded or was sung waits for another turn
+            return songs;
+        };
+        for (int step = 0; step < 3000 && !HasFailure(); ++step) {
+            SCOPED_TRACE(step);
+            if (below(5) == 0) {
+                drops[below(std::size(drops))]();
+                expected = everySong();
+                continue;
+            }
+            keeps[below(std::size(keeps) - kept)]();
+            ASSERT_EQ(everySong(), expected);
         }
-        keeps[below(std::size(keeps))]();
-        ASSERT_EQ(allSongs(), expected);
     }
+    state.queue->setQueueRemovesLoadedSongs(true);
     EXPECT_GT(starts, 100);
 }
 

@@ -169,10 +169,6 @@ struct LongNight : kest::test::Event
 
 TEST_F(LongNight, LosesNoSongAndPassesNobodyOver)
 {
-    const auto expectEverySongOnce = [this](QStringList songs) {
-        QStringList expected = made;
-        EXPECT_EQ((songs.sort(), songs), (expected.sort(), expected));
-    };
     const std::pair<const char *, std::function<void()>> steps[] = {
         {"sing", [&] { start(), listen(180), transport.finishCurrentPlayback(); }},
         {"sing", [&] { start(), listen(180), transport.finishCurrentPlayback(); }},
@@ -199,9 +195,9 @@ TEST_F(LongNight, LosesNoSongAndPassesNobodyOver)
             const auto &[name, act] = steps[dice() % std::size(steps)];
             SCOPED_TRACE(u"%1: %2"_s.arg(step).arg(name).toStdString());
             act();
-            QStringList everywhere = queued() + sung() + QStringList(loaded());
+            QStringList everywhere = queued() + sung() + QStringList(loaded()), expected = made;
             everywhere.removeAll(QString());
-            expectEverySongOnce(everywhere);
+            EXPECT_EQ((everywhere.sort(), everywhere), (expected.sort(), expected));
             for (const QString &title : sung())
                 EXPECT_TRUE(heard.contains(title)) << title.toStdString();
             for (const QString &title : queued())
@@ -213,12 +209,17 @@ TEST_F(LongNight, LosesNoSongAndPassesNobodyOver)
 
     state.queue->setQueueRemovesLoadedSongs(false);
     state.activation->load(kest_core_queue_id(core, 0)); // from here on, each song is kept in its queue
-    made = queued();
+    state.refreshPublishedState();
+    calledSoFar.clear();
+    QStringList kept = queued();
     for (int step = 0; step < 300 && !HasFailure(); ++step) {
         const auto &[name, act] = steps[dice() % std::size(steps)];
         SCOPED_TRACE(u"kept, %1: %2"_s.arg(step).arg(name).toStdString());
         act();
-        expectEverySongOnce(queued());
+        const QStringList before = std::exchange(kept, queued()); // Previous may bring one back from the first part
+        EXPECT_EQ(kept.removeDuplicates(), 0);
+        for (const QString &title : before)
+            EXPECT_TRUE(kept.contains(title)) << title.toStdString();
     }
     state.queue->setQueueRemovesLoadedSongs(true);
 }
@@ -436,6 +437,14 @@ TEST_F(Night, LoadedSongIsGivenUpOnlyAfterAQuestion)
     EXPECT_EQ(queuedAt(), queuedFirst);
     state.activation->confirmQueueActivation();
     EXPECT_EQ(status(), "The queue or current performance changed. Nothing was loaded.");
+}
+
+TEST_F(Night, PlaysTheFirstSongThatIsStillInTheLibrary)
+{
+    state.queueing->queueSongIdsForSinger({.songIds = {99, song("one"), song("two")}, .singerId = ann, .playNow = true},
+                                          false);
+    EXPECT_EQ(loaded(), "one");
+    EXPECT_EQ(queued(), QStringList{"two"});
 }
 
 TEST_F(Night, SafetyModeAsksBeforeADuplicate)
