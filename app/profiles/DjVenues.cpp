@@ -209,7 +209,7 @@ DjVenues::Load DjVenues::load(const QJsonObject &profile, const QJsonObject &ven
 {
     if (!isUsableVenue(venue))
         return Load::Nothing;
-    if (!restoreSessionOf(venue))
+    if (!restoreVenueSession(venueSessionDocument(venue, settings.sharedVenueRepositories)))
         return Load::Refused;
     m_features.settings->applyDJProfileSettings(stripFillerSettings(venue[settingsKey].toObject()));
     select(profile, venue);
@@ -219,9 +219,8 @@ DjVenues::Load DjVenues::load(const QJsonObject &profile, const QJsonObject &ven
 }
 
 /// A venue where no night was ever saved leaves the event as it is.
-bool DjVenues::restoreSessionOf(const QJsonObject &venue)
+bool DjVenues::restoreVenueSession(QJsonObject session)
 {
-    QJsonObject session = venueSessionDocument(venue, settings.sharedVenueRepositories);
     session.remove(removedQueuesKey); // These wait there all the same.
     if (session.isEmpty())
         return true;
@@ -290,7 +289,7 @@ void DjVenues::bringLastNight()
     const bool isElsewhere = !settings.selectedVenueId.isEmpty() && settings.selectedVenueId != venue[u"id"].toString();
     if (!isUsableVenue(venue) || isElsewhere || holdsNight())
         return;
-    if (restoreSessionOf(venue))
+    if (restoreVenueSession(venueSessionDocument(venue, settings.sharedVenueRepositories)))
         select(profile, venue);
 }
 
@@ -314,14 +313,15 @@ QJsonObject DjVenues::activeVenueSession() const
     return venueSessionDocument(venueOfSelectedProfile(settings.selectedVenueId), settings.sharedVenueRepositories);
 }
 
-void DjVenues::storeRemovedQueues(const QJsonObject &removed)
+bool DjVenues::storeActiveVenueSession(const QJsonObject &session)
 {
     auto &profiles = m_features.profiles->settings;
-    QJsonObject session = activeVenueSession();
-    session[removedQueuesKey] = removed;
-    if (m_features.profiles->mayChangeSelectedProfile())
-        storeProfileVenueSession(profiles.djProfiles, profiles.selectedDJProfileId, settings.selectedVenueId, session,
-                                 settings.sharedVenueRepositories);
+    if (!m_features.profiles->mayChangeSelectedProfile() ||
+        !storeProfileVenueSession(profiles.djProfiles, profiles.selectedDJProfileId, settings.selectedVenueId, session,
+                                  settings.sharedVenueRepositories))
+        return false;
+    rebuildVenueRows();
+    return true;
 }
 
 QJsonObject DjVenues::currentEventSessionJson()

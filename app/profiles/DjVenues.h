@@ -46,8 +46,8 @@ public:
 
     /// The saved session of the active venue, empty without one.
     QJsonObject activeVenueSession() const;
-    /// What waits there for singers who left. The last night stays as it is.
-    void storeRemovedQueues(const QJsonObject &removed);
+    /// Answers false when no venue is loaded, or it may not be changed now.
+    bool storeActiveVenueSession(const QJsonObject &session);
     /// The running event as a venue keeps it.
     QJsonObject currentEventSessionJson();
 
@@ -73,7 +73,7 @@ private:
 
     Load loadDefaultVenue();
     Load load(const QJsonObject &profile, const QJsonObject &venue);
-    bool restoreSessionOf(const QJsonObject &venue);
+    bool restoreVenueSession(QJsonObject session);
     void bringLastNight();
     bool isEventSettled() const;
     bool holdsNight() const;

@@ -46,7 +46,7 @@ void RemovedSingers::deleteSinger(int index)
         result == SessionTimeline::Edit::Done && !key.isEmpty() && !songs.isEmpty()) {
         QJsonObject removed = m_features.venues->activeVenueSession()[removedQueuesKey].toObject();
         removed[key] = QJsonObject{{u"name"_s, name}, {u"queue"_s, songs}, {u"removedAt"_s, utcStamp()}};
-        m_features.venues->storeRemovedQueues(removed);
+        storeRemovedQueues(removed);
         saveSoon();
     }
     m_features.timeline->report(result, u"Deleted singer"_s, u"Could not delete singer"_s);
@@ -82,7 +82,7 @@ void RemovedSingers::addSingerWithRestore(const QString &name, bool restoreQueue
     if (restored > 0 || !restoreQueuedSongs) {
         QJsonObject removed = m_features.venues->activeVenueSession()[removedQueuesKey].toObject();
         removed.remove(key);
-        m_features.venues->storeRemovedQueues(removed);
+        storeRemovedQueues(removed);
         saveSoon();
     }
     if (!restoreQueuedSongs)
@@ -92,10 +92,18 @@ void RemovedSingers::addSingerWithRestore(const QString &name, bool restoreQueue
     m_features.waitTimes->refreshRotationProjection();
 }
 
+/// The venue's last night stays as it is.
+void RemovedSingers::storeRemovedQueues(const QJsonObject &removed)
+{
+    QJsonObject session = m_features.venues->activeVenueSession();
+    session[removedQueuesKey] = removed;
+    m_features.venues->storeActiveVenueSession(session);
+}
+
 void RemovedSingers::clearEvent()
 {
     if (!m_features.venues->activeVenueSession()[removedQueuesKey].toObject().isEmpty())
-        m_features.venues->storeRemovedQueues({});
+        storeRemovedQueues({});
 }
 
 int RemovedSingers::restoreQueue(const QJsonObject &saved, const QString &key)

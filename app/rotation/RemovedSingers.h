@@ -23,6 +23,7 @@ public:
     void clearEvent();
 
 private:
+    void storeRemovedQueues(const QJsonObject &removed);
     QJsonObject savedQueue(const QString &key) const;
     int restoreQueue(const QJsonObject &saved, const QString &key);
 };
