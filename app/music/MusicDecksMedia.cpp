@@ -26,7 +26,9 @@ void MusicDecks::activateFillerMediaBufferForDeck(DeckId id, DeckMedia request)
     Feed &feed = m_feeds[id];
     const QString path = trackPath(id);
     const bool isAnotherTrack = std::exchange(feed.track, path) != path;
-    if (!isAnotherTrack && request == DeckMedia::Follow)
+    if (isAnotherTrack)
+        m_decks[id].durationMilliseconds = 0;
+    else if (request == DeckMedia::Follow)
         return;
     // A player that has failed says so once. It needs the track anew to play it, or to fail again.
     const bool hasFailed = std::exchange(m_decks[id].failed, false);

@@ -50,7 +50,7 @@ struct Deck
     int index = -1; ///< Into the playlist.
     DeckStatus status = DeckStatus::Idle;
     double positionMilliseconds = 0;
-    double durationMilliseconds = 0;
+    double durationMilliseconds = 0; ///< Of the track that its player has, which tells it only once.
     bool ended = false;  ///< Its track ran out under a crossfade, and nothing was done about it yet.
     bool failed = false; ///< Its player has given up, and needs the track anew to try again.
 
@@ -60,7 +60,7 @@ struct Deck
     void cue(int track)
     {
         index = track;
-        positionMilliseconds = durationMilliseconds = 0;
+        positionMilliseconds = 0;
     }
 };
 

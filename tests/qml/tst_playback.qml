@@ -201,6 +201,13 @@ TestCase {
         compare(operatorState.calls.join(), "accept 1")
         tryVerify(() => textsOf(surface).includes("🎤"))
     }
+    function test_nameOfARegularWhoAsksCanBeRead() {
+        const request = {id: "a", singer: "Annabel", title: "Fernweh", state: "pending", canAdd: true, venueRegular: true}
+        const surface = shown({width: 520}, {remoteRequestsVisible: true, remoteQueueRequestRows: [request]})
+        const named = item => item.text === "Annabel" ? item : Array.from(item.children).map(named).find(found => found)
+        tryVerify(() => named(surface).width > 0)
+        verify(!named(surface).truncated && textsOf(surface).includes("Regular"))
+    }
     function findButton(item, command) {
         if (item.commandText === command && item.visible)
             return item

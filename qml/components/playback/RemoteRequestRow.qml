@@ -14,6 +14,9 @@ HoverRow {
 
     readonly property string requestState: request.state ?? ""
     readonly property bool pending: requestState === "pending"
+    /// A regular's two badges leave the name nothing in a small row, and colours, buttons and message tell the state too.
+    readonly property bool showsState: request.venueRegular !== true
+        || width >= KestThemeLibrary.scaled(showsTimes ? 580 : 400)
     readonly property RemoteRequestLook look: RemoteRequestLook { requestState: row.requestState }
     readonly property string remoteStateLabel: look.label
     readonly property color remoteStateFill: look.fill
@@ -112,6 +115,7 @@ HoverRow {
                 Badge {
                     text: row.remoteStateLabel
                     leastWidth: 56
+                    visible: row.showsState
                     color: row.remoteStateFill
                 }
                 ThemeText {

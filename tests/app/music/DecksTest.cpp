@@ -429,11 +429,12 @@ TEST_F(Music, PlayerKeepsItsBytesWhenTheDeckGetsAnotherTrack)
     EXPECT_NEAR(double(decks.fillerDeckAMediaDevice()->size()) / double(heard.size()), 2, 0.01);
 }
 
-TEST_F(Music, CuedDeckKeepsItsLengthWhenTheSettingsAreReadAgain)
+TEST_F(Music, CuedDeckKeepsItsLengthWhenSettingsAreReadAgainAndInANewEvent)
 {
     add("ab");
     decks.updateFillerDeckProgress(deckB, 0, 40000);
     playlists.followSettings();
+    state.recovery->startNewEvent();
     EXPECT_EQ(shown(), "a idle, b idle");
     EXPECT_EQ(decks.fillerDeckBDurationMilliseconds(), 40000);
 }
