@@ -1,7 +1,7 @@
 // What it costs to keep an event safe, and to bring one back whose drive has moved.
 // Saving: 200 singers, 500 queued songs and 2,000 performances, on the GUI thread; the baseline reads the same texts
 // from the event and drops them. Restoring: 10,000 queued songs and a library of 100,000; the baseline finds every song
-// where it was. Looking back: a letter typed into the Event History's search, with that night running and 200 stored
+// where it was. Looking back: a letter typed into the Session History's search, with that night running and 200 stored
 // ones of 150 performances; the baseline reads the stored ones.
 #include "base/EventReader.h"
 #include "base/Literals.h"

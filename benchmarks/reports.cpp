@@ -148,7 +148,7 @@ void openWindows()
     const auto history = make(engine, "HistoryDialog"), statistics = make(engine, "StatisticsDialog");
     const auto properties = make(engine, "SessionManagementDialog");
     std::unique_ptr<QObject> audit;
-    std::printf("Event History at the start %.1f ms\n", milliseconds([&] { audit = make(engine, "AuditAdminPanel"); }));
+    std::printf("Session History at the start %.1f ms\n", milliseconds([&] { audit = make(engine, "AuditAdminPanel"); }));
     state.history->showHistoryDialog();
     state.statistics->showStatisticsDialog();
     state.session->showSessionDialog();

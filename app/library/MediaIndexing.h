@@ -105,7 +105,6 @@ private:
     quint64 m_libraryRevision =
         QRandomGenerator::global()->bounded(Q_UINT64_C(1), Q_UINT64_C(1) << 52); ///< Exact in JSON.
     Generation m_newest;       ///< Without a folder when none is in use.
-    QString m_leftFolder;      ///< The last one that was.
     QByteArray m_loadedTracks; ///< The fingerprint of the live event's library.
 
     std::function<void()> m_afterLoad; ///< A wish to index that came during a load.

@@ -68,7 +68,8 @@ struct RemoteRequestRow
 };
 
 /// The requests and the lines about them: newest first, at most 250 of each. A request that waits for the DJ stays
-/// while another can go: a decided or refused one, then one without a login, then one of the address that has most.
+/// while another can go: a decided or refused one, then one without a right PIN, then one of the latest newcomers in a
+/// flood of them, then one of the address or singer that has most.
 struct RemoteRequestLists
 {
     QList<RemoteRequestRow> rows;

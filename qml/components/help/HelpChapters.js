@@ -176,7 +176,7 @@ const chapters = [
             {
                 heading: "Playlists and offline tracks",
                 tags: ["new playlist", "rename", "offline", "missing", "unplugged", "order", "shuffle"],
-                body: "Playlist Actions, the ... button beside the playlist in the Music window, makes, renames and deletes playlists, and a double click loads a track. A playlist plays from top to bottom, or with Shuffle on every track once in random order before any comes again. It holds only the places of its files: a track that cannot be played is skipped, and the status line says which."
+                body: "Playlist Actions, the ... button beside the playlist in the Music window, makes, renames and deletes playlists, and a double click loads a track. A playlist plays from top to bottom, or with Shuffle on every track once in random order before any comes again. It holds only the places of its files: in the modes Between and Continuous a track that is missing, damaged or larger than 256 MiB is skipped, else its deck stops, and the status line says which."
             },
             {
                 heading: "Transitions",
@@ -242,7 +242,7 @@ const chapters = [
             {
                 heading: "Venue records",
                 tags: ["new venue", "manage venues", "share", "regulars", "default venue", "ctrl+shift+v"],
-                body: "With a profile other than Default loaded, Profile > Venues > Manage Venues (Ctrl+Shift+V) opens the venues: type a name and press New Venue to make one from the present singers, queue and history. Save Current stores the running event and the settings there, and Load brings that night back. Set as Default opens it with the profile, and sharing opens it to other profiles that use the same venue name. Music playlists stay with the profile, and media folders with the computer."
+                body: "With a profile other than Default loaded, Profile > Venues > Manage Venues (Ctrl+Shift+V) opens the venues: type a name and press New Venue to make one from the present singers, queue and history. Save Current stores the running event and the settings there, Load brings that night back, and Set as Default opens it with the profile. Sharing opens it to other profiles that use the same venue name; Music playlists stay with the profile, and media folders with the computer."
             },
             {
                 heading: "Import and export",
