@@ -133,7 +133,7 @@ TEST_F(UsedHome, EveryDamagedFileIsMentionedAndKept)
         {eventRecoveryPaths().backupFile, R"("queue":\[\])", R"("queue":7)"},
         {remoteSingerStorePath(), R"("tags": \[)", R"("codeHash": 7, "tags": [)"},
         {soundboardSetsPath(), R"("name": "Mine")", R"("name": 7)"},
-        {singerDefaultEqualizerPath(), "0,", R"("loud",)"},
+        {singerDefaultEqualizerPath(), R"("gains":)", R"("gains":7,"was":)"},
         {QDir(statisticsDirectory()).entryInfoList(QDir::Files).value(0).filePath(), "(?s).+",
          R"({"version":1,"snapshots":[{"historyCount":"many"}]})"},
         {songIndexDirectory() + "/current.txt", ".+", "[7]"},
