@@ -111,7 +111,7 @@ private:
     QByteArray m_header;
     std::vector<float> m_block;
     qint64 m_blockBegins = 0;
-    qint64 m_sought = -1; ///< The next frame says where the decoder went on.
+    qint64 m_sought = 0; ///< The next frame says where the decoder went on.
 };
 
 qint64 DecodedSound::Decoder::read(qint64 at, char *to, qint64 most)
@@ -175,11 +175,13 @@ bool DecodedSound::Decoder::decodeBlock()
         qint64 begins = m_blockBegins;
         if (m_frame->pts != AV_NOPTS_VALUE)
             begins = av_rescale(m_frame->pts, m_form.rate, AV_TIME_BASE);
-        if (m_sought >= 0)
+        const bool isFirst = m_sought >= 0; // it sets the time for all that follow
+        if (isFirst)
             m_blockBegins = std::min(begins, std::exchange(m_sought, -1));
         const qint64 missing = begins - m_blockBegins;
-        if (missing > tolerance) {
-            m_block.assign(size_t(std::min<qint64>(missing, m_form.rate) * m_form.channels), 0);
+        if (missing > (isFirst ? 0 : tolerance)) {
+            const qint64 silent = missing < 2 * m_form.rate ? missing : m_form.rate;
+            m_block.assign(size_t(silent * m_form.channels), 0);
             return true;
         }
         m_hasFrame = false;

@@ -129,6 +129,20 @@ TEST_F(Sounds, EverySecondIsWhereItBelongs)
     }
 }
 
+/// Its picture is shown by a player of its own, which waits too.
+TEST_F(Sounds, WhatBeginsLateIsHeardLate)
+{
+    const QString sound = part(0, 4, 2, "m4a");
+    for (const char *extension : {"mkv", "mp4"}) {
+        const QString late = folder.filePath(u"late."_s + extension);
+        run({"-i", sound, "-c", "copy", "-output_ts_offset", "5", late});
+        DecodedSound heard(std::make_unique<DriveFile>(late), late);
+        EXPECT_NEAR(seconds(heard), 9, 0.15) << extension;
+        for (const int second : {0, 4, 5, 8, 6, 2})
+            EXPECT_EQ(heardAt(heard, second + 0.5), std::max(second - 4, 0)) << extension;
+    }
+}
+
 TEST_F(Sounds, OnlyRegularFilesWithSoundAreOpened)
 {
     const QString pipe = folder.filePath("pipe.mp4"), text = folder.filePath("text.mp3");
