@@ -69,7 +69,8 @@ QByteArray waveHeader(const Form &form, qint64 frames)
 class DecodedSound::Decoder
 {
 public:
-    Decoder(QIODevice &file, const QByteArray &name) : m_packets(file, name)
+    Decoder(QIODevice &file, const QByteArray &name, const std::atomic_bool &abandoned)
+        : m_packets(file, name, abandoned)
     {
         if (!m_packets.open())
             return;
@@ -263,7 +264,7 @@ DecodedSound::~DecodedSound() = default;
 DecodedSound::Decoder *DecodedSound::decoder() const
 {
     if (!m_decoder)
-        m_decoder = std::make_unique<Decoder>(*m_file, m_name);
+        m_decoder = std::make_unique<Decoder>(*m_file, m_name, m_abandoned);
     return m_decoder.get();
 }
 

@@ -71,9 +71,10 @@ struct SoundPackets::Container
     AVStream *sound = nullptr;
 };
 
-SoundPackets::SoundPackets(QIODevice &file, const QByteArray &name)
+SoundPackets::SoundPackets(QIODevice &file, const QByteArray &name, const std::atomic_bool &abandoned)
     : m_file(file)
     , m_name(name)
+    , m_abandoned(abandoned)
     , m_isInMemory(dynamic_cast<QBuffer *>(&file))
 {}
 
@@ -132,7 +133,7 @@ bool SoundPackets::read()
     AVPacket *packet = m_packet.get();
     do {
         av_packet_unref(packet);
-        if (av_read_frame(m_container->format, packet) < 0)
+        if (m_abandoned || av_read_frame(m_container->format, packet) < 0)
             return false;
     } while (packet->stream_index != m_container->sound->index);
     av_packet_rescale_ts(packet, m_container->sound->time_base, AV_TIME_BASE_Q);
