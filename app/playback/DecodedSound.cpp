@@ -196,7 +196,9 @@ bool DecodedSound::Decoder::readFrame()
 {
     for (;;) {
         if (avcodec_receive_frame(m_codec.get(), m_frame.get()) >= 0) {
-            if (m_frame->nb_samples > 0 && m_frame->sample_rate > 0 && m_frame->ch_layout.nb_channels > 0)
+            // A damaged header may name any rate, and conversion from an absurd one takes all memory or for ever.
+            if (m_frame->nb_samples > 0 && m_frame->sample_rate >= 4000 && m_frame->sample_rate <= 768000 &&
+                m_frame->ch_layout.nb_channels > 0)
                 return true;
         } else if (const AVPacket *packet = m_packets.next()) {
             avcodec_send_packet(m_codec.get(), packet);               // a damaged one is left out

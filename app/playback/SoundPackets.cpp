@@ -107,9 +107,10 @@ double SoundPackets::countSeconds()
                                 : double(sound.start_time + sound.duration) * av_q2d(sound.time_base);
         return std::max(double(format.duration) / AV_TIME_BASE, ends);
     }
+    const double padding = m_origin; // players count it
     while (read()) {
     }
-    const double seconds = m_ends;
+    const double seconds = m_ends + padding;
     open();
     return seconds;
 }
