@@ -69,7 +69,8 @@ QByteArray waveHeader(const Form &form, qint64 frames)
 class DecodedSound::Decoder
 {
 public:
-    Decoder(QIODevice &file, const QByteArray &name) : m_packets(file, name)
+    Decoder(QIODevice &file, const QByteArray &name, const std::atomic_bool &abandoned)
+        : m_packets(file, name, abandoned)
     {
         if (!m_packets.open())
             return;
@@ -111,7 +112,7 @@ private:
     QByteArray m_header;
     std::vector<float> m_block;
     qint64 m_blockBegins = 0;
-    qint64 m_sought = -1; ///< The next frame says where the decoder went on.
+    qint64 m_sought = 0; ///< The next frame says where the decoder went on.
 };
 
 qint64 DecodedSound::Decoder::read(qint64 at, char *to, qint64 most)
@@ -175,11 +176,13 @@ bool DecodedSound::Decoder::decodeBlock()
         qint64 begins = m_blockBegins;
         if (m_frame->pts != AV_NOPTS_VALUE)
             begins = av_rescale(m_frame->pts, m_form.rate, AV_TIME_BASE);
-        if (m_sought >= 0)
+        const bool isFirst = m_sought >= 0; // it sets the time for all that follow
+        if (isFirst)
             m_blockBegins = std::min(begins, std::exchange(m_sought, -1));
         const qint64 missing = begins - m_blockBegins;
-        if (missing > tolerance) {
-            m_block.assign(size_t(std::min<qint64>(missing, m_form.rate) * m_form.channels), 0);
+        if (missing > (isFirst ? 0 : tolerance)) {
+            const qint64 silent = missing < 2 * m_form.rate ? missing : m_form.rate;
+            m_block.assign(size_t(silent * m_form.channels), 0);
             return true;
         }
         m_hasFrame = false;
@@ -193,7 +196,9 @@ bool DecodedSound::Decoder::readFrame()
 {
     for (;;) {
         if (avcodec_receive_frame(m_codec.get(), m_frame.get()) >= 0) {
-            if (m_frame->nb_samples > 0 && m_frame->sample_rate > 0 && m_frame->ch_layout.nb_channels > 0)
+            // A damaged header may name any rate, and conversion from an absurd one takes all memory or for ever.
+            if (m_frame->nb_samples > 0 && m_frame->sample_rate >= 4000 && m_frame->sample_rate <= 768000 &&
+                m_frame->ch_layout.nb_channels > 0)
                 return true;
         } else if (const AVPacket *packet = m_packets.next()) {
             avcodec_send_packet(m_codec.get(), packet);               // a damaged one is left out
@@ -261,7 +266,7 @@ DecodedSound::~DecodedSound() = default;
 DecodedSound::Decoder *DecodedSound::decoder() const
 {
     if (!m_decoder)
-        m_decoder = std::make_unique<Decoder>(*m_file, m_name);
+        m_decoder = std::make_unique<Decoder>(*m_file, m_name, m_abandoned);
     return m_decoder.get();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <QIODevice>
 
+#include <atomic>
 #include <memory>
 
 namespace kest::qtquick {
@@ -20,6 +21,9 @@ public:
 
     /// 0 when the file holds no sound.
     qint64 size() const override;
+    /// Nobody needs the rest any more: a player that is given another song waits for what it has begun to read. For the
+    /// GUI thread.
+    void abandon() { m_abandoned = true; }
 
 protected:
     qint64 readData(char *to, qint64 most) override;
@@ -31,6 +35,7 @@ private:
 
     const std::unique_ptr<QIODevice> m_file;
     const QByteArray m_name;
+    std::atomic_bool m_abandoned = false;
     mutable std::unique_ptr<Decoder> m_decoder; ///< Null until the first read.
 };
 

@@ -55,8 +55,10 @@ void MediaBuffer::retireDevice()
 {
     if (DriveFile *file = std::exchange(m_drive, nullptr))
         file->abandon();
-    if (QIODevice *old = std::exchange(m_device, nullptr))
+    if (DecodedSound *old = std::exchange(m_device, nullptr)) {
+        old->abandon();
         QTimer::singleShot(3s, old, &QObject::deleteLater);
+    }
 }
 
 } // namespace kest::qtquick

@@ -7,6 +7,7 @@ class QObject;
 
 namespace kest::qtquick {
 
+class DecodedSound;
 class DriveFile;
 
 /// The sound of a media file, as a device for one player. It plays from memory, a video from its drive. Every call
@@ -38,7 +39,7 @@ private:
     void retireDevice();
 
     QObject &m_owner;
-    QIODevice *m_device = nullptr;
+    DecodedSound *m_device = nullptr;
     DriveFile *m_drive = nullptr; ///< What the device reads, unless that is in memory.
     QString m_path;
     QByteArray m_bytes;

@@ -71,9 +71,10 @@ struct SoundPackets::Container
     AVStream *sound = nullptr;
 };
 
-SoundPackets::SoundPackets(QIODevice &file, const QByteArray &name)
+SoundPackets::SoundPackets(QIODevice &file, const QByteArray &name, const std::atomic_bool &abandoned)
     : m_file(file)
     , m_name(name)
+    , m_abandoned(abandoned)
     , m_isInMemory(dynamic_cast<QBuffer *>(&file))
 {}
 
@@ -88,19 +89,28 @@ bool SoundPackets::open()
     m_origin = m_ends = 0;
     if (!m_container->sound)
         return false;
-    if (const int64_t start = m_container->format->start_time; start != AV_NOPTS_VALUE)
-        m_origin = double(start) / AV_TIME_BASE;
+    constexpr double longestPadding = 0.1; // a later start is a pause, and the picture of a video keeps it too
+    const double start = double(m_container->format->start_time) / AV_TIME_BASE;
+    if (start > 0 && start < longestPadding)
+        m_origin = start;
     return true;
 }
 
 double SoundPackets::countSeconds()
 {
     const AVFormatContext &format = *m_container->format;
-    if (!m_isInMemory && format.duration > 0 && format.duration_estimation_method != AVFMT_DURATION_FROM_BITRATE)
-        return double(format.duration) / AV_TIME_BASE; // a video; its sound lies all over the file
+    if (!m_isInMemory && format.duration > 0 && format.duration_estimation_method != AVFMT_DURATION_FROM_BITRATE) {
+        // A video; its sound lies all over the file. Some containers leave the pause before it out of their length.
+        const AVStream &sound = *m_container->sound;
+        const double ends = sound.start_time == AV_NOPTS_VALUE || sound.duration == AV_NOPTS_VALUE
+                                ? 0
+                                : double(sound.start_time + sound.duration) * av_q2d(sound.time_base);
+        return std::max(double(format.duration) / AV_TIME_BASE, ends);
+    }
+    const double padding = m_origin; // players count it
     while (read()) {
     }
-    const double seconds = m_ends;
+    const double seconds = m_ends + padding;
     open();
     return seconds;
 }
@@ -124,7 +134,7 @@ bool SoundPackets::read()
     AVPacket *packet = m_packet.get();
     do {
         av_packet_unref(packet);
-        if (av_read_frame(m_container->format, packet) < 0)
+        if (m_abandoned || av_read_frame(m_container->format, packet) < 0)
             return false;
     } while (packet->stream_index != m_container->sound->index);
     av_packet_rescale_ts(packet, m_container->sound->time_base, AV_TIME_BASE_Q);

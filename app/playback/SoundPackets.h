@@ -1,6 +1,7 @@
 #pragma once
 #include <QByteArray>
 
+#include <atomic>
 #include <memory>
 
 extern "C" {
@@ -31,7 +32,8 @@ using ResamplerPointer = std::unique_ptr<SwrContext, FreedBy<swr_free>>;
 class SoundPackets
 {
 public:
-    SoundPackets(QIODevice &file, const QByteArray &name);
+    /// Once `abandoned` is true, no more packets come.
+    SoundPackets(QIODevice &file, const QByteArray &name, const std::atomic_bool &abandoned);
     ~SoundPackets();
     SoundPackets(const SoundPackets &) = delete;
     SoundPackets &operator=(const SoundPackets &) = delete;
@@ -53,6 +55,7 @@ private:
 
     QIODevice &m_file;
     const QByteArray m_name;
+    const std::atomic_bool &m_abandoned;
     const bool m_isInMemory;
     std::unique_ptr<Container> m_container;
     PacketPointer m_packet{av_packet_alloc()};

@@ -122,10 +122,35 @@ TEST_F(Sounds, EverySecondIsWhereItBelongs)
         for (const bool fromDrive : {false, isVideoMediaPath(c.file)}) {
             const auto sound = fromDrive ? std::make_unique<DecodedSound>(std::make_unique<DriveFile>(c.file), c.file)
                                          : inMemory(c.file);
-            EXPECT_NEAR(seconds(*sound), 8, 0.15);
+            EXPECT_NEAR(seconds(*sound), 8, 0.2); // each part of an MP3 has some padding
             for (const int second : {0, 1, 2, 3, 4, 5, 6, 7, 2, 6, 5, 0})
                 EXPECT_EQ(heardAt(*sound, second + 0.5), second + 1) << (fromDrive ? "from the drive" : "in memory");
         }
+    }
+}
+
+/// Its picture is shown by a player of its own, which waits too.
+TEST_F(Sounds, WhatBeginsLateIsHeardLate)
+{
+    const QString sound = part(0, 4, 2, "m4a");
+    for (const char *extension : {"mkv", "mp4"}) {
+        const QString late = folder.filePath(u"late."_s + extension);
+        run({"-i", sound, "-c", "copy", "-output_ts_offset", "5", late});
+        DecodedSound heard(std::make_unique<DriveFile>(late), late);
+        EXPECT_NEAR(seconds(heard), 9, 0.15) << extension;
+        for (const int second : {0, 4, 5, 8, 6, 2})
+            EXPECT_EQ(heardAt(heard, second + 0.5), std::max(second - 4, 0)) << extension;
+    }
+}
+
+TEST_F(Sounds, AbsurdRateOfADamagedHeaderIsNoSound)
+{
+    const QString path = part(0, 1, 2, "wav");
+    for (const char *rate : {"\x01\0\0\0", "\x04\xac\0\x10"}) {
+        QFile file(path);
+        ASSERT_TRUE(file.open(QIODevice::ReadWrite) && file.seek(24) && file.write(rate, 4) == 4);
+        file.close();
+        EXPECT_EQ(inMemory(path)->size(), 0);
     }
 }
 
