@@ -3,6 +3,7 @@
 #include "base/Feedback.h"
 #include "base/SessionTrace.h"
 #include "music/MusicDecks.h"
+#include "operator/SessionIdentity.h"
 #include "platform/DataLocations.h"
 #include "playback/CdgFeed.h"
 #include "playback/CurrentSong.h"
@@ -244,6 +245,7 @@ void PlaybackSmoke::awaitCompletion(const QMediaPlayer &player)
         m_show.transport->nextPerformance();
         m_checks["historyRecordedOnNextLoad"] = m_show.history->historyRows().size() == 1;
         m_show.music->setFillerMode(u"continuous"_s);
+        m_show.session->confirmSessionReady(); // Music asks for it
         m_show.music->toggleFillerAutoplay();
         m_stage = Stage::MusicB;
     }

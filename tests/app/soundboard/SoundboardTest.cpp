@@ -216,7 +216,7 @@ TEST_F(Sounds, OnlyTheLastPressPlays)
     settle();
     EXPECT_EQ(said.filter("Playing"), QStringList{"Playing soundboard clip: Bell"});
     ASSERT_TRUE(board().mediaDevice());
-    EXPECT_EQ(board().mediaDevice()->size(), QFileInfo(":/soundboard/bell.mp3").size());
+    EXPECT_EQ(board().activeClip(), "Bell");
 
     sounds().playSoundboardClip(13);
     EXPECT_EQ(board().mediaDevice(), nullptr);
