@@ -60,11 +60,13 @@ TEST_F(LoadedSong, PlayerGetsADeviceOfItsOwnForEverySong)
     load(0);
     ASSERT_TRUE(QTest::qWaitFor([&] { return state.currentSong->currentMediaDevice() != nullptr; }));
     QIODevice *first = state.currentSong->currentMediaDevice();
+    const qint64 length = first->size();
+    EXPECT_GT(length, 44100);
     load(0);
     ASSERT_TRUE(QTest::qWaitFor([&] { return state.currentSong->currentMediaUrl().fileName() == "b.mp3"; }));
-    const QByteArray heard = first->readAll(); // the decoder may still read it
-    EXPECT_GT(heard.size(), 44100);
-    EXPECT_NEAR(double(readByPlayer().size()) / double(heard.size()), 2, 0.01);
+    first->readAll(); // the decoder may still do so
+    EXPECT_EQ(first->size(), length);
+    EXPECT_NEAR(double(readByPlayer().size()) / double(length), 2, 0.01);
 }
 
 TEST_F(LoadedSong, PlayerOfARunningSongGetsTheNextOneStopped)
