@@ -5,6 +5,7 @@
 #include <QFuture>
 #include <QtConcurrentRun>
 
+#include <algorithm>
 #include <chrono>
 #include <thread>
 
@@ -45,7 +46,7 @@ void KestCommonCacheController::start()
 KestCommonCacheController::Build KestCommonCacheController::build(const SharedCore &event,
                                                                   const CommonCacheRequest &request)
 {
-    constexpr int songsAtOnce = 2000;
+    const int songsAtOnce = std::clamp(request.songCount / 64, 2000, 16000);
     constexpr std::chrono::microseconds pause(200);
     kest_core *core = event.get();
     const std::unique_ptr<kest_common_cache_snapshot, decltype(&kest_common_cache_snapshot_destroy)> snapshot(
