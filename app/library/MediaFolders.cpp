@@ -218,7 +218,7 @@ void MediaFolders::saveAndCheck()
 void MediaFolders::indexActiveFolders(const QString &left)
 {
     if (!left.isEmpty() && activeFolders().isEmpty())
-        m_features.mediaIndex->leaveLastFolder(left);
+        m_features.mediaIndex->leaveLastFolder();
     else
         m_features.mediaIndex->startMediaIndexing(activeFolders(), true, true);
 }

@@ -194,7 +194,7 @@ bool MediaIndexing::startMediaIndexing(const QStringList &folders, bool runPrefl
     return true;
 }
 
-void MediaIndexing::leaveLastFolder(const QString &)
+void MediaIndexing::leaveLastFolder()
 {
     m_indexer->stop();
     m_newest = {{}, ++m_run};

@@ -47,8 +47,8 @@ public:
     bool reindexMediaFolderRoots(const QString &folderPath, bool fullRefresh);
     /// (Re)starts the indexer over these folders. What the operator asked for is announced by toasts.
     bool startMediaIndexing(const QStringList &folders, bool runPreflightAfter, bool announce);
-    /// This was the last folder in use: its songs leave the library, except those that the queue needs.
-    void leaveLastFolder(const QString &folderPath);
+    /// No folder is in use any more: the songs leave the library, except those that the queue needs.
+    void leaveLastFolder();
     /// Grows with every start that was not refused.
     int startedRuns() const { return m_run; }
     /// Tells once how the rebuild that was just started ended, or the newer one that took its place.
