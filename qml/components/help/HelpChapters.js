@@ -125,7 +125,7 @@ const chapters = [
             {
                 heading: "Soundboard",
                 tags: ["clips", "applause", "jingle", "sound effects", "buttons", "sets", "mp3"],
-                body: "Click a tile in the Soundboard tab to play its clip over whatever is playing. Tools > Soundboard adds your own MP3s and keeps sets of buttons; files that you copy into its folder appear after the next start. Clips go to the output that you have chosen, as loud as App Volume allows.",
+                body: "Click a tile in the Soundboard tab to play its clip over whatever is playing. Tools > Soundboard adds your own MP3s and keeps sets of buttons; until you save the first set, files that you copy into its folder appear after the next start. Clips go to the output that you have chosen, as loud as App Volume allows.",
                 example: "Try every clip through the speakers before the doors open."
             }
         ]
