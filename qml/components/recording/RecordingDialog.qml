@@ -130,7 +130,7 @@ OperatorDialogWindow {
                     objectName: "recordingNothingConnected"
                     Layout.fillWidth: true
                     visible: !dialog.recording.capabilities.deviceInputAvailable
-                    text: "No microphone or line input is connected, so there is nothing to record."
+                    text: "No microphone or line input is connected, so a take will be silent."
                     font.bold: true
                     wrapMode: Text.Wrap
                 }
