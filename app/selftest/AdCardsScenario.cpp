@@ -76,19 +76,15 @@ void adCards(Workflow &night, const NightClips &)
                            {"validationError", !editorValue(night, "errorText").toString().isEmpty()}};
     };
 
-    night
-        .addStep("Open the visual ad editor",
-                 {{"editorPresent", true},
-                  {"settingsVisible", true},
-                  {"settingsPaneIndex", adsPane},
-                  {"surfaceReady", true}},
-                 [&night, &show, readyAfter] {
-                     show.windows->showSettingsDialog();
-                     if (night.waitFor([&night] { return night.shownObject(u"settingsWindow"_s) != nullptr; }, 12s))
-                         QMetaObject::invokeMethod(night.object(u"settingsWindow"_s), "showAdsTab");
-                     readyAfter(1s);
-                 })
-        .timeoutMs = 16000;
+    night.addStep(
+        "Open the visual ad editor",
+        {{"editorPresent", true}, {"settingsVisible", true}, {"settingsPaneIndex", adsPane}, {"surfaceReady", true}},
+        [&night, &show, readyAfter] {
+            readyAfter(1s);
+            show.windows->showSettingsDialog();
+            if (night.waitFor([&night] { return night.shownObject(u"settingsWindow"_s) != nullptr; }))
+                QMetaObject::invokeMethod(night.object(u"settingsWindow"_s), "showAdsTab");
+        });
     night.addStep("Create a draft without persisting it", {{"draftDirty", true}, {"adCount", 0}},
                   editorDoes(night, "add"));
     night.addStep("Reject incomplete ads", {{"validationError", true}, {"adCount", 0}}, editorDoes(night, "save"));

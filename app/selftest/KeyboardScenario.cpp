@@ -144,31 +144,34 @@ void typeDuringPlayback(Workflow &night, Workspace desk, const QString &singer)
 void walkTheRotation(Workflow &night, const QString &first, const QString &second)
 {
     auto &show = night.operatorState;
-    const auto play = [&show] { show.transport->activatePrimaryPlaybackControl(); };
-    const auto finish = [&show] { show.transport->finishCurrentPlayback(); };
+    const auto stop = [&show] { show.transport->activatePrimaryPlaybackControl(); };
+    const auto playNext = [&show] {
+        show.transport->finishCurrentPlayback(); // a stopped song would wait for the next Play
+        show.transport->activatePrimaryPlaybackControl();
+    };
     const QString firstName = first.section(u' ', 0, 0), secondName = second.section(u' ', 0, 0);
 
     night.addStep("Jog the live performance before completion", {}, [&show] { show.seeking->jogPlayback(5); });
     night.addStep(
         QString("Primary Stop completes %1's first performance and retains its source").arg(firstName),
         {{"playback", "stopped"}, {"sameStartedSource", true}, {"totalQueue", 3}, {"history", 0}, {"positionMs", 0}},
-        finish);
+        stop);
     night.addStep(
         "Primary Play starts the next eligible singer",
         {{"playback", "playing"}, {"currentSinger", second}, {"totalQueue", 2}, {"history", 1}, {"positionMs", 0}},
-        play);
+        playNext);
     night.addStep(QString("Primary Stop completes %1's performance").arg(secondName),
-                  {{"playback", "stopped"}, {"currentSinger", second}, {"totalQueue", 2}, {"history", 1}}, finish);
+                  {{"playback", "stopped"}, {"currentSinger", second}, {"totalQueue", 2}, {"history", 1}}, stop);
     night.addStep(QString("Primary Play reaches %1's next queued song").arg(firstName),
-                  {{"playback", "playing"}, {"currentSinger", first}, {"totalQueue", 1}, {"history", 2}}, play);
+                  {{"playback", "playing"}, {"currentSinger", first}, {"totalQueue", 1}, {"history", 2}}, playNext);
     night.addStep("Primary Stop completes the final eligible queued performance",
-                  {{"playback", "stopped"}, {"currentLoaded", true}, {"totalQueue", 1}, {"history", 2}}, finish);
+                  {{"playback", "stopped"}, {"currentLoaded", true}, {"totalQueue", 1}, {"history", 2}}, stop);
     night.addStep("Primary Play stays stopped when only an unavailable singer has a queued song",
                   {{"playback", "stopped"},
                    {"totalQueue", 1},
                    {"history", 2},
                    {"statusText", "No eligible singer has a queued song"}},
-                  play);
+                  playNext);
 }
 
 } // namespace
