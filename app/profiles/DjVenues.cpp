@@ -14,8 +14,10 @@
 #include "rotation/SingerRotation.h"
 #include "settings/Settings.h"
 
+#include <QDateTime>
 #include <QTimer>
 
+#include <algorithm>
 #include <utility>
 
 namespace kest::qtquick {
@@ -205,11 +207,12 @@ bool DjVenues::loadActiveDJVenue(int venueIndex)
     return false;
 }
 
-DjVenues::Load DjVenues::load(const QJsonObject &profile, const QJsonObject &venue)
+DjVenues::Load DjVenues::load(const QJsonObject &profile, const QJsonObject &venue, Bring bring)
 {
     if (!isUsableVenue(venue))
         return Load::Nothing;
-    if (!restoreVenueSession(venueSessionDocument(venue, settings.sharedVenueRepositories)))
+    if (bring == Bring::LastNight &&
+        !restoreVenueSession(venueSessionDocument(venue, settings.sharedVenueRepositories)))
         return Load::Refused;
     m_features.settings->applyDJProfileSettings(stripFillerSettings(venue[settingsKey].toObject()));
     select(profile, venue);
@@ -267,10 +270,18 @@ DjVenues::Load DjVenues::loadDefaultVenue()
 {
     const QJsonObject profile = m_features.profiles->selectedProfile(), venue = defaultVenueOf(profile);
     if (!isUsableVenue(venue) || isEventSettled())
-        return load(profile, venue);
+        return load(profile, venue, cameWhileWaiting() ? Bring::SettingsOnly : Bring::LastNight);
     m_waiting = Waiting::DefaultVenue;
+    m_waitingSince = QDateTime::currentMSecsSinceEpoch();
     m_eventWatch->start();
     return Load::Nothing;
+}
+
+/// Somebody was added. The singers of a restored night were there before.
+bool DjVenues::cameWhileWaiting() const
+{
+    const auto &enteredAt = m_features.rotation->marks.singerEnteredAt;
+    return std::ranges::any_of(event().singerIds(), [&](int id) { return enteredAt.value(id) >= m_waitingSince; });
 }
 
 void DjVenues::resumeLastRun()

@@ -246,6 +246,33 @@ TEST_F(Venues, ChooserGoesOnWhereAnEmptyNightEnded)
     EXPECT_EQ(read("jogSeconds"), 19);
 }
 
+TEST_F(Venues, WhoeverComesWhileAVenueWaitsStays)
+{
+    const struct
+    {
+        const char *comes;
+        std::string night;
+    } cases[] = {{nullptr, "Old:Oldie"}, {"Dee", "Dee"}};
+    endNightAtBar(true);
+    for (const auto &c : cases) {
+        waitForRestore();
+        profiles().createDJProfile("Max", "");
+        kest_core_reset_event(core());
+        sing("Cy", "Tonight");
+        state->recovery->saveEventRecovery();
+        restart();
+        ASSERT_TRUE(profiles().loadDJProfile(1, ""));
+        profiles().completeStartupProfileSelection();
+        state->session->confirmSessionReady();
+        ASSERT_TRUE(state->recovery->isPreparingRestore());
+        if (c.comes)
+            state->rotation->addSinger(c.comes);
+        ASSERT_TRUE(QTest::qWaitFor([this] { return read("activeDJVenueName") == "Home"; }, 20000));
+        EXPECT_EQ(night(), c.night);
+        EXPECT_EQ(column("activeDJVenueRows", "singerCount"), (QStringList{"1", "0"}));
+    }
+}
+
 /// One DJ, two venues, three weeks, and what happens between the nights.
 TEST_F(Venues, EachVenueBringsBackTheNightThatWasSavedThere)
 {
