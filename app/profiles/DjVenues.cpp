@@ -9,6 +9,7 @@
 #include "profiles/VenueList.h"
 #include "profiles/VenueSessions.h"
 #include "recovery/EventRecovery.h"
+#include "recovery/EventRecoveryDocument.h"
 #include "recovery/EventSnapshot.h"
 #include "remote/RemoteSingers.h"
 #include "rotation/SingerRotation.h"
@@ -137,8 +138,11 @@ void DjVenues::saveDJVenue(int profileIndex, int venueIndex, const QString &name
     const auto opened = open(profileIndex, venueIndex, currentPassword);
     if (!opened)
         return;
+    const bool keepsLastNight = !hasEventContent(m_features.core.get()) &&
+                                hasEventContent(venueSessionDocument(opened->venue, settings.sharedVenueRepositories));
     storePresent(*opened, normalizeDisplayName(name, venueName(opened->venue)));
-    m_features.profiles->commit(u"Venue saved: %1"_s.arg(settings.activeDJVenueName));
+    const QString status = keepsLastNight ? u"Venue saved: %1. Its last night is kept"_s : u"Venue saved: %1"_s;
+    m_features.profiles->commit(status.arg(settings.activeDJVenueName));
 }
 
 void DjVenues::deleteDJVenue(int profileIndex, int venueIndex, const QString &currentPassword)

@@ -246,6 +246,19 @@ TEST_F(Venues, ChooserGoesOnWhereAnEmptyNightEnded)
     EXPECT_EQ(read("jogSeconds"), 19);
 }
 
+TEST_F(Venues, SavingSaysWhetherTonightWasSaved)
+{
+    venues().createDJVenue(1, "Bar", "");
+    venues().saveDJVenue(1, 0, "", "");
+    EXPECT_EQ(status(), "Venue saved: Bar") << "there is no last night either";
+    sing("Bo", "First");
+    venues().saveDJVenue(1, 0, "", "");
+    EXPECT_EQ(status(), "Venue saved: Bar");
+    state->recovery->archiveCurrentSessionAndStartFresh();
+    venues().saveDJVenue(1, 0, "Pub", "");
+    EXPECT_EQ(status(), "Venue saved: Pub. Its last night is kept");
+}
+
 TEST_F(Venues, WhoeverComesWhileAVenueWaitsStays)
 {
     const struct
