@@ -2,6 +2,7 @@
 
 #include "base/Tokens.h"
 #include "library/MediaIndexing.h"
+#include "operator/SessionIdentity.h"
 #include "playback/CurrentSong.h"
 #include "profiles/DjProfiles.h"
 #include "profiles/ProfileList.h"
@@ -233,11 +234,26 @@ bool DjVenues::restoreVenueSession(QJsonObject session)
         return true;
     const int selectedId = m_features.rotation->selectedSingerId();
     const int selectedRow = m_features.rotation->selectedSingerIndex();
-    return m_features.recovery->replaceEvent([&] {
+    return m_features.recovery->replaceEvent(isHeldByItsVenue(), [&] {
         const int singerId = restoreStoredSession(m_features.core.get(), session, selectedId);
         m_features.rotation->selectSinger(std::min(selectedRow, event().singerCount() - 1));
         m_features.rotation->selectSingerById(singerId);
     });
+}
+
+/// The event is the last night that the loaded venue has stored, and nothing has happened in it since.
+bool DjVenues::isHeldByItsVenue()
+{
+    const SessionIdentity &session = *m_features.session;
+    const double startedAt = double(session.sessionStartedAt().toMSecsSinceEpoch()) / 1000;
+    const auto isTonights = [&](const HistoryEntry &performance) { return performance.playedAt >= startedAt; };
+    const auto cameOrWent = [&](int singerId) {
+        return m_features.rotation->marks.singerEnteredAt.contains(singerId) || !m_features.rotation->isReady(singerId);
+    };
+    if (!session.sessionCustomName().isEmpty() || m_features.currentSong->performance().beganAt > 0 ||
+        std::ranges::any_of(event().history(1), isTonights) || std::ranges::any_of(event().singerIds(), cameOrWent))
+        return false;
+    return isSameNight(activeVenueSession(), currentEventSessionJson());
 }
 
 QJsonObject DjVenues::venueOfSelectedProfile(const QString &venueId) const

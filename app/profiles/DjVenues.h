@@ -76,6 +76,7 @@ private:
     enum class Bring { LastNight, SettingsOnly };
     Load load(const QJsonObject &profile, const QJsonObject &venue, Bring bring = Bring::LastNight);
     bool restoreVenueSession(QJsonObject session);
+    bool isHeldByItsVenue();
     void bringLastNight();
     bool isEventSettled() const;
     bool holdsNight() const;
