@@ -257,7 +257,8 @@ ApplicationWindow {
         window: root
         actions: actions
         // A tool window may lie forgotten behind this one, and must not take its keys from there.
-        active: (!root.operatorDialogOpen || operatorState.focusedWindow === root) && !searchOverlay.visible
+        active: !root.operatorDialogOpen || operatorState.focusedWindow === root
+        searching: searchOverlay.visible
     }
 
     menuBar: OperatorMenuBar {

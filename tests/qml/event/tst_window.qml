@@ -229,6 +229,22 @@ TestCase {
         search.closeOverlay()
     }
 
+    function test_theNextSingersNameIsNoSongForTheLastOne() {
+        const search = findChild(window, "searchOverlay"), name = findChild(window, "singerNameEntry")
+        night.song("Tina's Song")
+        window.requestActivate()
+        tryCompare(operatorState, "focusedWindow", window)
+        const ann = night.sing("Ann")
+        tryCompare(search, "visible", true) // for Ann's song
+        keyClick(Qt.Key_N, Qt.ControlModifier)
+        verify(!search.visible)
+        tryCompare(name, "activeFocus", true)
+        "tina".split("").forEach(letter => keyClick(letter))
+        keyClick(Qt.Key_Return)
+        compare(night.singers(), ["Ann", "Tina"])
+        compare(night.queued(ann), [])
+    }
+
     function test_aDoubleClickOnATabDoesNothingToWhatItBringsUnderTheHand() {
         widen()
         for (let at = 0; at < 12; ++at)
