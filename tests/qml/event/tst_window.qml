@@ -141,10 +141,10 @@ TestCase {
 
     function test_aQuestionAboutAReplayNamesWhoseSongItWillBe() {
         night.remember("Old", 1)
-        night.queueSilence(night.sing("Ann"), "Silence", 60000)
         night.sing("Bob")
-        night.playNext()
-        operatorState.selectedSingerIndex = 1
+        night.queueSilence(night.sing("Ann"), "Silence", 60000)
+        night.playNext() // Ann leads the list now, and is the second in the rotation
+        operatorState.selectedSingerIndex = 0
         const question = findChild(window, "replayConfirmation")
         question.replay(operatorState.historyRows[0])
         verify(question.visible && question.contentItem.text.startsWith("Bob - Old comes on stage."))
