@@ -85,8 +85,8 @@ TestCase {
     }
 
     function test_waitsFollowTheSongWithoutNewRows() {
-        night.queue(ids.Ann, ["One"])
-        night.queue(ids.Bob, ["Two"])
+        night.queueSilence(ids.Ann, "One", 1000) // missing files would bring new rows
+        night.queueSilence(ids.Bob, "Two", 1000)
         night.playNext()
         const minutesToBob = () => Math.round((60000 * row("Bob").nextMinute + 30000 - Date.now()) / 600000) * 10
         operatorState.updatePlaybackProgress(0, 3600000)
