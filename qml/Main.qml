@@ -338,6 +338,7 @@ ApplicationWindow {
             leastUtilityHeight: utilityPanel.leastHeight
             roomyUtilityHeight: utilityPanel.roomyHeight
             utilityComesFirst: utilityPanel.selectedPanel === "effects"
+            utilityInFront: utilityPanel.resized
             wantedSingersHeight: singersPanel.implicitHeight
             singersHeaderWidth: singersPanel.implicitWidth
             queueHeaderWidth: queuePanel.implicitWidth

@@ -260,6 +260,27 @@ TestCase {
         mouseDoubleClickSequence(window.contentItem, at.x, at.y)
         compare(night.queued(ann), [])
     }
+    function test_aDoubleClickThatMakesThePanelLowerSelectsNobody_data() {
+        return [{ tag: "utilitySoundboardTab" }, { tag: "utilityCollapseButton" }]
+    }
+    function test_aDoubleClickThatMakesThePanelLowerSelectsNobody(row) {
+        widen()
+        for (let singer = 0; singer < 25; ++singer)
+            night.sing("Singer " + singer)
+        const search = findChild(window, "searchOverlay")
+        tryCompare(search, "visible", true) // for the last one's song
+        search.closeOverlay()
+        const panel = findChild(window, "compactUtility"), button = findChild(panel, row.tag)
+        panel.showHistory()
+        operatorState.selectedSingerIndex = 0
+        const rows = findChild(window, "singerList"), above = () => rows.mapToItem(window.contentItem, 0, rows.height).y
+        tryVerify(() => !panel.strip && above() < button.mapToItem(window.contentItem, 0, 0).y)
+        const at = button.mapToItem(window.contentItem, button.width / 2, button.height / 2)
+        mouseDoubleClickSequence(window.contentItem, at.x, at.y)
+        verify(above() > at.y)
+        compare(operatorState.selectedSingerIndex, 0)
+        operatorState.utilityPanelCollapsed = false
+    }
 
     function test_zoomKeepsTheWindowOnTheScreen() {
         tryCompare(window, "windowModeApplied", true)
