@@ -257,7 +257,8 @@ ApplicationWindow {
         window: root
         actions: actions
         // A tool window may lie forgotten behind this one, and must not take its keys from there.
-        active: (!root.operatorDialogOpen || operatorState.focusedWindow === root) && !searchOverlay.visible
+        active: !root.operatorDialogOpen || operatorState.focusedWindow === root
+        searching: searchOverlay.visible
     }
 
     menuBar: OperatorMenuBar {
@@ -337,6 +338,7 @@ ApplicationWindow {
             leastUtilityHeight: utilityPanel.leastHeight
             roomyUtilityHeight: utilityPanel.roomyHeight
             utilityComesFirst: utilityPanel.selectedPanel === "effects"
+            utilityInFront: utilityPanel.resized
             wantedSingersHeight: singersPanel.implicitHeight
             singersHeaderWidth: singersPanel.implicitWidth
             queueHeaderWidth: queuePanel.implicitWidth

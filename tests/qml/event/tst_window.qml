@@ -141,10 +141,10 @@ TestCase {
 
     function test_aQuestionAboutAReplayNamesWhoseSongItWillBe() {
         night.remember("Old", 1)
-        night.queueSilence(night.sing("Ann"), "Silence", 60000)
         night.sing("Bob")
-        night.playNext()
-        operatorState.selectedSingerIndex = 1
+        night.queueSilence(night.sing("Ann"), "Silence", 60000)
+        night.playNext() // Ann leads the list now, and is the second in the rotation
+        operatorState.selectedSingerIndex = 0
         const question = findChild(window, "replayConfirmation")
         question.replay(operatorState.historyRows[0])
         verify(question.visible && question.contentItem.text.startsWith("Bob - Old comes on stage."))
@@ -229,6 +229,22 @@ TestCase {
         search.closeOverlay()
     }
 
+    function test_theNextSingersNameIsNoSongForTheLastOne() {
+        const search = findChild(window, "searchOverlay"), name = findChild(window, "singerNameEntry")
+        night.song("Tina's Song")
+        window.requestActivate()
+        tryCompare(operatorState, "focusedWindow", window)
+        const ann = night.sing("Ann")
+        tryCompare(search, "visible", true) // for Ann's song
+        keyClick(Qt.Key_N, Qt.ControlModifier)
+        verify(!search.visible)
+        tryCompare(name, "activeFocus", true)
+        "tina".split("").forEach(letter => keyClick(letter))
+        keyClick(Qt.Key_Return)
+        compare(night.singers(), ["Ann", "Tina"])
+        compare(night.queued(ann), [])
+    }
+
     function test_aDoubleClickOnATabDoesNothingToWhatItBringsUnderTheHand() {
         widen()
         for (let at = 0; at < 12; ++at)
@@ -243,6 +259,27 @@ TestCase {
         tryVerify(() => rows.visible && rows.itemAt(10, rows.contentY + rows.mapFromItem(window.contentItem, at.x, at.y).y) !== null)
         mouseDoubleClickSequence(window.contentItem, at.x, at.y)
         compare(night.queued(ann), [])
+    }
+    function test_aDoubleClickThatMakesThePanelLowerSelectsNobody_data() {
+        return [{ tag: "utilitySoundboardTab" }, { tag: "utilityCollapseButton" }]
+    }
+    function test_aDoubleClickThatMakesThePanelLowerSelectsNobody(row) {
+        widen()
+        for (let singer = 0; singer < 25; ++singer)
+            night.sing("Singer " + singer)
+        const search = findChild(window, "searchOverlay")
+        tryCompare(search, "visible", true) // for the last one's song
+        search.closeOverlay()
+        const panel = findChild(window, "compactUtility"), button = findChild(panel, row.tag)
+        panel.showHistory()
+        operatorState.selectedSingerIndex = 0
+        const rows = findChild(window, "singerList"), above = () => rows.mapToItem(window.contentItem, 0, rows.height).y
+        tryVerify(() => !panel.strip && above() < button.mapToItem(window.contentItem, 0, 0).y)
+        const at = button.mapToItem(window.contentItem, button.width / 2, button.height / 2)
+        mouseDoubleClickSequence(window.contentItem, at.x, at.y)
+        verify(above() > at.y)
+        compare(operatorState.selectedSingerIndex, 0)
+        operatorState.utilityPanelCollapsed = false
     }
 
     function test_zoomKeepsTheWindowOnTheScreen() {
