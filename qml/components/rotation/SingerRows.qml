@@ -26,7 +26,7 @@ QtObject {
     property real waitForNextWhenRead: 0
     property string liveKey: "" ///< on stage
 
-    /// Singers came, went or moved. The end or beginning of a turn is no such move, unless it calls the selected singer.
+    /// Singers came, went or moved. What moves because a turn ends or begins does not count.
     signal rearranged()
 
     function singerRowKey(row: var): string { return row ? "id:" + row.id : "" }
@@ -46,7 +46,7 @@ QtObject {
         displayIndexByCore = byCore
         displayIndexByKey = byKey
         liveKey = singerProjection[0]?.activeCurrent ? keyAt(0) : ""
-        const turned = liveKey !== liveBefore && count === countBefore && liveKey !== keyAt(selectedRow)
+        const turned = liveKey !== liveBefore && count === countBefore
         if (keyed.show(singerProjection, sameList) && !turned)
             rearranged()
     }

@@ -128,7 +128,7 @@ TestCase {
         compare(selected(), "Singer 19")
     }
 
-    function test_theListScrollsForNoTurnButThatOfTheSelectedSinger() {
+    function test_theListScrollsForNoTurn() {
         for (let i = 0; i < 20; ++i)
             night.sing("Singer " + i)
         const zoe = night.sing("Zoe")
@@ -163,7 +163,9 @@ TestCase {
         settled()
         verify(!list.atYBeginning)
         operatorState.activateQueueEntry(0)
-        tryVerify(() => list.atYBeginning && row("Zoe").index === 0)
+        compare(operatorState.singerRows[0].name, "Zoe")
+        settled()
+        verify(!list.atYBeginning)
     }
 
     function test_theStatusChitMarksWhoSingsNext() {
