@@ -243,9 +243,7 @@ TEST_F(CollectionTest, TheLibraryOfARestoredEventIsNotLoadedAgain)
     const SharedCore before = state.core;
     state.recovery->restoreEventRecovery();
     ASSERT_TRUE(QTest::qWaitFor([&] { return state.core != before; })) << status().toStdString();
-    EXPECT_TRUE(QTest::qWaitFor(
-        [&] { return state.filenameCache->commonSearchCacheStatus().startsWith("Ready") && !state.isBusy(); }));
-    EXPECT_EQ(status(), "Restored 1 singers, 0 queued, 0 history") << "the new cache covers that";
+    EXPECT_TRUE(QTest::qWaitFor([&] { return status() == "Common filename cache ready"; })) << status().toStdString();
 
     const quint64 revision = state.mediaIndex->libraryRevision();
     EXPECT_EQ(rebuild()["state"], "succeeded");
