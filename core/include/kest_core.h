@@ -152,8 +152,6 @@ uint64_t kest_core_library_generation(kest_core *core);
 int kest_core_import_media_index(kest_core *core, const char *index_directory);
 /// The same, but songs that the queue or the loaded performance needs stay in the library.
 int kest_core_import_media_index_keeping_queue(kest_core *core, const char *index_directory);
-/// The path of a file that this import left out because its name is not UTF-8, with U+FFFD in it; empty beyond the last.
-const char *kest_core_misnamed_file(kest_core *core, int index);
 
 // ---- Song search and library browser
 

@@ -81,7 +81,7 @@ const chapters = [
             {
                 heading: "Preflight issues",
                 tags: ["missing", "unreadable", "broken", "check media", "media issues", "no lyrics", "cdg"],
-                body: "Check Media in Settings > Media looks for songs whose sound or CDG file is missing or unreadable, and for files that had to be left out because their names are not UTF-8: rename those. Tools > Media Issues lists them; Open Folder leads to the files, and Run Again checks once more.",
+                body: "Check Media in Settings > Media looks for songs whose sound or CDG file is missing or unreadable. Tools > Media Issues lists them; Open Folder leads to the files, and Run Again checks once more.",
                 example: "Run the check at the venue, with the drive that you will play from plugged in."
             },
             {

@@ -8,6 +8,7 @@
 #include "playback/CurrentSong.h"
 #include "playback/Seeking.h"
 #include "playback/Transport.h"
+#include "recovery/EventSnapshot.h"
 #include "rotation/SongQueue.h"
 
 #include <QSignalSpy>
@@ -30,6 +31,20 @@ TEST_F(Night, ComesBackWholeAfterACrash)
     ASSERT_TRUE(state->session->renameSession("Friday"));
     state->refreshPublishedState();
     const std::string shown = rows();
+
+    // A restore can do without some of what Session History and other versions read.
+    const QJsonObject saved = eventRecoveryDocument(*state);
+    const auto members = [](const QJsonValue &entry) { return entry.toObject().keys().join(' ').toStdString(); };
+    EXPECT_EQ(members(saved),
+              "current currentPerformanceBeganAt currentPerformanceCompleted currentPerformanceHeardMilliseconds "
+              "fillerCurrentIndex fillerDeckMode fillerMode fillerTracks fillerVolume history mediaFolder musicVolume "
+              "playbackPositionMilliseconds profileId profileName queue schemaVersion selectedSingerId "
+              "selectedSingerIndex sessionCustomName sessionName sessionStartedAt singers");
+    EXPECT_EQ(members(saved["queue"][0]),
+              "artist cdgPath id karaokeProvider path queuedAt singer singerId songId title");
+    EXPECT_EQ(members(saved["history"][0]),
+              "artist cdgPath id karaokeProvider path playedAt singer singerId songId title");
+    EXPECT_EQ(members(saved["current"]), "artist cdgPath karaokeProvider path singerId songId title");
     crash();
 
     start();
@@ -106,7 +121,7 @@ TEST_F(Night, WaitsForALibraryThatWasLost)
     QDir(MediaIndexing::fuzzyIndexDirectory()).removeRecursively();
 
     // The song is out of sight until the restore has failed, or the indexer may be the quicker one.
-    const QString song = QDir(songs.path()).entryInfoList({"*One*"}).value(0).filePath();
+    const QString song = songs.filePath("One.mp3");
     ASSERT_TRUE(QFile::rename(song, song + ".away"));
     start();
     const QObject listener;
@@ -171,8 +186,11 @@ TEST_F(Night, ComesBackWithSongsWhoseFilesAreGone)
     EXPECT_FALSE(event.loaded());
     QStringList waiting;
     for (const QueueEntry &entry : event.queue())
-        waiting += entry.singer.name + ' ' + entry.song.title;
-    EXPECT_EQ(waiting, (QStringList{"Ann One", "Ann Two", "Bob Three"}));
+        waiting += QStringList{entry.singer.name, entry.song.artist, entry.song.title, entry.song.karaokeProvider,
+                               QFileInfo(entry.song.cdgPath).fileName()}
+                       .join(' ');
+    EXPECT_EQ(waiting,
+              (QStringList{"Ann Artist One SC One.cdg", "Ann Artist Two SC Two.cdg", "Bob Artist Three SC Three.cdg"}));
     const auto issue = [this] { return state->queue->queueRows().value(0).toMap()["issue"].toString(); };
     EXPECT_TRUE(QTest::qWaitFor([&] { return issue() == "Missing media"; }, 20s));
     ASSERT_TRUE(QFile::rename(songs.filePath("One.mp3.away"), songs.filePath("One.mp3")));

@@ -71,11 +71,26 @@ TestCase {
         compare(menu.items.find(item => item.text === row.text).shortcut, row.keys)
     }
 
+    /// The keys that the entries of a menu and of its submenus have of their own.
+    function shortcutsIn(menu) {
+        let keys = []
+        for (let i = 0; i < menu.count; ++i) {
+            if (menu.menuAt(i))
+                keys = keys.concat(shortcutsIn(menu.menuAt(i)))
+            else
+                keys = keys.concat(operatorState.shortcutSequences(menu.actionAt(i)?.shortcut ?? ""))
+        }
+        return keys
+    }
     function test_aKeyOfTheMenusIsNoHotkey() {
-        const entries = window.uiParitySnapshot().menus.reduce((all, menu) => all.concat(menu.items), [])
-        const keys = entries.map(entry => entry.shortcut).filter(key => key)
+        operatorState.resetAllHotkeys()
+        const hotkeys = operatorState.hotkeyRows.map(row => row.sequence)
+        let keys = []
+        for (let m = 0; m < window.menuBar.count; ++m)
+            keys = keys.concat(shortcutsIn(window.menuBar.menuAt(m)))
         verify(keys.length > 12)
         for (const key of keys) {
+            verify(!hotkeys.includes(key), key + " would do nothing any more")
             operatorState.setHotkeySequence("jogForward", key)
             compare(operatorState.hotkeySequence("jogForward"), "Ctrl+Right", key)
         }
