@@ -352,6 +352,7 @@ bool EventRecovery::replaceEvent(const std::function<void()> &fill)
 void EventRecovery::clearRunningEvent()
 {
     stopAutosave();
+    m_features.statistics->recordWholeEvent();
     kest_core_reset_event(m_features.core.get());
     m_features.statistics->clearEvent();
     m_features.timeline->eventReplaced();
