@@ -230,6 +230,10 @@ std::optional<JsonReply> RemoteOperations::leaveSong(const RemoteOperationReques
     };
     if (name == u"previous")
         return answer(m_features.activation->loadPrevious(), u"Restored previous item"_s);
+    if (const auto ended = m_features.currentSong->endedPerformance(); ended && name == u"play") {
+        m_features.activation->replay(ended->id, ended->singer.id); // another performance of the same song
+        return answer(event().isPlaying(), u"Playback started"_s);
+    }
     if (name != u"advance" && (name != u"advance_for_singer" || singerId < 1))
         return std::nullopt;
     NextPerformance &next = *m_features.nextPerformance;

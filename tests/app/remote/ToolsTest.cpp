@@ -154,8 +154,11 @@ TEST_F(Tool, SongSungToItsEndStaysSungWhateverAToolDoesNext)
     EXPECT_EQ(sung(), QStringList("Two"));
     afterItsEnd("restore_current", {{"songId", song("Three")}, {"singerId", bo}});
     EXPECT_EQ(sung(), (QStringList{"Two", "One"}));
-    afterItsEnd("delete_singer", {{"singerId", bo}});
+    afterItsEnd("play");
+    EXPECT_EQ(loaded(), "Three");
     EXPECT_EQ(sung(), (QStringList{"Two", "One", "Three"}));
+    afterItsEnd("delete_singer", {{"singerId", bo}});
+    EXPECT_EQ(sung(), (QStringList{"Two", "One", "Three", "Three"}));
     EXPECT_EQ(queued(), QStringList());
 }
 
