@@ -353,6 +353,7 @@ bool EventRecovery::replaceEvent(bool isHeldElsewhere, const std::function<void(
 void EventRecovery::clearRunningEvent()
 {
     stopAutosave();
+    m_features.statistics->recordWholeEvent();
     kest_core_reset_event(m_features.core.get());
     m_features.statistics->clearEvent();
     m_features.timeline->eventReplaced();

@@ -69,6 +69,8 @@ const char *kest_core_history_cdg_path(kest_core *core, int index);
 const char *kest_core_history_karaoke_provider(kest_core *core, int index);
 /// Unix seconds with a fraction.
 double kest_core_history_played_at(kest_core *core, int index);
+/// The id that the next performed song will get.
+int kest_core_next_history_id(kest_core *core);
 
 /// The loaded performance; 0 and empty texts when nothing is loaded.
 int kest_core_current_song_id(kest_core *core);

@@ -52,7 +52,7 @@ const chapters = [
             {
                 heading: "History",
                 tags: ["sung", "played", "replay", "re-add", "again", "f9"],
-                body: "F9 shows tonight's songs in the History tab, and Shift+F9 in a window of their own with Export; a song is listed once the next one is loaded. Re-add queues the chosen song for the selected singer, and Replay plays it for them at once, after a question while somebody sings. The Sung tab beside Queue shows one singer's songs."
+                body: "F9 shows tonight's songs in the History tab, and Shift+F9 in a window of their own with Export; a song is listed once it has ended. Re-add queues the chosen song for the selected singer, and Replay plays it for them at once, after a question while somebody sings. The Sung tab beside Queue shows one singer's songs."
             },
             {
                 heading: "Tonight Bar readiness",
