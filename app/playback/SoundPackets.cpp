@@ -43,6 +43,7 @@ struct SoundPackets::Container
         format = avformat_alloc_context();
         format->pb = io;
         format->io_open = &openNothing;
+        format->protocol_whitelist = av_strdup("none"); // binds the readers that a list of files makes, too
         if (avformat_open_input(&format, name.constData(), nullptr, nullptr) < 0 || // which frees it then
             avformat_find_stream_info(format, nullptr) < 0)
             return;

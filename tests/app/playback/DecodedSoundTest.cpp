@@ -158,9 +158,13 @@ TEST_F(Sounds, OnlyRegularFilesWithSoundAreOpened)
 {
     const QString pipe = folder.filePath("pipe.mp4"), text = folder.filePath("text.mp3");
     ASSERT_EQ(mkfifo(qPrintable(pipe), 0600), 0);
-    QFile file(text);
-    ASSERT_TRUE(file.open(QIODevice::WriteOnly) && file.write("This is no song.") > 0 && file.flush());
-    for (const QString &path : {pipe, text, folder.path(), folder.filePath("missing.mp3")}) {
+    const QString list = folder.filePath("list.mp3"), other = QFileInfo(part(0, 1, 2, "mp3")).fileName();
+    const QByteArray names = "ffconcat version 1.0\nfile " + other.toUtf8() + '\n';
+    for (const auto &[path, content] : {std::pair(text, "This is no song."_ba), std::pair(list, names)}) {
+        QFile file(path);
+        ASSERT_TRUE(file.open(QIODevice::WriteOnly) && file.write(content) > 0);
+    }
+    for (const QString &path : {pipe, text, list, folder.path(), folder.filePath("missing.mp3")}) {
         DecodedSound sound(std::make_unique<DriveFile>(path), path);
         EXPECT_EQ(sound.size(), 0) << qPrintable(path);
         EXPECT_LE(sound.read(1).size(), 0) << qPrintable(path);
