@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstring>
 
 namespace kest::qtquick {
 
@@ -55,6 +56,8 @@ struct SoundPackets::Container
                     sound = stream;
             }
         }
+        if (sound && std::strcmp(format->iformat->name, "matroska,webm") == 0)
+            indexed = format->streams[av_find_default_stream_index(format)];
         for (unsigned i = 0; i < format->nb_streams; ++i)
             format->streams[i]->discard = format->streams[i] == sound ? AVDISCARD_DEFAULT : AVDISCARD_ALL;
     }
@@ -67,9 +70,25 @@ struct SoundPackets::Container
         avio_context_free(&io);
     }
 
+    /// The index of a Matroska file names places by its picture. Without them a seek by the sound reads the whole
+    /// stretch. A seek by the picture would read the whole file when it has no index, or few key frames.
+    void shareIndex()
+    {
+        AVStream *from = std::exchange(indexed, nullptr);
+        if (!from)
+            return;
+        av_seek_frame(format, sound->index, 0, AVSEEK_FLAG_BACKWARD);      // the first seek reads the index
+        for (int i = 1; i < avformat_index_get_entries_count(from); ++i) { // the sound knows where it begins
+            const AVIndexEntry *place = avformat_index_get_entry(from, i);
+            av_add_index_entry(sound, place->pos, av_rescale_q(place->timestamp, from->time_base, sound->time_base), 0,
+                               0, AVINDEX_KEYFRAME);
+        }
+    }
+
     AVIOContext *io = nullptr;
     AVFormatContext *format = nullptr;
     AVStream *sound = nullptr;
+    AVStream *indexed = nullptr; ///< Whose places the sound has yet to learn.
 };
 
 SoundPackets::SoundPackets(QIODevice &file, const QByteArray &name, const std::atomic_bool &abandoned)
@@ -161,6 +180,7 @@ const AVPacket *SoundPackets::next()
 void SoundPackets::moveTo(double seconds)
 {
     if (!m_isInMemory) {
+        m_container->shareIndex();
         const auto time = std::llround((std::max(seconds, 0.0) + m_origin) * AV_TIME_BASE);
         m_isTimeKnown = avformat_seek_file(m_container->format, -1, INT64_MIN, time, time, 0) < 0;
     } else if (seconds < m_ends && !open()) {

@@ -22,6 +22,20 @@ namespace {
 
 constexpr qint64 headerSize = 104, rate = 44100;
 
+/// A stick that counts what is read from it.
+struct Stick : QFile
+{
+    qint64 bytesRead = 0;
+
+    explicit Stick(const QString &path) : QFile(path) { open(ReadOnly | Unbuffered); }
+    qint64 readData(char *to, qint64 most) override
+    {
+        const qint64 read = QFile::readData(to, most);
+        bytesRead += std::max<qint64>(read, 0);
+        return read;
+    }
+};
+
 struct Sounds : testing::Test
 {
     QTemporaryDir folder;
@@ -140,6 +154,29 @@ TEST_F(Sounds, WhatBeginsLateIsHeardLate)
         EXPECT_NEAR(seconds(heard), 9, 0.15) << extension;
         for (const int second : {0, 4, 5, 8, 6, 2})
             EXPECT_EQ(heardAt(heard, second + 0.5), std::max(second - 4, 0)) << extension;
+    }
+}
+
+/// The index of a Matroska file names places by its picture only, and some files have none.
+TEST_F(Sounds, SeekInAVideoReadsNoMoreThanItMust)
+{
+    const QString sound = part(0, 8, 2, "m4a");
+    const QStringList picture{"-f", "lavfi", "-i", "color=s=160x120:r=10:d=8", "-i", sound, "-c:v", "rawvideo"};
+    const struct
+    {
+        const char *isLive; // such a file has no index
+        int second, largestPercentage;
+    } cases[] = {{"0", 7, 25}, {"1", 1, 50}};
+    for (const auto &c : cases) {
+        const QString video = folder.filePath(u"%1.mkv"_s.arg(++made));
+        run(picture + QStringList{"-c:a", "copy", "-live", c.isLive, video});
+        auto file = std::make_unique<Stick>(video);
+        Stick &stick = *file;
+        DecodedSound heard(std::move(file), video);
+        EXPECT_EQ(heardAt(heard, 0.1), 1);
+        stick.bytesRead = 0;
+        EXPECT_EQ(heardAt(heard, c.second + 0.5), c.second + 1);
+        EXPECT_LT(100 * stick.bytesRead, c.largestPercentage * stick.size()) << c.isLive;
     }
 }
 
