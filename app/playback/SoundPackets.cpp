@@ -1,6 +1,9 @@
 #include "playback/SoundPackets.h"
 
+#include "playback/MediaFile.h"
+
 #include <QBuffer>
+#include <QFile>
 
 #include <algorithm>
 #include <cmath>
@@ -109,6 +112,8 @@ bool SoundPackets::open()
     m_origin = m_ends = 0;
     if (!m_container->sound)
         return false;
+    const bool isVideo = isVideoMediaPath(QFile::decodeName(m_name)); // its picture keeps every pause
+    m_mayLeap = !isVideo || (m_container->format->iformat->flags & AVFMT_TS_DISCONT);
     constexpr double longestPadding = 0.1; // a later start is a pause, and the picture of a video keeps it too
     const double start = double(m_container->format->start_time) / AV_TIME_BASE;
     if (start > 0 && start < longestPadding)
@@ -161,7 +166,7 @@ bool SoundPackets::read()
     double begins = m_ends;
     if (packet->pts != AV_NOPTS_VALUE) {
         begins = double(packet->pts) / AV_TIME_BASE - m_origin;
-        if (m_isTimeKnown && (begins < m_ends - backwards || begins > m_ends + longestPause)) {
+        if (m_isTimeKnown && (begins < m_ends - backwards || (m_mayLeap && begins > m_ends + longestPause))) {
             m_origin += begins - m_ends;
             begins = m_ends;
         }

@@ -62,6 +62,7 @@ private:
     bool m_isHeld = false; ///< The packet was read to see its time, and comes next.
     double m_origin = 0;   ///< What the container's clock says at the beginning of the song.
     double m_ends = 0;     ///< Where the last packet ends.
+    bool m_mayLeap = true; ///< A long pause is taken for a leap of the clock.
     bool m_isTimeKnown = true;
 };
 

@@ -81,6 +81,10 @@ struct Sounds : testing::Test
         buffer->open(QIODevice::ReadOnly);
         return std::make_unique<DecodedSound>(std::move(buffer), path);
     }
+    static std::unique_ptr<DecodedSound> onDrive(const QString &path)
+    {
+        return std::make_unique<DecodedSound>(std::make_unique<DriveFile>(path), path);
+    }
     static qint64 bytesPerFrame(DecodedSound &sound)
     {
         sound.seek(0);
@@ -134,8 +138,7 @@ TEST_F(Sounds, EverySecondIsWhereItBelongs)
     for (const auto &c : cases) {
         SCOPED_TRACE(c.what);
         for (const bool fromDrive : {false, isVideoMediaPath(c.file)}) {
-            const auto sound = fromDrive ? std::make_unique<DecodedSound>(std::make_unique<DriveFile>(c.file), c.file)
-                                         : inMemory(c.file);
+            const auto sound = fromDrive ? onDrive(c.file) : inMemory(c.file);
             EXPECT_NEAR(seconds(*sound), 8, 0.2); // each part of an MP3 has some padding
             for (const int second : {0, 1, 2, 3, 4, 5, 6, 7, 2, 6, 5, 0})
                 EXPECT_EQ(heardAt(*sound, second + 0.5), second + 1) << (fromDrive ? "from the drive" : "in memory");
@@ -144,16 +147,40 @@ TEST_F(Sounds, EverySecondIsWhereItBelongs)
 }
 
 /// Its picture is shown by a player of its own, which waits too.
-TEST_F(Sounds, WhatBeginsLateIsHeardLate)
+TEST_F(Sounds, PausesOfAVideoAreKept)
 {
     const QString sound = part(0, 4, 2, "m4a");
-    for (const char *extension : {"mkv", "mp4"}) {
-        const QString late = folder.filePath(u"late."_s + extension);
-        run({"-i", sound, "-c", "copy", "-output_ts_offset", "5", late});
-        DecodedSound heard(std::make_unique<DriveFile>(late), late);
-        EXPECT_NEAR(seconds(heard), 9, 0.15) << extension;
-        for (const int second : {0, 4, 5, 8, 6, 2})
-            EXPECT_EQ(heardAt(heard, second + 0.5), std::max(second - 4, 0)) << extension;
+    const struct
+    {
+        const char *times;
+        int begins, goesOn; ///< When the first and the last two seconds of the sound are heard.
+    } cases[] = {{"TS+5/TB", 5, 7}, {"TS+15/TB", 15, 17}, {"TS+15/TB*gte(TS*TB\\,2)", 0, 17}};
+    for (const auto &c : cases) {
+        for (const char *extension : {"mkv", "mp4"}) {
+            SCOPED_TRACE(qPrintable(u"%1 in %2"_s.arg(c.times, extension)));
+            const QString video = folder.filePath(u"%1.%2"_s.arg(++made).arg(extension));
+            run({"-i", sound, "-c", "copy", "-bsf:a", u"setts=ts="_s + c.times, video});
+            for (const auto &heard : {inMemory(video), onDrive(video)}) {
+                EXPECT_NEAR(seconds(*heard), c.goesOn + 2, 0.15);
+                for (const int second : {0, 4, c.begins, c.goesOn + 1, c.goesOn, c.begins + 1, 2}) {
+                    const int first = second - c.begins, last = second - c.goesOn;
+                    const int expected = last >= 0 ? last + 3 : first < 2 ? std::max(first + 1, 0) : 0;
+                    EXPECT_EQ(heardAt(*heard, second + 0.5), expected) << second;
+                }
+            }
+        }
+    }
+}
+
+TEST_F(Sounds, ClockOfAJoinedVideoLeaps)
+{
+    const QStringList live{"-c:a", "aac", "-live", "1"}, now{"-muxdelay", "0", "-muxpreload", "0"};
+    const QStringList later = now + QStringList{"-output_ts_offset", "100"};
+    for (const QString &video : {joined({part(0, 4, 2, "mkv", live), part(4, 8, 2, "mkv", live)}, "mkv"),
+                                 joined({part(0, 4, 2, "ts", now), part(4, 8, 2, "ts", later)}, "mp4")}) {
+        const auto sound = inMemory(video);
+        for (const int second : {0, 3, 4, 7})
+            EXPECT_EQ(heardAt(*sound, second + 0.5), second + 1) << qPrintable(video);
     }
 }
 
