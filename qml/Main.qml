@@ -214,8 +214,10 @@ ApplicationWindow {
     Connections {
         target: operatorState
         function onOperatorWindowOpenModeChanged() { root.applyWindowOpenMode() }
-        // The singer's entry is still closing then, and would take the focus with it.
-        function onSongSearchRequested() { Qt.callLater(searchOverlay.openWithText, "") }
+        // The singer's entry is still closing then, and would take the focus with it. It may be open for the next name too.
+        function onSongSearchRequested() {
+            Qt.callLater(() => singersPanel.addEntryVisible || searchOverlay.openWithText(""))
+        }
     }
     Timer {
         id: startupOpenWindowsTimer

@@ -22,7 +22,7 @@ int SongFinder::find(const QJsonObject &entry)
     const QFileInfo file(path);
     if (const int id = findByFileName(file.fileName(), entry[u"karaokeProvider"]); id > 0)
         return id;
-    if (m_adding == Adding::Nothing || (m_adding == Adding::MediaOnly && !hasMediaType(file)))
+    if (m_adding == Adding::MediaOnly && !hasMediaType(file))
         return 0;
     const bool isThere = file.isFile() && !file.isSymLink() && file.isReadable();
     const int id = isThere ? add(file, entry) : addAbsent(file, entry);

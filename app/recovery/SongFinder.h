@@ -17,7 +17,7 @@ class SongFinder
 {
 public:
     /// An entry that may be a stranger's brings only media.
-    enum class Adding { AnyFile, MediaOnly, Nothing };
+    enum class Adding { AnyFile, MediaOnly };
 
     SongFinder(kest_core *core, Adding adding) : m_core(core), m_adding(adding) {}
 

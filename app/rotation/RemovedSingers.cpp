@@ -71,22 +71,22 @@ QJsonObject RemovedSingers::savedQueue(const QString &key) const
     return neverLeft ? QJsonObject() : saved;
 }
 
-/// The venue's last night may have brought the singer back with some of the songs.
+/// The venue's last night may have brought the singer back with some of the songs, even from another drive.
 QJsonArray RemovedSingers::missingSongs(const QJsonObject &saved, const QString &key) const
 {
     const int singerId = event().singerNamed(key).value_or(Singer()).id;
-    QList<Song> present;
+    QStringList present;
     for (const QueueEntry &entry : event().queueOf(singerId))
-        present.append(entry.song);
+        present.append(entry.song.path);
     if (const auto loaded = event().loaded(); loaded && loaded->singer.id == singerId)
-        present.append(loaded->song);
-    SongFinder finder(m_features.core.get(), SongFinder::Adding::Nothing);
+        present.append(loaded->song.path);
     QJsonArray missing;
     const QJsonArray songs = saved[u"queue"].toArray();
     for (const QJsonValue &song : songs) {
-        const int songId = present.isEmpty() ? 0 : finder.find(song.toObject());
-        const auto same = std::ranges::find_if(present, [&](const Song &candidate) {
-            return candidate.id == songId || candidate.path == song[u"path"].toString(); // Its file may be gone.
+        const QString path = song[u"path"].toString(), fileName = path.section(u'/', -1);
+        const bool mayHaveMoved = event().songIdForPath(path) == 0;
+        const auto same = std::ranges::find_if(present, [&](const QString &file) {
+            return file == path || (mayHaveMoved && file.section(u'/', -1) == fileName);
         });
         if (same == present.end())
             missing.append(song);

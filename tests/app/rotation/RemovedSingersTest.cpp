@@ -111,6 +111,9 @@ TEST_F(RemovedSingersTest, OnlySongsThatAreNotThereAgainAreRestored)
         state.removedSingers->addSingerWithRestore("ann", true);
         EXPECT_EQ(queued(), c.restored) << c.what;
     }
+    kest_core_add_song(core, "/gone/Two.mp3", "Another", "Artist", "mp3");
+    openVenue(QByteArray(venue).replace("/usb/", "/gone/"));
+    EXPECT_EQ(waiting("Ann"), 1) << "a song of the same file name";
     openVenue(venue);
     EXPECT_EQ(waiting("Ann"), 0) << "a file that is gone counts too";
     state.rotation->addSinger("Ann");

@@ -258,6 +258,14 @@ TestCase {
         keyClick(Qt.Key_Return)
         compare(night.singers(), ["Ann", "Tina"])
         compare(night.queued(ann), [])
+
+        // The keys of a hasty DJ arrive together when the program was busy.
+        tryCompare(search, "visible", true)
+        search.closeOverlay()
+        night.sing("Bob")
+        window.dispatchHotkey("addSinger")
+        tryCompare(name, "activeFocus", true)
+        verify(!search.visible)
     }
 
     function test_aDoubleClickOnATabDoesNothingToWhatItBringsUnderTheHand() {
