@@ -8,6 +8,7 @@
 #include "playback/CurrentSong.h"
 #include "playback/Seeking.h"
 #include "playback/Transport.h"
+#include "recovery/EventMusic.h"
 #include "recovery/EventSnapshot.h"
 #include "rotation/SongQueue.h"
 
@@ -24,6 +25,9 @@ TEST_F(Night, ComesBackWholeAfterACrash)
     state->rotation->updateSingerState(1, "Away");
     kest_core_activate_queued_entry(core, kest_core_queue_id(core, 0));
     ASSERT_TRUE(kest_core_advance_for_singer(core, ann)); // "One" is sung, "Two" is loaded
+    state->currentSong->performanceRestored(false, 58000, 1791576400.5);
+    state->mediaFolders->settings.mediaFolder = songs.path();
+    applyEventMusic(*state, {"continuous", "single", 0.25, {"/a.mp3", "/b.mp3"}, 1});
     state->seeking->updatePlaybackProgress(61000, 180000);
     const auto queuedAt = state->rotation->marks.queueEntryQueuedAt.value(kest_core_queue_id(core, 0));
     const auto enteredAt = state->rotation->marks.singerEnteredAt.value(bob);
@@ -45,6 +49,9 @@ TEST_F(Night, ComesBackWholeAfterACrash)
     EXPECT_EQ(members(saved["history"][0]),
               "artist cdgPath id karaokeProvider path playedAt singer singerId songId title");
     EXPECT_EQ(members(saved["current"]), "artist cdgPath karaokeProvider path singerId songId title");
+    state->mediaFolders->settings = {}; // The settings must not bring back what the event has lost.
+    state->music->settings = {};
+    state->playlists->settings = {};
     crash();
 
     start();
@@ -64,7 +71,16 @@ TEST_F(Night, ComesBackWholeAfterACrash)
     EXPECT_EQ(state->transport->primaryPlaybackButtonTitle(), "Start Ann - Two");
     EXPECT_EQ(state->seeking->playbackPositionMilliseconds(), 61000);
     EXPECT_EQ(seeks.size(), 1);
+    EXPECT_EQ(state->currentSong->performance().heardMilliseconds, 58000);
+    EXPECT_EQ(state->currentSong->performance().beganAt, 1791576400.5);
     EXPECT_EQ(state->session->sessionCustomName(), "Friday");
+    EXPECT_EQ(state->mediaFolders->mediaFolder(), songs.path());
+    const EventMusic music = eventMusic(*state);
+    EXPECT_EQ(music.mode, "continuous");
+    EXPECT_EQ(music.deckMode, "single");
+    EXPECT_EQ(music.volume, 0.25);
+    EXPECT_EQ(music.tracks, (QStringList{"/a.mp3", "/b.mp3"}));
+    EXPECT_EQ(music.currentIndex, 1);
     EXPECT_EQ(state->property("undoCount").toInt(), 0);
     EXPECT_EQ(archived(), "");
 
