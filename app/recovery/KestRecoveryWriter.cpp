@@ -43,7 +43,10 @@ KestRecoveryWriter::KestRecoveryWriter(const EventRecoveryPaths &paths, Callback
     : m_paths(paths)
     , m_callback(std::move(callback))
 {
-    if (takeLock() == ProcessLock::Taken)
+    const ProcessLock::State lock = takeLock();
+    m_mayHideAnEvent =
+        lock == ProcessLock::Failed && !QFileInfo::exists(paths.recoveryFile) && !QFileInfo::exists(paths.backupFile);
+    if (lock == ProcessLock::Taken)
         m_refusal = takenMessage;
     else
         m_thread = std::thread([this] { run(); });
@@ -129,7 +132,6 @@ KestRecoveryWriter::Result KestRecoveryWriter::write(const Snapshot &snapshot)
 
 void KestRecoveryWriter::writeRecoverySnapshot(const QJsonObject &document, Result &result)
 {
-    const bool isLate = !m_lock || !m_lock->held();
     if (const ProcessLock::State lock = takeLock(); lock != ProcessLock::Held) {
         result.isProtected = lock == ProcessLock::Taken;
         result.message = result.isProtected ? takenMessage
@@ -138,13 +140,12 @@ void KestRecoveryWriter::writeRecoverySnapshot(const QJsonObject &document, Resu
                              : u"Could not create the event recovery folder"_s;
         return;
     }
-    // The folder was out of reach when the program looked for an event to bring back.
-    if (QString archive; isLate && !archiveStoredEvent(m_paths, archive)) {
-        m_lock.reset(); // The next attempt is late as well.
+    if (QString archive; m_mayHideAnEvent && !archiveStoredEvent(m_paths, archive)) {
         result.isProtected = true;
         result.message = protectedMessage();
         return;
     }
+    m_mayHideAnEvent = false;
     if (!isValidEventRecoveryDocument(document)) {
         result.message = u"Event recovery snapshot did not validate"_s;
         return;

@@ -65,6 +65,8 @@ private:
     const EventRecoveryPaths m_paths;
     const Callback m_callback;
     std::optional<ProcessLock> m_lock;
+    /// The folder was out of reach when the program looked for an event to bring back.
+    bool m_mayHideAnEvent = false;
     QString m_refusal; ///< Why the event is not ours; empty while it is.
 
     std::mutex m_mutex; ///< Guards everything below.

@@ -167,7 +167,7 @@ void describeDocument(QVariantMap &row, const QJsonObject &document, const QDate
         const QString text = document[QLatin1StringView(key)].toString();
         return text.isEmpty() ? fallback : text;
     };
-    const QJsonArray singers = document[u"singers"].toArray(), history = document[u"history"].toArray();
+    const QJsonArray singers = document[u"singers"].toArray(), history = performancesOf(document);
     row[u"valid"_s] = true;
     row[u"singers"_s] = int(singers.size());
     row[u"queue"_s] = int(document[u"queue"].toArray().size());

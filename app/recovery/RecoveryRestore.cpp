@@ -5,6 +5,7 @@
 #include "library/MediaFolders.h"
 #include "library/MediaIndexFiles.h"
 #include "platform/DataLocations.h"
+#include "recovery/SessionDocument.h"
 #include "recovery/SongFinder.h"
 
 #include <QDateTime>
@@ -127,15 +128,6 @@ void returnToQueue(const LoadedSong &loaded, const QJsonArray &queue, RecoveryRe
         ++context.queuedCount;
 }
 
-/// The history needs no file.
-QString fileAsSung(const LoadedSong &loaded, RecoveryRestoreContext &context, const std::atomic_bool &cancelled)
-{
-    QJsonObject sung = loaded.entry;
-    sung[u"singer"] = EventReader(context.core.get()).singer(loaded.singer)->name;
-    sung[u"playedAt"] = double(QDateTime::currentSecsSinceEpoch());
-    return restoreHistoryEntries({sung}, context, cancelled);
-}
-
 QString findRestorableMediaFolder(const QStringList &mediaFolders)
 {
     const auto folder = std::find_if(mediaFolders.begin(), mediaFolders.end(),
@@ -170,10 +162,10 @@ QString restoreEvent(const QJsonObject &document, RecoveryRestoreContext &contex
         error = restoreQueue(document, context, songs, cancelled);
     if (error.isEmpty() && !isFound)
         error = u"Saved session protected: loaded media could not be restored exactly"_s;
+    // A song that was sung needs no file, but it cannot be loaded without one.
+    const QJsonArray performances = loaded.isThere ? document[u"history"].toArray() : performancesOf(document);
     if (error.isEmpty())
-        error = restoreHistoryEntries(document[u"history"].toArray(), context, cancelled);
-    if (error.isEmpty() && !loaded.isThere && loaded.completed)
-        error = fileAsSung(loaded, context, cancelled);
+        error = restoreHistoryEntries(performances, context, cancelled);
     if (error.isEmpty() && loaded.isThere && loaded.song > 0)
         kest_core_restore_current(context.core.get(), loaded.song, loaded.singer);
     context.absentFiles = songs.absentFiles();

@@ -60,6 +60,21 @@ QJsonObject sessionDocument(const Features &features)
             {u"current"_s, current}};
 }
 
+QJsonArray performancesOf(const QJsonObject &document)
+{
+    QJsonArray performances = document[u"history"].toArray();
+    QJsonObject ended = document[u"current"].toObject();
+    if (ended.isEmpty() || !document[u"currentPerformanceCompleted"].toBool())
+        return performances;
+    for (const QJsonValue &singer : document[u"singers"].toArray()) {
+        if (singer[u"id"] == ended[u"singerId"])
+            ended[singerKey] = singer[u"name"];
+    }
+    ended[u"playedAt"] = std::max(document[u"currentPerformanceBeganAt"].toDouble(), 0.0);
+    performances.append(ended);
+    return performances;
+}
+
 bool auditPerformanceStopped(const QJsonObject &entry)
 {
     const QString status = entry[u"status"].toString().toLower();

@@ -11,6 +11,8 @@ namespace kest::qtquick {
 /// like a stored one; it is never saved.
 QJsonObject sessionDocument(const Features &features);
 
+/// What was sung in a stored event: its history, and the loaded song once that had ended.
+QJsonArray performancesOf(const QJsonObject &document);
 /// The performance was aborted, stopped or cancelled.
 bool auditPerformanceStopped(const QJsonObject &entry);
 int countFailedPerformances(const QJsonArray &history);

@@ -74,7 +74,7 @@ std::pair<QDateTime, QDateTime> auditSessionRange(const QJsonObject &document, c
     const QDateTime began = QDateTime::fromString(document[u"sessionStartedAt"].toString(), Qt::ISODateWithMs);
     const qint64 since = began.isValid() ? began.toSecsSinceEpoch() : 0;
     qint64 first = -1, last = -1;
-    for (const QJsonValue &entry : document[u"history"].toArray()) {
+    for (const QJsonValue &entry : performancesOf(document)) {
         if (const std::optional<qint64> time = recordedTime(entry[u"playedAt"]); time && *time >= since) {
             first = first < 0 ? *time : std::min(first, *time);
             last = std::max(last, *time);

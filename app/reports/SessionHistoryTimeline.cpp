@@ -178,7 +178,7 @@ QVariantList buildAuditTimelineRows(const QJsonObject &document, bool live, cons
         rows.append(loadedRow(current));
     for (const QJsonObject &entry : objectsOf(document[u"queue"]))
         rows.append(queuedRow(entry));
-    QList<QJsonObject> history = objectsOf(document[u"history"]);
+    QList<QJsonObject> history = objectsOf(performancesOf(document));
     std::stable_sort(history.begin(), history.end(), wasPlayedBefore);
     for (const QJsonObject &entry : std::as_const(history))
         rows.append(performanceRow(entry));

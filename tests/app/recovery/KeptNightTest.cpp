@@ -249,6 +249,22 @@ TEST_F(Night, IsArchivedWhenItsFolderAppearsOnlyAfterTheStart)
     EXPECT_TRUE(QFile::remove(folder) && QFile::rename(stick, folder));
 }
 
+TEST_F(Night, ThatCameBackIsNotArchivedWhenItCanBeSavedOnlyLater)
+{
+    state.reset();
+    write(paths.recoveryFile, saved("Ann"));
+    const QString lock = paths.recoveryFile + ".lock";
+    ASSERT_TRUE(QDir().mkpath(lock));
+    begin();
+    EXPECT_EQ(singers(), "Ann");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !state->recovery->recoveryWarning().isEmpty(); }, 20s));
+    ASSERT_TRUE(QDir().rmdir(lock));
+    sing("Bob", {});
+    EXPECT_TRUE(saveNow()) << status();
+    EXPECT_TRUE(contentOf(paths.recoveryFile).contains("Bob"));
+    EXPECT_EQ(archived(), "");
+}
+
 TEST_F(Night, ThatIsProtectedIsArchivedBeforeAStoredOneTakesItsPlace)
 {
     state.reset();

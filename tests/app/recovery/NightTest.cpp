@@ -176,14 +176,16 @@ TEST_F(Night, WarnsWhileSavingFailsAndTriesAgainByItself)
 TEST_F(Night, ComesBackWithoutTheFileOfASongAlreadySung)
 {
     state.reset();
-    write(paths.recoveryFile, saved("Ann", R"(,"currentPerformanceCompleted":true,)"
-                                           R"("current":{"singerId":7,"path":"/stick/own.mp3","title":"Own"})"));
+    write(paths.recoveryFile,
+          saved("Ann", R"(,"currentPerformanceCompleted":true,"currentPerformanceBeganAt":1577836800,)"
+                       R"("current":{"singerId":7,"path":"/stick/own.mp3","title":"Own"})"));
     begin();
     const EventReader event(state->core.get());
     EXPECT_EQ(singers(), "Ann") << status();
     EXPECT_FALSE(event.loaded());
     ASSERT_EQ(event.historyCount(), 1);
     EXPECT_EQ(event.history().first().song.title + event.history().first().singer.name, "OwnAnn");
+    EXPECT_EQ(event.history().first().playedAt, 1577836800);
 }
 
 /// A guest took the stick home. Nobody else's night ends with that.

@@ -177,12 +177,16 @@ TEST_F(PastNights, SayWhenTheyWereOrThatTheyCannotBeRead)
 {
     store(1, night("Ann", 3, {2020, 1, 31}));
     store(2, "{damaged");
+    store(3, R"({"schemaVersion":2,"singers":[{"id":7,"name":"Bo"}],"current":{"singerId":7,"path":"/last.mp3"},)"
+             R"("currentPerformanceCompleted":true})");
     open();
     EXPECT_EQ(ask("r = s.auditSessionRows[1]; [r.sessionDate, r.sessionStart, r.sessionEnd, r.recordedCount, "
                   "r.performedCount, r.failedCount, r.detail]"),
               "2020-01-31,2020-01-31 8:00 PM,2020-01-31 8:02 PM,3,2,1,Snapshot-only · Ann");
     EXPECT_EQ(ask("r = s.auditSessionRows[2]; [r.summary, r.singerCount, r.valid, r.sourceIndex]"),
               "Needs attention,—,false,2");
+    EXPECT_EQ(ask("s.auditSessionRows[3].summary"), "1 singers, 0 queued, 1 performed, 0 failed")
+        << "the program was closed after the last song";
     ask("s.selectAuditSession(2)");
     EXPECT_EQ(column("auditActionRows", "action"), "Unreadable session record");
     EXPECT_EQ(column("auditActionRows", "detail"), "Snapshot-only · This session record did not validate");
@@ -293,6 +297,8 @@ TEST(SessionTimelineRows, TellWhateverADocumentHolds)
     } cases[] = {
         {R"({"singers":[{"name":""},7],"current":3})", "No session activity was recorded in this snapshot."},
         {R"({"queue":[null],"current":{"title":"T"}})", "Loaded 'T'.|Queued 'Untitled' to Singer."},
+        {R"({"singers":[{"id":7,"name":"A"}],"current":{"singerId":7,"title":"T"},"currentPerformanceCompleted":true})",
+         "Added 'A'.|Loaded 'T'.|A sang 'T' successfully."},
         {R"({"history":[{"singer":"%2","title":"%1","durationMs":0,"performedMilliseconds":125400}]})",
          "%2 sang '%1' successfully for 2:05."},
         {R"({"history":[{"status":"Cancelled","durationMilliseconds":59500},{"aborted":true},{"aborted":"true"}]})",
