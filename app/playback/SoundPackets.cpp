@@ -182,8 +182,14 @@ const AVPacket *SoundPackets::next()
     return std::exchange(m_isHeld, false) || read() ? m_packet.get() : nullptr;
 }
 
+bool SoundPackets::hasFailed() const
+{
+    return m_container->io->error != 0;
+}
+
 void SoundPackets::moveTo(double seconds)
 {
+    m_container->io->error = m_container->io->eof_reached = 0;
     if (!m_isInMemory) {
         m_container->shareIndex();
         const auto time = std::llround((std::max(seconds, 0.0) + m_origin) * AV_TIME_BASE);

@@ -46,6 +46,8 @@ public:
 
     /// Null at the end. Its times are in microseconds.
     const AVPacket *next();
+    /// That was no end: the file could not be read. After moveTo it may be.
+    bool hasFailed() const;
     /// The next packet is the one that plays then, or soon after.
     void moveTo(double seconds);
 

@@ -22,15 +22,16 @@ namespace {
 
 constexpr qint64 headerSize = 104, rate = 44100;
 
-/// A stick that counts what is read from it.
+/// A stick that counts what is read from it, and can fail for a moment.
 struct Stick : QFile
 {
     qint64 bytesRead = 0;
+    bool isLoose = false;
 
     explicit Stick(const QString &path) : QFile(path) { open(ReadOnly | Unbuffered); }
     qint64 readData(char *to, qint64 most) override
     {
-        const qint64 read = QFile::readData(to, most);
+        const qint64 read = isLoose ? -1 : QFile::readData(to, most);
         bytesRead += std::max<qint64>(read, 0);
         return read;
     }
@@ -204,6 +205,22 @@ TEST_F(Sounds, SeekInAVideoReadsNoMoreThanItMust)
         stick.bytesRead = 0;
         EXPECT_EQ(heardAt(heard, c.second + 0.5), c.second + 1);
         EXPECT_LT(100 * stick.bytesRead, c.largestPercentage * stick.size()) << c.isLive;
+    }
+}
+
+TEST_F(Sounds, SoundGoesOnAfterAReadThatFailed)
+{
+    const QString song = part(0, 8, 2, "m4a", {"-b:a", "320k"});
+    for (const char *extension : {"mp4", "mkv", "avi"}) {
+        const QString video = repacked(song, extension);
+        auto file = std::make_unique<Stick>(video);
+        Stick &stick = *file;
+        DecodedSound sound(std::move(file), video);
+        EXPECT_EQ(heardAt(sound, 0.5), 1);
+        stick.isLoose = true;
+        EXPECT_EQ(heardAt(sound, 5.2), 0);
+        stick.isLoose = false;
+        EXPECT_EQ(heardAt(sound, 5.5), 6) << extension;
     }
 }
 
