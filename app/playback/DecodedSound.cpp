@@ -141,7 +141,9 @@ qint64 DecodedSound::Decoder::read(qint64 at, char *to, qint64 most)
 
 std::span<const float> DecodedSound::Decoder::soundFrom(qint64 frame)
 {
-    if (frame < m_blockBegins || frame > blockEnds() + m_form.rate || (frame >= blockEnds() && m_packets.hasFailed()))
+    // A little ahead the decoder simply reads on. After a failure it cannot, and whoever reads on there is told so at
+    // once: the window may be waiting for that.
+    if (frame < m_blockBegins || frame > blockEnds() + (m_packets.hasFailed() ? 0 : m_form.rate))
         moveTo(frame);
     while (frame >= blockEnds()) {
         if (!decodeBlock())
