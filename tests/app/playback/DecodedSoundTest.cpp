@@ -14,6 +14,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <ctime>
 #include <sys/stat.h>
 
 using namespace kest::qtquick;
@@ -141,6 +142,17 @@ TEST_F(Sounds, WhatBeginsLateIsHeardLate)
         for (const int second : {0, 4, 5, 8, 6, 2})
             EXPECT_EQ(heardAt(heard, second + 0.5), std::max(second - 4, 0)) << extension;
     }
+}
+
+TEST_F(Sounds, HugeCoverIsNotDecoded)
+{
+    const QString covered = folder.filePath("covered.mp3");
+    run({"-f", "lavfi", "-i", "sine=d=1", "-f", "lavfi", "-i", "color=s=6000x6000:r=1:d=1", "-map", "0", "-map", "1",
+         "-frames:v", "1", "-c:v", "png", "-disposition:v", "attached_pic", covered});
+    const auto sound = inMemory(covered);
+    const std::clock_t begin = std::clock();
+    EXPECT_GT(sound->size(), 0);
+    EXPECT_LT(double(std::clock() - begin) / CLOCKS_PER_SEC, 0.1);
 }
 
 TEST_F(Sounds, AbsurdRateOfADamagedHeaderIsNoSound)
