@@ -66,4 +66,14 @@ auto askDrive(const std::atomic_bool &cancel, Work work,
                     });
 }
 
+/// `work` as a whole background job. Nobody hears its empty answer, for it was cancelled.
+template <typename Work>
+auto askingDrive(Work work)
+{
+    return [work = std::move(work)](const std::atomic_bool &cancel) {
+        using Answer = decltype(work(StopSign(false)));
+        return askDrive(cancel, work).value_or(Answer());
+    };
+}
+
 } // namespace kest::qtquick

@@ -2,6 +2,7 @@
 #include "EventFixture.h"
 #include "SongFolder.h"
 
+#include "library/MediaPreflight.h"
 #include "playback/DriveFile.h"
 #include "playback/Transport.h"
 
@@ -73,6 +74,11 @@ extern "C" int statx(int folder, const char *path, int flags, unsigned mask, str
     waitForDrive(path);
     return int(syscall(SYS_statx, folder, path, flags, mask, status));
 }
+extern "C" int access(const char *path, int kind) noexcept
+{
+    waitForDrive(path);
+    return int(syscall(SYS_faccessat, AT_FDCWD, path, kind));
+}
 extern "C" int open(const char *path, int flags, ...)
 {
     waitForDrive(path);
@@ -81,6 +87,17 @@ extern "C" int open(const char *path, int flags, ...)
     const int mode = flags & (O_CREAT | O_TMPFILE) ? va_arg(more, int) : 0;
     va_end(more);
     return int(syscall(SYS_openat, AT_FDCWD, path, flags, mode));
+}
+
+TEST_F(SongOnADrive, ThatHangsKeepsNobodyFromQuitting)
+{
+    const HungDrive drive(folder);
+    queueIt(); // looks for its files and for its first lyrics
+    state.preflight->runMediaPreflight();
+    EXPECT_TRUE(QTest::qWaitFor([] { return waiting >= 4; })) << waiting;
+    state.beginShutdown();
+    EXPECT_TRUE(state.workQueue->waitForDone(5s));
+    EXPECT_TRUE(hangs);
 }
 
 TEST_F(SongOnADrive, ThatDoesNotWakeIsGivenUp)
