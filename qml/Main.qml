@@ -214,8 +214,10 @@ ApplicationWindow {
     Connections {
         target: operatorState
         function onOperatorWindowOpenModeChanged() { root.applyWindowOpenMode() }
-        // The singer's entry is still closing then, and would take the focus with it.
-        function onSongSearchRequested() { Qt.callLater(searchOverlay.openWithText, "") }
+        // The singer's entry is still closing then, and would take the focus with it. It may be open for the next name too.
+        function onSongSearchRequested() {
+            Qt.callLater(() => singersPanel.addEntryVisible || searchOverlay.openWithText(""))
+        }
     }
     Timer {
         id: startupOpenWindowsTimer
@@ -257,7 +259,8 @@ ApplicationWindow {
         window: root
         actions: actions
         // A tool window may lie forgotten behind this one, and must not take its keys from there.
-        active: (!root.operatorDialogOpen || operatorState.focusedWindow === root) && !searchOverlay.visible
+        active: !root.operatorDialogOpen || operatorState.focusedWindow === root
+        searching: searchOverlay.visible
     }
 
     menuBar: OperatorMenuBar {
@@ -337,6 +340,7 @@ ApplicationWindow {
             leastUtilityHeight: utilityPanel.leastHeight
             roomyUtilityHeight: utilityPanel.roomyHeight
             utilityComesFirst: utilityPanel.selectedPanel === "effects"
+            utilityInFront: utilityPanel.resized
             wantedSingersHeight: singersPanel.implicitHeight
             singersHeaderWidth: singersPanel.implicitWidth
             queueHeaderWidth: queuePanel.implicitWidth

@@ -12,8 +12,7 @@ public:
     using Feature::Feature;
 
     /// Eight chips with "id", "label", "value", "state" ("ok", "warn", "busy" or "neutral"), "target" and the button
-    /// that mends it: "fixTarget", "fixLabel", "fixVisible". A "help" tells the way out where no button does. Built
-    /// anew for every reader.
+    /// that mends it: "fixTarget", "fixLabel", "fixVisible". Built anew for every reader.
     QVariantList tonightBarRows() const;
 
 private:

@@ -41,18 +41,6 @@ QString FilenameCache::commonSearchCacheStatus() const
 
 void FilenameCache::rebuildCommonSearchCache()
 {
-    m_isQuiet = false;
-    request();
-}
-
-void FilenameCache::followRestoredEvent()
-{
-    m_isQuiet = true;
-    request();
-}
-
-void FilenameCache::request()
-{
     if (m_controller && !m_features.shuttingDown)
         m_controller->request({m_features.core, m_features.mediaIndex->libraryRevision(),
                                settings.commonSearchCacheWordLimit, m_features.mediaIndex->songCount(),
@@ -68,13 +56,11 @@ void FilenameCache::onFinished(const CommonCacheFinishResult &result, double ela
 {
     recordTiming(u"CommonCache.Build"_s, elapsedMilliseconds, result.songsText);
     if (result.rerun)
-        QTimer::singleShot(0, &m_notify, [this] { request(); });
+        QTimer::singleShot(0, &m_notify, [this] { rebuildCommonSearchCache(); });
     if (!result.current)
         return;
     refreshDiagnostics();
-    if (!m_isQuiet)
-        say(result.message);
-    Q_EMIT m_notify.changed();
+    tell(result.message);
 }
 
 } // namespace kest::qtquick

@@ -24,8 +24,6 @@ public:
     int commonSearchCacheMaximumWords() const { return kest_core_max_common_cache_word_limit(); }
 
     void rebuildCommonSearchCache();
-    /// The same for an event that came back: the status line tells what came with it, not of the cache.
-    void followRestoredEvent();
     bool isBuilding() const;
 
     /// What stays between nights.
@@ -35,11 +33,9 @@ public:
     } settings;
 
 private:
-    void request();
     void onFinished(const CommonCacheFinishResult &result, double elapsedMilliseconds);
 
     KestCommonCacheController *m_controller = nullptr;
-    bool m_isQuiet = false;
 };
 
 } // namespace kest::qtquick

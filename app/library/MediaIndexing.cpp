@@ -340,8 +340,7 @@ void MediaIndexing::onMediaIndexLoaded(const MediaIndexImport &result, const QBy
 void MediaIndexing::eventRestored(SharedCore replaced, const QByteArray &tracks)
 {
     m_loadedTracks = tracks;
-    showLibrary();
-    QTimer::singleShot(0, &m_notify, [this] { m_features.filenameCache->followRestoredEvent(); });
+    libraryReplaced();
     releaseInBackground(std::move(replaced));
     if (rebuildsAtStartup() && !m_preflightAfterLoad)
         m_features.preflight->runSoon(); // the scan was faster, and its check went with the library it looked at
@@ -364,17 +363,12 @@ void MediaIndexing::releaseInBackground(std::shared_ptr<void> large)
 
 void MediaIndexing::libraryReplaced()
 {
-    showLibrary();
-    QTimer::singleShot(0, &m_notify, [this] { m_features.filenameCache->rebuildCommonSearchCache(); });
-}
-
-void MediaIndexing::showLibrary()
-{
     raiseLibraryRevision();
     m_features.preflight->resetMediaPreflight();
     m_features.songSearch->refreshAfterLoad();
     m_features.libraryPages->refresh();
     refreshPublishedState();
+    QTimer::singleShot(0, &m_notify, [this] { m_features.filenameCache->rebuildCommonSearchCache(); });
 }
 
 /// Pays what this run still owes: the check of the files, and the answer to whoever asked for a rebuild.

@@ -93,7 +93,6 @@ private:
     void keepLibrary(int run);
     void loadGeneration(const Generation &generation, const QByteArray &tracks);
     void onMediaIndexLoaded(const MediaIndexImport &result, const QByteArray &tracks, int run);
-    void showLibrary();
     void releaseInBackground(std::shared_ptr<void> large);
     void finishRun(int run, bool succeeded, int songs);
     void show(const QString &status);

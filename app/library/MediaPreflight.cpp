@@ -71,27 +71,6 @@ PreflightResult checkMediaForPreflight(kest_core *core, int issueLimit, const st
             {u"cdgPath"_s, cdgPath},
         });
     }
-    for (int i = 0; !stopped(); ++i) {
-        const QString path = coreText(kest_core_misnamed_file(core, i));
-        if (path.isEmpty())
-            break;
-        ++result.checked;
-        ++result.issueCount;
-        if (result.issues.size() >= issueLimit)
-            continue;
-        const QFileInfo file(path);
-        result.issuePaths.append(path);
-        result.issues.append(QVariantMap{
-            {u"songId"_s, 0},
-            {u"title"_s, file.completeBaseName()},
-            {u"artist"_s, QString()},
-            {u"path"_s, path},
-            {u"format"_s, file.suffix().toUpper()},
-            {u"issue"_s, u"Left out: its name is not UTF-8"_s},
-            {u"mediaPath"_s, path},
-            {u"cdgPath"_s, QString()},
-        });
-    }
     return result;
 }
 

@@ -37,6 +37,7 @@ void stop(KestFillerTransition &step, DeckId id)
 {
     cueFromStart(step, id, step.state.decks[id].index);
     step.state.decks[id].status = Idle;
+    step.state.decks[id].durationMilliseconds = 0; // until its player has the track anew
 }
 
 void fadeInAlone(KestFillerTransition &step, DeckId id)

@@ -125,6 +125,15 @@ bool CurrentSong::hasLoadedPerformance() const
     return event().loadedSongId() > 0 && !m_currentPath.isEmpty() && !m_performance.currentPerformanceCompleted;
 }
 
+std::optional<HistoryEntry> CurrentSong::endedPerformance() const
+{
+    const std::optional<LoadedPerformance> loaded = event().loaded();
+    if (!m_performance.currentPerformanceCompleted || !loaded)
+        return std::nullopt;
+    return HistoryEntry{kest_core_next_history_id(m_features.core.get()), loaded->singer, loaded->song,
+                        m_performance.beganAt};
+}
+
 void CurrentSong::performanceLoaded()
 {
     performanceUnloaded();
@@ -145,6 +154,9 @@ void CurrentSong::performanceUnloaded()
 void CurrentSong::performanceRestored(bool completed, double heardMilliseconds, double beganAt)
 {
     performanceUnloaded();
+    const bool began = completed || heardMilliseconds > 0;
+    if (began && beganAt <= 0) // an earlier version did not note it
+        beganAt = secondsSince1970();
     if (event().loadedSongId() > 0)
         m_performance = {.loadedPerformancePending = !completed,
                          .currentPerformanceCompleted = completed,
@@ -231,17 +243,17 @@ bool CurrentSong::previousFromHistory()
 /// Unloads a completed song; the answer writes it into the history.
 std::function<void()> CurrentSong::takeCompletedPerformance()
 {
-    const std::optional<LoadedPerformance> sung = event().loaded();
-    if (!m_performance.currentPerformanceCompleted || !sung)
+    const std::optional<HistoryEntry> sung = endedPerformance();
+    if (!sung)
         return [] {};
     kest_core *core = m_features.core.get();
-    const double beganAt = m_performance.beganAt > 0 ? m_performance.beganAt : secondsSince1970();
     kest_core_clear_current(core);
     m_features.timeline->resetTimelineHistory();
     performanceUnloaded();
-    return [core, beganAt, song = sung->song, singer = sung->singer] {
-        kest_core_restore_history_entry_with_song(core, song.path.toUtf8(), song.title.toUtf8(), song.artist.toUtf8(),
-                                                  singer.id, singer.name.toUtf8(), beganAt);
+    return [core, sung = *sung] {
+        kest_core_restore_history_entry_with_song(core, sung.song.path.toUtf8(), sung.song.title.toUtf8(),
+                                                  sung.song.artist.toUtf8(), sung.singer.id, sung.singer.name.toUtf8(),
+                                                  sung.playedAt);
     };
 }
 

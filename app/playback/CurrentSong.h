@@ -59,6 +59,8 @@ public:
     const Performance &performance() const { return m_performance; }
     /// A song is loaded and was not sung to its end.
     bool hasLoadedPerformance() const;
+    /// The loaded song once it was sung to its end, as the history will have it: that gets it when it makes room.
+    std::optional<HistoryEntry> endedPerformance() const;
 
     /// Another song was loaded: it waits to be played, from its beginning.
     void performanceLoaded();

@@ -141,7 +141,7 @@ qint64 DecodedSound::Decoder::read(qint64 at, char *to, qint64 most)
 
 std::span<const float> DecodedSound::Decoder::soundFrom(qint64 frame)
 {
-    if (frame < m_blockBegins || frame > blockEnds() + m_form.rate)
+    if (frame < m_blockBegins || frame > blockEnds() + m_form.rate || (frame >= blockEnds() && m_packets.hasFailed()))
         moveTo(frame);
     while (frame >= blockEnds()) {
         if (!decodeBlock())

@@ -1,9 +1,13 @@
 #include "playback/SoundPackets.h"
 
+#include "playback/MediaFile.h"
+
 #include <QBuffer>
+#include <QFile>
 
 #include <algorithm>
 #include <cmath>
+#include <cstring>
 
 namespace kest::qtquick {
 
@@ -43,6 +47,7 @@ struct SoundPackets::Container
         format = avformat_alloc_context();
         format->pb = io;
         format->io_open = &openNothing;
+        format->protocol_whitelist = av_strdup("none"); // binds the readers that a list of files makes, too
         if (avformat_open_input(&format, name.constData(), nullptr, nullptr) < 0) // which frees it then
             return;
         leaveCoversAlone();
@@ -56,6 +61,8 @@ struct SoundPackets::Container
                     sound = stream;
             }
         }
+        if (sound && std::strcmp(format->iformat->name, "matroska,webm") == 0)
+            indexed = format->streams[av_find_default_stream_index(format)];
         for (unsigned i = 0; i < format->nb_streams; ++i)
             format->streams[i]->discard = format->streams[i] == sound ? AVDISCARD_DEFAULT : AVDISCARD_ALL;
     }
@@ -77,9 +84,25 @@ struct SoundPackets::Container
         }
     }
 
+    /// The index of a Matroska file names places by its picture. Without them a seek by the sound reads the whole
+    /// stretch. A seek by the picture would read the whole file when it has no index, or few key frames.
+    void shareIndex()
+    {
+        AVStream *from = std::exchange(indexed, nullptr);
+        if (!from)
+            return;
+        av_seek_frame(format, sound->index, 0, AVSEEK_FLAG_BACKWARD);      // the first seek reads the index
+        for (int i = 1; i < avformat_index_get_entries_count(from); ++i) { // the sound knows where it begins
+            const AVIndexEntry *place = avformat_index_get_entry(from, i);
+            av_add_index_entry(sound, place->pos, av_rescale_q(place->timestamp, from->time_base, sound->time_base), 0,
+                               0, AVINDEX_KEYFRAME);
+        }
+    }
+
     AVIOContext *io = nullptr;
     AVFormatContext *format = nullptr;
     AVStream *sound = nullptr;
+    AVStream *indexed = nullptr; ///< Whose places the sound has yet to learn.
 };
 
 SoundPackets::SoundPackets(QIODevice &file, const QByteArray &name, const std::atomic_bool &abandoned)
@@ -100,6 +123,8 @@ bool SoundPackets::open()
     m_origin = m_ends = 0;
     if (!m_container->sound)
         return false;
+    const bool isVideo = isVideoMediaPath(QFile::decodeName(m_name)); // its picture keeps every pause
+    m_mayLeap = !isVideo || (m_container->format->iformat->flags & AVFMT_TS_DISCONT);
     constexpr double longestPadding = 0.1; // a later start is a pause, and the picture of a video keeps it too
     const double start = double(m_container->format->start_time) / AV_TIME_BASE;
     if (start > 0 && start < longestPadding)
@@ -152,7 +177,7 @@ bool SoundPackets::read()
     double begins = m_ends;
     if (packet->pts != AV_NOPTS_VALUE) {
         begins = double(packet->pts) / AV_TIME_BASE - m_origin;
-        if (m_isTimeKnown && (begins < m_ends - backwards || begins > m_ends + longestPause)) {
+        if (m_isTimeKnown && (begins < m_ends - backwards || (m_mayLeap && begins > m_ends + longestPause))) {
             m_origin += begins - m_ends;
             begins = m_ends;
         }
@@ -168,9 +193,16 @@ const AVPacket *SoundPackets::next()
     return std::exchange(m_isHeld, false) || read() ? m_packet.get() : nullptr;
 }
 
+bool SoundPackets::hasFailed() const
+{
+    return m_container->io->error != 0;
+}
+
 void SoundPackets::moveTo(double seconds)
 {
+    m_container->io->error = m_container->io->eof_reached = 0;
     if (!m_isInMemory) {
+        m_container->shareIndex();
         const auto time = std::llround((std::max(seconds, 0.0) + m_origin) * AV_TIME_BASE);
         m_isTimeKnown = avformat_seek_file(m_container->format, -1, INT64_MIN, time, time, 0) < 0;
     } else if (seconds < m_ends && !open()) {

@@ -46,6 +46,8 @@ public:
 
     /// Null at the end. Its times are in microseconds.
     const AVPacket *next();
+    /// That was no end: the file could not be read. After moveTo it may be.
+    bool hasFailed() const;
     /// The next packet is the one that plays then, or soon after.
     void moveTo(double seconds);
 
@@ -62,6 +64,7 @@ private:
     bool m_isHeld = false; ///< The packet was read to see its time, and comes next.
     double m_origin = 0;   ///< What the container's clock says at the beginning of the song.
     double m_ends = 0;     ///< Where the last packet ends.
+    bool m_mayLeap = true; ///< A long pause is taken for a leap of the clock.
     bool m_isTimeKnown = true;
 };
 

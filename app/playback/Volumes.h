@@ -39,8 +39,8 @@ public:
     struct Settings
     {
         double appVolume = 0.8;
-        double musicVolume = 0.85;
-        double masterVolumeAtStartup = 0.85;
+        double musicVolume = kest_core_default_music_volume();
+        double masterVolumeAtStartup = kest_core_default_music_volume();
         bool crossfadeEnabled = false;
         int introFadeSeconds = 0;
         int outroFadeSeconds = 0;

@@ -2,6 +2,7 @@
 
 #include "base/Tokens.h"
 #include "library/MediaIndexing.h"
+#include "operator/SessionIdentity.h"
 #include "playback/CurrentSong.h"
 #include "profiles/DjProfiles.h"
 #include "profiles/ProfileList.h"
@@ -9,13 +10,16 @@
 #include "profiles/VenueList.h"
 #include "profiles/VenueSessions.h"
 #include "recovery/EventRecovery.h"
+#include "recovery/EventRecoveryDocument.h"
 #include "recovery/EventSnapshot.h"
 #include "remote/RemoteSingers.h"
 #include "rotation/SingerRotation.h"
 #include "settings/Settings.h"
 
+#include <QDateTime>
 #include <QTimer>
 
+#include <algorithm>
 #include <utility>
 
 namespace kest::qtquick {
@@ -135,8 +139,11 @@ void DjVenues::saveDJVenue(int profileIndex, int venueIndex, const QString &name
     const auto opened = open(profileIndex, venueIndex, currentPassword);
     if (!opened)
         return;
+    const bool keepsLastNight = !hasEventContent(m_features.core.get()) &&
+                                hasEventContent(venueSessionDocument(opened->venue, settings.sharedVenueRepositories));
     storePresent(*opened, normalizeDisplayName(name, venueName(opened->venue)));
-    m_features.profiles->commit(u"Venue saved: %1"_s.arg(settings.activeDJVenueName));
+    const QString status = keepsLastNight ? u"Venue saved: %1. Its last night is kept"_s : u"Venue saved: %1"_s;
+    m_features.profiles->commit(status.arg(settings.activeDJVenueName));
 }
 
 void DjVenues::deleteDJVenue(int profileIndex, int venueIndex, const QString &currentPassword)
@@ -205,11 +212,12 @@ bool DjVenues::loadActiveDJVenue(int venueIndex)
     return false;
 }
 
-DjVenues::Load DjVenues::load(const QJsonObject &profile, const QJsonObject &venue)
+DjVenues::Load DjVenues::load(const QJsonObject &profile, const QJsonObject &venue, Bring bring)
 {
     if (!isUsableVenue(venue))
         return Load::Nothing;
-    if (!restoreVenueSession(venueSessionDocument(venue, settings.sharedVenueRepositories)))
+    if (bring == Bring::LastNight &&
+        !restoreVenueSession(venueSessionDocument(venue, settings.sharedVenueRepositories)))
         return Load::Refused;
     m_features.settings->applyDJProfileSettings(stripFillerSettings(venue[settingsKey].toObject()));
     select(profile, venue);
@@ -226,11 +234,26 @@ bool DjVenues::restoreVenueSession(QJsonObject session)
         return true;
     const int selectedId = m_features.rotation->selectedSingerId();
     const int selectedRow = m_features.rotation->selectedSingerIndex();
-    return m_features.recovery->replaceEvent([&] {
+    return m_features.recovery->replaceEvent(isHeldByItsVenue(), [&] {
         const int singerId = restoreStoredSession(m_features.core.get(), session, selectedId);
         m_features.rotation->selectSinger(std::min(selectedRow, event().singerCount() - 1));
         m_features.rotation->selectSingerById(singerId);
     });
+}
+
+/// The event is the last night that the loaded venue has stored, and nothing has happened in it since.
+bool DjVenues::isHeldByItsVenue()
+{
+    const SessionIdentity &session = *m_features.session;
+    const double startedAt = double(session.sessionStartedAt().toMSecsSinceEpoch()) / 1000;
+    const auto isTonights = [&](const HistoryEntry &performance) { return performance.playedAt >= startedAt; };
+    const auto cameOrWent = [&](int singerId) {
+        return m_features.rotation->marks.singerEnteredAt.contains(singerId) || !m_features.rotation->isReady(singerId);
+    };
+    if (!session.sessionCustomName().isEmpty() || m_features.currentSong->performance().beganAt > 0 ||
+        std::ranges::any_of(event().history(1), isTonights) || std::ranges::any_of(event().singerIds(), cameOrWent))
+        return false;
+    return isSameNight(activeVenueSession(), currentEventSessionJson());
 }
 
 QJsonObject DjVenues::venueOfSelectedProfile(const QString &venueId) const
@@ -267,10 +290,18 @@ DjVenues::Load DjVenues::loadDefaultVenue()
 {
     const QJsonObject profile = m_features.profiles->selectedProfile(), venue = defaultVenueOf(profile);
     if (!isUsableVenue(venue) || isEventSettled())
-        return load(profile, venue);
+        return load(profile, venue, cameWhileWaiting() ? Bring::SettingsOnly : Bring::LastNight);
     m_waiting = Waiting::DefaultVenue;
+    m_waitingSince = QDateTime::currentMSecsSinceEpoch();
     m_eventWatch->start();
     return Load::Nothing;
+}
+
+/// Somebody was added. The singers of a restored night were there before.
+bool DjVenues::cameWhileWaiting() const
+{
+    const auto &enteredAt = m_features.rotation->marks.singerEnteredAt;
+    return std::ranges::any_of(event().singerIds(), [&](int id) { return enteredAt.value(id) >= m_waitingSince; });
 }
 
 void DjVenues::resumeLastRun()

@@ -36,7 +36,7 @@ public:
     /// With Done and Refused the status has been said.
     enum class Load { Done, Nothing, Refused };
     /// Selects the profile and loads its default venue. While a restore or the library is under way, the venue follows
-    /// once they have ended.
+    /// once they have ended, without its last night when singers were added meanwhile.
     Load enterProfile(const QJsonObject &profile);
     /// The DJ of the last run is back and finds everything as it was. Where nobody waits to sing, the default venue's
     /// last night returns, unless that run ended at another venue.
@@ -72,8 +72,11 @@ private:
     QJsonObject venueOfSelectedProfile(const QString &venueId) const;
 
     Load loadDefaultVenue();
-    Load load(const QJsonObject &profile, const QJsonObject &venue);
+    bool cameWhileWaiting() const;
+    enum class Bring { LastNight, SettingsOnly };
+    Load load(const QJsonObject &profile, const QJsonObject &venue, Bring bring = Bring::LastNight);
     bool restoreVenueSession(QJsonObject session);
+    bool isHeldByItsVenue();
     void bringLastNight();
     bool isEventSettled() const;
     bool holdsNight() const;
@@ -83,6 +86,7 @@ private:
     EventSessionWriter m_sessionWriter;
     QTimer *m_eventWatch = nullptr; ///< Runs while a venue waits for a restore or the library.
     Waiting m_waiting = Waiting::Nothing;
+    qint64 m_waitingSince = 0; ///< Of the default venue; milliseconds since 1970.
 };
 
 } // namespace kest::qtquick

@@ -195,6 +195,19 @@ QJsonObject venueSessionDocument(const QJsonObject &venue, const QJsonObject &sh
     return shared.isEmpty() ? venue[repositoryKey].toObject() : shared;
 }
 
+bool isSameNight(const QJsonObject &a, const QJsonObject &b)
+{
+    const auto isSame = [](const QJsonValue &one, const QJsonValue &other) {
+        const auto fileName = [](const QJsonValue &entry) { return entry[u"path"].toString().section(u'/', -1); };
+        return one[u"name"] == other[u"name"] && one[u"singer"] == other[u"singer"] &&
+               one[u"playedAt"] == other[u"playedAt"] && fileName(one) == fileName(other);
+    };
+    return isSame(a[currentKey], b[currentKey]) &&
+           std::ranges::all_of(QStringList{singersKey, queueKey, historyKey}, [&](const QString &list) {
+               return std::ranges::equal(a[list].toArray(), b[list].toArray(), isSame);
+           });
+}
+
 QJsonObject mergeVenueSession(const QJsonObject &older, const QJsonObject &newer)
 {
     const QJsonArray singers = mergedSingers(older, newer);

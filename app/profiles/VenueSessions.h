@@ -30,6 +30,9 @@ private:
 };
 
 QJsonObject venueSessionDocument(const QJsonObject &venue, const QJsonObject &sharedRepositories);
+/// Whether both hold the same singers, songs and performances. Each event has ids of its own, and a drive may have
+/// moved.
+bool isSameNight(const QJsonObject &a, const QJsonObject &b);
 /// Adds singers and performances that the older session lacks; the queue and the song on stage are the newer ones.
 QJsonObject mergeVenueSession(const QJsonObject &older, const QJsonObject &newer);
 /// Replaces the session of the venue's own, or merges into the shared one.

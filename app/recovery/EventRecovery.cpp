@@ -323,12 +323,13 @@ void EventRecovery::startNewEvent()
     beginFreshEvent();
 }
 
-bool EventRecovery::replaceEvent(const std::function<void()> &fill)
+bool EventRecovery::replaceEvent(bool isHeldElsewhere, const std::function<void()> &fill)
 {
     if (!m_features.timeline->ensureEventEditable())
         return false;
     const bool ended = hasEventContent(m_features.core.get());
-    if (!preserveBeforeReplacing() || (m_recoveryProtected && !removeSavedFiles())) {
+    const bool isPreserved = isHeldElsewhere && !m_recoveryProtected && !m_savedEventWaits;
+    if ((!isPreserved && !preserveBeforeReplacing()) || (m_recoveryProtected && !removeSavedFiles())) {
         tell(u"Could not verify a recovery archive; the current session was kept"_s);
         return false;
     }
@@ -352,6 +353,7 @@ bool EventRecovery::replaceEvent(const std::function<void()> &fill)
 void EventRecovery::clearRunningEvent()
 {
     stopAutosave();
+    m_features.statistics->recordWholeEvent();
     kest_core_reset_event(m_features.core.get());
     m_features.statistics->clearEvent();
     m_features.timeline->eventReplaced();

@@ -15,7 +15,7 @@ class QTimer;
 namespace kest::qtquick {
 
 /// Keeps the running event safe and brings it back. No event leaves the disk or the program without a copy in the
-/// archives.
+/// archives, or in the venue that it came from.
 ///
 /// The saved event is protected while it may not be overwritten: it could not be restored, or it is not ours to write.
 /// The show goes on then and is saved beside it, for the archives: they take it when the program quits, or when it
@@ -57,9 +57,9 @@ public:
     /// the last write failed.
     bool flushRecoveryWriter(bool requireSuccess);
     void startNewEvent();
-    /// Archives the running event, ends it and lets `fill` make another; the Music plays on. The caller refreshes what
-    /// is published. Says why when it refuses.
-    bool replaceEvent(const std::function<void()> &fill);
+    /// Archives the running event, unless it is held elsewhere, ends it and lets `fill` make another; the Music plays
+    /// on. The caller refreshes what is published. Says why when it refuses.
+    bool replaceEvent(bool isHeldElsewhere, const std::function<void()> &fill);
 
     // May the event be changed?
     bool ownsEvent() const { return m_writer.available(); }

@@ -27,14 +27,6 @@ bool archiveFiles(const EventRecoveryPaths &paths, QString &name)
     return archiveRecoverySession(paths, kest_recovery_limit_50(), quint64(kest_recovery_max_archive_bytes()), name);
 }
 
-/// Does nothing, and leaves the name empty, when there is no event or nothing happened in it.
-bool archiveStoredEvent(const EventRecoveryPaths &paths, QString &name)
-{
-    const EventRecoveryRead saved = readEventRecovery(paths);
-    const bool nothingToKeep = !saved.fileExists || (saved.ok && !saved.usedBackup && !hasEventContent(saved.document));
-    return nothingToKeep || archiveFiles(paths, name);
-}
-
 } // namespace
 
 bool EventRecovery::keepSavedEvent()

@@ -4,6 +4,7 @@
 #include "base/Literals.h"
 #include "kest_core.h"
 #include "platform/SafeFiles.h"
+#include "recovery/RecoveryArchives.h"
 
 #include <QDir>
 #include <QFileInfo>
@@ -128,12 +129,20 @@ KestRecoveryWriter::Result KestRecoveryWriter::write(const Snapshot &snapshot)
 
 void KestRecoveryWriter::writeRecoverySnapshot(const QJsonObject &document, Result &result)
 {
+    const bool isLate = !m_lock || !m_lock->held();
     if (const ProcessLock::State lock = takeLock(); lock != ProcessLock::Held) {
         result.isProtected = lock == ProcessLock::Taken;
         result.message = result.isProtected ? takenMessage
                          : QFileInfo(m_paths.recoveryFile).dir().exists()
                              ? u"Could not lock event recovery; the event is protected from writes"_s
                              : u"Could not create the event recovery folder"_s;
+        return;
+    }
+    // The folder was out of reach when the program looked for an event to bring back.
+    if (QString archive; isLate && !archiveStoredEvent(m_paths, archive)) {
+        m_lock.reset(); // The next attempt is late as well.
+        result.isProtected = true;
+        result.message = protectedMessage();
         return;
     }
     if (!isValidEventRecoveryDocument(document)) {

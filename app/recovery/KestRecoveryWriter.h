@@ -17,7 +17,7 @@ bool writeFileAtomically(const QString &path, const QByteArray &bytes, QString *
 /// that come while it writes replace each other, so the newest is always the next one.
 ///
 /// A disk that cannot be written keeps nobody from a show: the event is ours all the same, every write fails, and the
-/// lock is taken as soon as that is possible.
+/// lock is taken as soon as that is possible. An event that is found only then goes to the archives first.
 class KestRecoveryWriter
 {
 public:

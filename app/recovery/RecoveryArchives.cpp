@@ -233,6 +233,14 @@ bool archiveRecoverySession(const EventRecoveryPaths &paths, int maximumCount, q
     return sealArchive(paths, files, maximumCount, maximumBytes, name);
 }
 
+bool archiveStoredEvent(const EventRecoveryPaths &paths, QString &name)
+{
+    const EventRecoveryRead saved = readEventRecovery(paths);
+    const bool nothingToKeep = !saved.fileExists || (saved.ok && !saved.usedBackup && !hasEventContent(saved.document));
+    return nothingToKeep ||
+           archiveRecoverySession(paths, kest_recovery_limit_50(), quint64(kest_recovery_max_archive_bytes()), name);
+}
+
 bool archiveEventDocument(const EventRecoveryPaths &paths, const QJsonObject &document, int maximumCount,
                           quint64 maximumBytes, QString &name)
 {

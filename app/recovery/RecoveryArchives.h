@@ -13,6 +13,9 @@ namespace kest::qtquick {
 /// Archives the files as they lie on disk, readable or not. When only the backup is left, it is the event. The name of
 /// the archive is known also when it fails.
 bool archiveRecoverySession(const EventRecoveryPaths &paths, int maximumCount, quint64 maximumBytes, QString &name);
+/// The same within the usual limits. Does nothing, and leaves the name empty, when there is no event or nothing
+/// happened in it.
+bool archiveStoredEvent(const EventRecoveryPaths &paths, QString &name);
 /// Archives an event that is not on disk.
 bool archiveEventDocument(const EventRecoveryPaths &paths, const QJsonObject &document, int maximumCount,
                           quint64 maximumBytes, QString &name);

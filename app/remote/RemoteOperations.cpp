@@ -17,6 +17,7 @@
 #include "reports/ReportFiles.h"
 #include "reports/SessionHistoryTimeline.h"
 #include "rotation/NextPerformance.h"
+#include "rotation/QueueActivation.h"
 #include "rotation/SessionTimeline.h"
 #include "rotation/SongQueue.h"
 
@@ -217,18 +218,29 @@ std::optional<JsonReply> RemoteOperations::leaveSong(const RemoteOperationReques
 {
     const QString &name = request.operation;
     const int singerId = request.integer(u"singerId"_s, 0);
-    if (name == u"activate_queued_entry" || name == u"replay_history_entry" || name == u"clear_current")
+    const bool deletesSingerOnStage = name == u"delete_singer" && singerId == event().loadedSingerId();
+    if (name == u"activate_queued_entry" || name == u"replay_history_entry" || name == u"clear_current" ||
+        name == u"restore_current" || deletesSingerOnStage)
         m_features.currentSong->fileCompletedPerformance();
+    const auto answer = [this](bool changed, const QString &message) {
+        refreshPublishedState();
+        JsonReply reply = commandOkJson(message);
+        reply.body[u"changed"] = changed;
+        return reply;
+    };
+    if (name == u"previous")
+        return answer(m_features.activation->loadPrevious(), u"Restored previous item"_s);
+    if (const auto ended = m_features.currentSong->endedPerformance(); ended && name == u"play") {
+        m_features.activation->replay(ended->id, ended->singer.id); // another performance of the same song
+        return answer(event().isPlaying(), u"Playback started"_s);
+    }
     if (name != u"advance" && (name != u"advance_for_singer" || singerId < 1))
         return std::nullopt;
     NextPerformance &next = *m_features.nextPerformance;
     const bool advanced = name == u"advance" ? next.advanceRotation() : next.advanceTo(singerId);
     if (!advanced && name == u"advance")
         endLastSong();
-    refreshPublishedState();
-    JsonReply reply = commandOkJson(name == u"advance" ? u"Advanced rotation"_s : u"Advanced singer"_s);
-    reply.body[u"changed"] = advanced;
-    return reply;
+    return answer(advanced, name == u"advance" ? u"Advanced rotation"_s : u"Advanced singer"_s);
 }
 
 /// Nobody else can sing. What counts as sung goes into the history, and any other song back to its singer.

@@ -1,9 +1,9 @@
 #include "remote/RemoteRequestLists.h"
 
+#include "base/OneLine.h"
 #include "base/SingerNames.h"
 #include "remote/RemoteSingerRules.h"
 #include "remote/RemoteStateReplies.h"
-#include "reports/ReportFiles.h"
 
 #include <QFileInfo>
 

@@ -1,6 +1,7 @@
 #include "remote/RemoteRequests.h"
 
 #include "base/FoldedText.h"
+#include "base/OneLine.h"
 #include "base/SingerNames.h"
 #include "base/Tokens.h"
 #include "library/MediaIndexing.h"
@@ -10,7 +11,6 @@
 #include "remote/RemoteSingerRules.h"
 #include "remote/RemoteSingers.h"
 #include "remote/RemoteStateReplies.h"
-#include "reports/ReportFiles.h"
 #include "rotation/SessionTimeline.h"
 #include "rotation/SingerRotation.h"
 #include "rotation/WaitTimes.h"

@@ -30,12 +30,6 @@ QString peerText(const QTcpSocket &socket)
     return text.isEmpty() ? u"local"_s : text;
 }
 
-void sendRemoteReply(QTcpSocket *socket, const RemoteHttpReply &reply)
-{
-    socket->write(buildRemoteHttpResponse(reply));
-    socket->disconnectFromHost();
-}
-
 } // namespace
 
 bool remoteQueueLoopbackOnly()
@@ -210,6 +204,18 @@ void RemoteService::refuse(QTcpSocket *socket, const RemoteHttpReply &reply)
 {
     m_features.requestLog->appendNetworkRequestRow({.peer = peerText(*socket)}, reply);
     sendRemoteReply(socket, reply);
+}
+
+/// Whoever never reads the answer holds a descriptor for half a minute, and a desktop session allows a program 1,024.
+void RemoteService::sendRemoteReply(QTcpSocket *socket, const RemoteHttpReply &reply)
+{
+    constexpr qsizetype mostAnswers = 512;
+    if (m_answers.size() >= mostAnswers)
+        m_answers.takeFirst()->abort();
+    m_answers.append(socket);
+    QObject::connect(socket, &QObject::destroyed, &m_listener, [this, socket] { m_answers.removeOne(socket); });
+    socket->write(buildRemoteHttpResponse(reply));
+    socket->disconnectFromHost();
 }
 
 } // namespace kest::qtquick

@@ -72,6 +72,7 @@ private:
     void makeRoomForConnection();
     void readRemoteRequestBytes(QTcpSocket *socket, RemoteRequestFrame &frame);
     void refuse(QTcpSocket *socket, const RemoteHttpReply &reply);
+    void sendRemoteReply(QTcpSocket *socket, const RemoteHttpReply &reply);
     /// Whose login a request names, and whether its PIN is right.
     struct ProvenLogin
     {
@@ -86,6 +87,7 @@ private:
 
     QTcpServer m_listener;
     WaitingConnections<QTcpSocket, RemoteRequestFrame> m_connections;
+    QList<QTcpSocket *> m_answers; ///< Connections whose answer is under way, the oldest first.
     // They outlast a stop and a start
     RemoteRateLimit m_rateLimit;
     PinGuard m_pins;

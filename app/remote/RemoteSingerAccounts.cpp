@@ -1,4 +1,5 @@
 // What a phone may do with a singer's login.
+#include "base/OneLine.h"
 #include "base/SingerNames.h"
 #include "library/MediaIndexing.h"
 #include "remote/PinGuard.h"
@@ -6,7 +7,6 @@
 #include "remote/RemoteSingerFavorites.h"
 #include "remote/RemoteSingerRules.h"
 #include "remote/RemoteSingers.h"
-#include "reports/ReportFiles.h"
 #include "reports/StatisticsSummary.h"
 
 #include <QDateTime>

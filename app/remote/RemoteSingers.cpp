@@ -1,12 +1,12 @@
 #include "remote/RemoteSingers.h"
 
+#include "base/OneLine.h"
 #include "base/SessionTrace.h"
 #include "base/SingerNames.h"
 #include "profiles/DjProfiles.h"
 #include "profiles/DjVenues.h"
 #include "remote/RemoteRequests.h"
 #include "remote/RemoteSingerRules.h"
-#include "reports/ReportFiles.h"
 #include "rotation/SingerRotation.h"
 
 namespace kest::qtquick {

@@ -70,7 +70,7 @@ void HistoryPanel::exportHistoryPdf(const QString &path, bool twoColumns, bool l
 
 std::optional<QList<HistoryEntry>> HistoryPanel::entriesToExport()
 {
-    if (event().historyCount() == 0) {
+    if (performanceCount() == 0) {
         tell(u"No history to export"_s);
         return std::nullopt;
     }

@@ -1,6 +1,7 @@
 #include "reports/HistoryPanel.h"
 
 #include "base/SingerNames.h"
+#include "playback/CurrentSong.h"
 #include "remote/RemoteSingers.h"
 #include "reports/SessionHistoryTimeline.h"
 #include "rotation/QueueActivation.h"
@@ -31,6 +32,16 @@ size_t entryFingerprint(kest_core *core, int index, size_t seed)
     for (const auto text : {kest_core_history_singer_name, kest_core_history_title, kest_core_history_artist,
                             kest_core_history_karaoke_provider, kest_core_history_path})
         hash = qHash(QByteArrayView(text(core, index)), hash);
+    return hash;
+}
+
+/// The same for a song that the history does not have yet: its row stays when it gets there.
+size_t entryFingerprint(const HistoryEntry &entry, size_t seed)
+{
+    const Song &song = entry.song;
+    size_t hash = qHashMulti(seed, entry.id, song.id, entry.singer.id, entry.playedAt);
+    for (const QString &text : {entry.singer.name, song.title, song.artist, song.karaokeProvider, song.path})
+        hash = qHash(QByteArrayView(text.toUtf8()), hash);
     return hash;
 }
 
@@ -111,15 +122,30 @@ void HistoryPanel::revealHistoryEntry(int historyIndex)
     showFiles({entry->song.path}, u"Opened history media location"_s);
 }
 
+int HistoryPanel::performanceCount() const
+{
+    return event().historyCount() + m_features.currentSong->endedPerformance().has_value();
+}
+
+std::optional<HistoryEntry> HistoryPanel::performanceAt(int index) const
+{
+    return index == event().historyCount() ? m_features.currentSong->endedPerformance() : event().historyEntryAt(index);
+}
+
 std::optional<HistoryEntry> HistoryPanel::entryOfRow(int row) const
 {
-    return event().historyEntryAt(m_publishedHistoryOrder.value(row, -1));
+    return performanceAt(m_publishedHistoryOrder.value(row, -1));
+}
+
+size_t HistoryPanel::fingerprintOf(int performance, size_t seed) const
+{
+    return performance < event().historyCount() ? entryFingerprint(m_features.core.get(), performance, seed)
+                                                : entryFingerprint(*performanceAt(performance), seed);
 }
 
 int HistoryPanel::rebuildHistoryRows()
 {
-    kest_core *core = m_features.core.get();
-    const int total = event().historyCount();
+    const int total = performanceCount();
     const int oldest = std::max(0, total - kest_core_limit_2000());
     const QSet<QString> &regulars = m_features.remoteSingers->venueRegularKeys();
     const size_t seed = qHash(regulars);
@@ -127,7 +153,7 @@ int HistoryPanel::rebuildHistoryRows()
     m_publishedHistoryOrder.clear();
     for (int index = total - 1; index >= oldest; --index) {
         m_publishedHistoryOrder.append(index);
-        fingerprints.append(entryFingerprint(core, index, seed));
+        fingerprints.append(fingerprintOf(index, seed));
     }
     if (fingerprints == m_fingerprints)
         return total;
@@ -140,7 +166,6 @@ int HistoryPanel::rebuildHistoryRows()
         m_historyRows.prepend(historyRow(entry, regulars));
         m_history.prepend(historyText(entry));
     }
-    m_newestRowId = newestEntryId();
     m_historyRowsKept = int(kept);
     ++m_historyRowsRevision;
     countPerformances();
@@ -149,25 +174,23 @@ int HistoryPanel::rebuildHistoryRows()
 
 void HistoryPanel::countPerformances()
 {
-    kest_core *core = m_features.core.get();
+    const QString singerKey = u"singerId"_s, timeKey = u"playedAt"_s;
     m_performancesPerSinger.clear();
     m_lastPerformances.clear();
-    for (const int index : std::as_const(m_publishedHistoryOrder)) {
-        const int singerId = kest_core_history_singer_id(core, index);
+    for (const QVariant &value : std::as_const(m_historyRows)) {
+        const QVariantMap row = value.toMap();
+        const int singerId = row[singerKey].toInt();
         ++m_performancesPerSinger[singerId];
         double &last = m_lastPerformances[singerId];
-        last = std::max(last, kest_core_history_played_at(core, index));
+        last = std::max(last, row[timeKey].toDouble());
     }
 }
 
 bool HistoryPanel::rowsAreBehind() const
 {
-    return newestEntryId() != m_newestRowId;
-}
-
-int HistoryPanel::newestEntryId() const
-{
-    return kest_core_history_id(m_features.core.get(), event().historyCount() - 1);
+    const int count = performanceCount();
+    const size_t seed = qHash(m_features.remoteSingers->venueRegularKeys());
+    return count == 0 ? !m_fingerprints.isEmpty() : m_fingerprints.value(0) != fingerprintOf(count - 1, seed);
 }
 
 } // namespace kest::qtquick

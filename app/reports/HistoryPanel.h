@@ -18,6 +18,11 @@ public:
     void showHistoryDialog();
     void hideHistoryDialog();
 
+    /// What was sung tonight, oldest first: the event's history, and the song that has ended, which the history gets
+    /// only with the next one. Whatever looks back on the night reads here.
+    int performanceCount() const;
+    std::optional<HistoryEntry> performanceAt(int index) const;
+
     QStringList history() const { return m_history; }
     QVariantList historyRows() const { return m_historyRows; }
 
@@ -32,7 +37,7 @@ public:
 
     /// Answers how many songs were sung, also those beyond the rows. Rows that would be the same stay.
     int rebuildHistoryRows();
-    /// A song was filed since the rows were built.
+    /// The newest performance is not the one of the first row, or not as it stands there.
     bool rowsAreBehind() const;
     int historyRowsRevision() const { return m_historyRowsRevision; }
     /// So many rows at the end are the first ones of the revision before: a sung song only pushes them down.
@@ -45,7 +50,7 @@ private:
     std::optional<HistoryEntry> entryOfRow(int row) const;
     /// Those of the rows; without a history it says so and answers nothing.
     std::optional<QList<HistoryEntry>> entriesToExport();
-    int newestEntryId() const;
+    size_t fingerprintOf(int performance, size_t seed) const;
     void countPerformances();
 
     bool m_historyDialogVisible = false;
@@ -56,7 +61,6 @@ private:
     QHash<int, double> m_lastPerformances; ///< Seconds since 1970.
     int m_historyRowsRevision = 0;
     int m_historyRowsKept = 0;
-    int m_newestRowId = 0;
     QList<size_t> m_fingerprints; ///< One a row.
 };
 

@@ -1,9 +1,9 @@
 #include "reports/KestPerformanceSyncController.h"
 
 #include "base/Literals.h"
+#include "base/OneLine.h"
 #include "base/Version.h"
 #include "platform/SafeFiles.h"
-#include "reports/ReportFiles.h"
 
 #include <QFileInfo>
 #include <QJsonDocument>

@@ -2,6 +2,7 @@
 
 #include "base/EventReader.h"
 #include "base/Literals.h"
+#include "base/OneLine.h"
 #include "platform/LocalPaths.h"
 
 #include <QDir>
@@ -81,16 +82,6 @@ bool isExportDestinationAllowed(const QString &destination, kest_core *core)
             return false;
     }
     return true;
-}
-
-QString oneLine(QString text)
-{
-    const auto breaksLine = [](QChar c) {
-        return c.category() == QChar::Other_Control || c == QChar::LineSeparator || c == QChar::ParagraphSeparator;
-    };
-    if (std::ranges::any_of(std::as_const(text), breaksLine))
-        std::ranges::replace_if(text, breaksLine, QChar(u' '));
-    return text;
 }
 
 QString csvCellText(const QString &text)

@@ -17,8 +17,6 @@ QString exportTargetPath(const QString &rawPath, const QString &defaultSuffix);
 /// False for a song or lyrics file of the library, in any letter case and through any link.
 bool isExportDestinationAllowed(const QString &destination, kest_core *core);
 
-/// Control characters and line separators become blanks.
-QString oneLine(QString text);
 /// A cell that no spreadsheet takes for a formula.
 QString csvCellText(const QString &text);
 QString csvLine(const QStringList &fields);

@@ -1,6 +1,7 @@
 #include "reports/ReportPdf.h"
 
 #include "base/Literals.h"
+#include "base/OneLine.h"
 #include "reports/ReportFiles.h"
 
 #include <QDate>

@@ -1,6 +1,7 @@
 #include "reports/SessionReport.h"
 
 #include "base/Literals.h"
+#include "base/OneLine.h"
 #include "kest_index.h"
 #include "reports/ReportFiles.h"
 #include "reports/ReportPdf.h"

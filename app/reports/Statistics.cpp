@@ -6,6 +6,7 @@
 #include "base/Version.h"
 #include "platform/DataLocations.h"
 #include "remote/RemoteSingers.h"
+#include "reports/HistoryPanel.h"
 #include "reports/PerformanceSyncDocument.h"
 #include "reports/StatisticsSummary.h"
 
@@ -22,20 +23,6 @@ namespace kest::qtquick {
 namespace {
 
 constexpr auto retryDelay = 1s; ///< After a job that the work queue had no room for.
-
-/// Without the paths, which would double the cost of the copy.
-HistoryEntryList historyEntries(kest_core *core)
-{
-    const int count = kest_core_history_count(core);
-    HistoryEntryList entries;
-    entries.reserve(count);
-    for (int index = 0; index < count; ++index) {
-        entries.append({coreText(kest_core_history_singer_name(core, index)),
-                        coreText(kest_core_history_artist(core, index)), coreText(kest_core_history_title(core, index)),
-                        kest_core_history_played_at(core, index)});
-    }
-    return entries;
-}
 
 } // namespace
 
@@ -112,7 +99,7 @@ void Statistics::hideStatisticsDialog()
 QJsonObject Statistics::statisticsDocument(bool applySaveSettings)
 {
     if (!summaryIsCurrent()) {
-        m_statisticsDocumentCache = buildStatisticsSummary(historyEntries(m_features.core.get()));
+        m_statisticsDocumentCache = buildStatisticsSummary(historyEntries());
         m_summaryMark = historyMark();
     }
     QJsonObject document = m_statisticsDocumentCache;
@@ -131,8 +118,7 @@ QJsonObject Statistics::performanceSyncPayload() const
 {
     const KestRemoteSingerScope scope = m_features.remoteSingers->remoteSingerScope();
     return buildPerformanceSyncDocument(
-        historyEntries(m_features.core.get()),
-        {scope.profileId, scope.profileName, scope.venueId, scope.venueName, appVersion()});
+        historyEntries(), {scope.profileId, scope.profileName, scope.venueId, scope.venueName, appVersion()});
 }
 
 void Statistics::rebuildStatisticsRows()
@@ -140,7 +126,7 @@ void Statistics::rebuildStatisticsRows()
     if (!summaryIsCurrent()) {
         summarizeInBackground();
         m_shownMark = {};
-        show({{u"historyCount"_s, event().historyCount()}});
+        show({{u"historyCount"_s, m_features.history->performanceCount()}});
     } else if (std::exchange(m_shownMark, m_summaryMark) != m_summaryMark) {
         show(m_statisticsDocumentCache);
     }
@@ -153,10 +139,30 @@ void Statistics::clearEvent()
 
 Statistics::HistoryMark Statistics::historyMark() const
 {
+    const HistoryPanel &history = *m_features.history;
+    const int count = history.performanceCount();
+    const HistoryEntry first = history.performanceAt(0).value_or(HistoryEntry());
+    const HistoryEntry last = history.performanceAt(count - 1).value_or(HistoryEntry());
+    return {m_event, count, first.id, last.id, last.playedAt};
+}
+
+/// Without the paths, which would double the cost of the copy.
+HistoryEntryList Statistics::historyEntries() const
+{
     kest_core *core = m_features.core.get();
-    const int count = kest_core_history_count(core);
-    return {m_event, count, kest_core_history_id(core, 0), kest_core_history_id(core, count - 1),
-            kest_core_history_played_at(core, count - 1)};
+    const int filed = event().historyCount(), count = m_features.history->performanceCount();
+    HistoryEntryList entries;
+    entries.reserve(count);
+    for (int index = 0; index < filed; ++index) {
+        entries.append({coreText(kest_core_history_singer_name(core, index)),
+                        coreText(kest_core_history_artist(core, index)), coreText(kest_core_history_title(core, index)),
+                        kest_core_history_played_at(core, index)});
+    }
+    if (count > filed) {
+        const HistoryEntry ended = *m_features.history->performanceAt(filed);
+        entries.append({ended.singer.name, ended.song.artist, ended.song.title, ended.playedAt});
+    }
+    return entries;
 }
 
 void Statistics::summarizeInBackground()
@@ -164,7 +170,7 @@ void Statistics::summarizeInBackground()
     if (std::exchange(m_statisticsRebuildInFlight, true))
         return;
     inBackground<QJsonObject>(
-        [entries = historyEntries(m_features.core.get())] { return buildStatisticsSummary(entries); },
+        [entries = historyEntries()] { return buildStatisticsSummary(entries); },
         [this, mark = historyMark()](const QJsonObject &summary) {
             m_statisticsRebuildInFlight = false;
             if (mark == historyMark()) {
@@ -211,11 +217,18 @@ void Statistics::recordStatisticsSnapshotIfChanged()
     takeSnapshot();
 }
 
+void Statistics::recordWholeEvent()
+{
+    if (settings.statisticsPersistenceEnabled)
+        statisticsDocument(false); // counts at once
+    recordStatisticsSnapshotIfChanged();
+}
+
 void Statistics::captureStatisticsSnapshotNow()
 {
     if (!settings.statisticsPersistenceEnabled)
         return tell(u"Statistics persistence is disabled"_s);
-    if (event().historyCount() == 0)
+    if (m_features.history->performanceCount() == 0)
         return tell(u"No history to capture"_s);
     m_captureUnsaved = true;
     takeSnapshot();

@@ -1,6 +1,7 @@
 #pragma once
 #include "reports/ExportingFeature.h"
 #include "reports/StatisticsSnapshots.h"
+#include "reports/StatisticsSummary.h"
 
 #include <QJsonObject>
 #include <QString>
@@ -64,6 +65,8 @@ public:
     /// only the number of plays is shown and no snapshot is taken.
     void recordStatisticsSnapshotIfChanged();
     void rebuildStatisticsRows();
+    /// The event is about to end: what was sung last may not be counted yet.
+    void recordWholeEvent();
     /// The history was emptied or replaced; its ids will be used again.
     void clearEvent();
 
@@ -90,6 +93,7 @@ private:
     };
 
     HistoryMark historyMark() const;
+    HistoryEntryList historyEntries() const;
     bool summaryIsCurrent() const { return m_summaryMark == historyMark(); }
     void summarizeInBackground();
     void show(const QJsonObject &summary);

@@ -1,4 +1,5 @@
 // The totals and top lists as table, text and print. They ignore what snapshots are set to leave out.
+#include "reports/HistoryPanel.h"
 #include "reports/ReportFiles.h"
 #include "reports/ReportPdf.h"
 #include "reports/Statistics.h"
@@ -90,7 +91,8 @@ void Statistics::exportStatisticsPdf(const QString &path, bool twoColumns, bool 
                   {u"pdf"_s, u"Exporting statistics to PDF"_s, u"Statistics PDF exported"_s,
                    u"Statistics PDF export failed"_s},
                   {.title = u"Statistics"_s,
-                   .subtitle = u"%1 performances - generated %2"_s.arg(event().historyCount()).arg(reportDateText()),
+                   .subtitle =
+                       u"%1 performances - generated %2"_s.arg(number((*document)[u"historyCount"]), reportDateText()),
                    .lines = statisticsPdfLines(*document),
                    .twoColumns = twoColumns,
                    .landscape = landscape});
@@ -99,7 +101,7 @@ void Statistics::exportStatisticsPdf(const QString &path, bool twoColumns, bool 
 
 std::optional<QJsonObject> Statistics::documentToExport()
 {
-    if (event().historyCount() > 0)
+    if (m_features.history->performanceCount() > 0)
         return statisticsDocument(false);
     tell(u"No statistics to export"_s);
     return std::nullopt;

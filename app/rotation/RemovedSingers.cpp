@@ -11,8 +11,8 @@
 #include "rotation/WaitTimes.h"
 
 #include <QDateTime>
-#include <QJsonArray>
 
+#include <algorithm>
 #include <utility>
 
 namespace kest::qtquick {
@@ -54,7 +54,8 @@ void RemovedSingers::deleteSinger(int index)
 
 int RemovedSingers::restorableSingerQueueCount(const QString &name) const
 {
-    return int(savedQueue(normalizedSingerKey(name))[u"queue"].toArray().size());
+    const QString key = normalizedSingerKey(name);
+    return int(missingSongs(savedQueue(key), key).size());
 }
 
 /// Nothing for a singer who is here since before the record was made: undo has given those songs back.
@@ -70,6 +71,31 @@ QJsonObject RemovedSingers::savedQueue(const QString &key) const
     return neverLeft ? QJsonObject() : saved;
 }
 
+/// The venue's last night may have brought the singer back with some of the songs, even from another drive.
+QJsonArray RemovedSingers::missingSongs(const QJsonObject &saved, const QString &key) const
+{
+    const int singerId = event().singerNamed(key).value_or(Singer()).id;
+    QStringList present;
+    for (const QueueEntry &entry : event().queueOf(singerId))
+        present.append(entry.song.path);
+    if (const auto loaded = event().loaded(); loaded && loaded->singer.id == singerId)
+        present.append(loaded->song.path);
+    QJsonArray missing;
+    const QJsonArray songs = saved[u"queue"].toArray();
+    for (const QJsonValue &song : songs) {
+        const QString path = song[u"path"].toString(), fileName = path.section(u'/', -1);
+        const bool mayHaveMoved = event().songIdForPath(path) == 0;
+        const auto same = std::ranges::find_if(present, [&](const QString &file) {
+            return file == path || (mayHaveMoved && file.section(u'/', -1) == fileName);
+        });
+        if (same == present.end())
+            missing.append(song);
+        else
+            present.erase(same); // What was queued twice comes back twice.
+    }
+    return missing;
+}
+
 void RemovedSingers::addSingerWithRestore(const QString &name, bool restoreQueuedSongs)
 {
     const QString key = normalizedSingerKey(name);
@@ -79,17 +105,29 @@ void RemovedSingers::addSingerWithRestore(const QString &name, bool restoreQueue
         return;
 
     const int restored = restoreQueuedSongs ? restoreQueue(saved, key) : 0;
-    if (restored > 0 || !restoreQueuedSongs) {
-        QJsonObject removed = m_features.venues->activeVenueSession()[removedQueuesKey].toObject();
-        removed.remove(key);
-        storeRemovedQueues(removed);
-        saveSoon();
-    }
+    if (restored > 0 || !restoreQueuedSongs)
+        forgetQueue(key);
     if (!restoreQueuedSongs)
         return;
     say(u"Restored %1 queued song%2 for %3"_s.arg(QString::number(restored), restored == 1 ? QString() : u"s"_s,
                                                   saved[u"name"].toString(name)));
     m_features.waitTimes->refreshRotationProjection();
+}
+
+void RemovedSingers::singerIsHere(const QString &name)
+{
+    const QString key = normalizedSingerKey(name);
+    const QJsonObject saved = savedQueue(key);
+    if (!saved.isEmpty() && missingSongs(saved, key).isEmpty())
+        forgetQueue(key);
+}
+
+void RemovedSingers::forgetQueue(const QString &key)
+{
+    QJsonObject removed = m_features.venues->activeVenueSession()[removedQueuesKey].toObject();
+    removed.remove(key);
+    storeRemovedQueues(removed);
+    saveSoon();
 }
 
 /// The venue's last night stays as it is.
@@ -112,7 +150,7 @@ int RemovedSingers::restoreQueue(const QJsonObject &saved, const QString &key)
     const int singerId = event().singerNamed(key).value_or(Singer()).id;
     SongFinder finder(core, SongFinder::Adding::MediaOnly);
     QList<int> songIds;
-    const QJsonArray songs = saved[u"queue"].toArray();
+    const QJsonArray songs = missingSongs(saved, key);
     for (const QJsonValue &song : songs)
         songIds.append(finder.find(song.toObject()));
     int restored = 0;

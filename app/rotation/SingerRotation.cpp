@@ -11,6 +11,7 @@
 #include "remote/RemoteSingers.h"
 #include "reports/HistoryPanel.h"
 #include "rotation/NextPerformance.h"
+#include "rotation/RemovedSingers.h"
 #include "rotation/RotationRules.h"
 #include "rotation/SessionTimeline.h"
 #include "rotation/SongQueue.h"
@@ -46,6 +47,7 @@ bool SingerRotation::addSinger(const QString &name, SongPicker picker)
         if (normalizedSingerKey(known) != key)
             continue;
         selectSingerById(singer.id);
+        m_features.removedSingers->singerIsHere(known);
         say(u"%1 is already in the singer rotation"_s.arg(known));
         refreshPublishedState();
         trace(u"singer.add.result"_s,

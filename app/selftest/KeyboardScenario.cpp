@@ -169,7 +169,7 @@ void walkTheRotation(Workflow &night, const QString &first, const QString &secon
     night.addStep("Primary Play stays stopped when only an unavailable singer has a queued song",
                   {{"playback", "stopped"},
                    {"totalQueue", 1},
-                   {"history", 2},
+                   {"history", 3},
                    {"statusText", "No eligible singer has a queued song"}},
                   playNext);
 }

@@ -29,7 +29,7 @@ void addPerformance(Workflow &night, const NightClips &clips, int round)
                       show.rotation->addSinger(singer);
                       show.queueing->addSongsToSinger({clips.longClip}, show.rotation->selectedSingerIndex());
                   });
-    // A performance enters the history when the next one is loaded.
+    // A performance is in the history once it has ended.
     night.addStep(name("load and produce real audio"),
                   {{"playback", "playing"},
                    {"playerState", 1},
@@ -83,7 +83,7 @@ void mockShow(Workflow &night, const NightClips &clips)
         return [&show, clip] { show.queueing->addSongsToSinger({clip}, show.rotation->selectedSingerIndex()); };
     };
     night.addStep("Queue the next song after the final performance",
-                  {{"history", 9},
+                  {{"history", 10},
                    {"totalQueue", 1},
                    {"selectedQueue", 1},
                    {"queueOwnerMatches", true},

@@ -69,6 +69,8 @@ const char *kest_core_history_cdg_path(kest_core *core, int index);
 const char *kest_core_history_karaoke_provider(kest_core *core, int index);
 /// Unix seconds with a fraction.
 double kest_core_history_played_at(kest_core *core, int index);
+/// The id that the next performed song will get.
+int kest_core_next_history_id(kest_core *core);
 
 /// The loaded performance; 0 and empty texts when nothing is loaded.
 int kest_core_current_song_id(kest_core *core);
@@ -152,8 +154,6 @@ uint64_t kest_core_library_generation(kest_core *core);
 int kest_core_import_media_index(kest_core *core, const char *index_directory);
 /// The same, but songs that the queue or the loaded performance needs stay in the library.
 int kest_core_import_media_index_keeping_queue(kest_core *core, const char *index_directory);
-/// The path of a file that this import left out because its name is not UTF-8, with U+FFFD in it; empty beyond the last.
-const char *kest_core_misnamed_file(kest_core *core, int index);
 
 // ---- Song search and library browser
 

@@ -145,6 +145,12 @@ TEST_F(CoreLibrary, AnIndexBecomesTheLibrary)
     EXPECT_STREQ(kest_core_song_path(core.get(), 0), "/m\\n \"q\" /A.mp3");
 }
 
+TEST_F(CoreLibrary, SongsStayWhileTheirDriveIsAwayWhateverTheirNames)
+{
+    writeIndex("0\t/stick/Beyonc\uFFFD - Halo.mp3\t\t\t\t\n1\t/stick/Harbour.mp3\t\t\t\t\n");
+    EXPECT_EQ(import(), 2);
+}
+
 TEST_F(CoreLibrary, APerformedSongIsKnownByItsLibraryPath)
 {
     write("real.mp3", "");

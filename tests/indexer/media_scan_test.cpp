@@ -69,7 +69,6 @@ TEST_F(MediaScan, NamesSongsAfterTheirFilesAndTags)
         {"Artist - .wav", "", "", "Artist -", "", ""},
         {"Song.MP3", "", "", "Song", "", "Song.cdg"},
         {"Loud.mp4", "", "", "Loud", "", "Loud.CDG"},
-        {"Bad \xff.mp3", "", "", "", "", ""},
     };
     folder.write("Song.cdg", "");
     folder.write("Loud.CDG", "");
@@ -80,7 +79,7 @@ TEST_F(MediaScan, NamesSongsAfterTheirFilesAndTags)
     inspect_media_files(files, nullptr);
     ASSERT_EQ(files.size(), std::size(cases));
     for (const auto &c : cases) {
-        const auto file = std::ranges::find(files, folder / c.name, &MediaFile::system_path);
+        const auto file = std::ranges::find(files, folder / c.name, &MediaFile::path);
         ASSERT_NE(file, files.end()) << c.name;
         const IndexTrack track = name_track(*file);
         EXPECT_EQ(track.artist, c.artist) << c.name;
@@ -88,19 +87,18 @@ TEST_F(MediaScan, NamesSongsAfterTheirFilesAndTags)
         EXPECT_EQ(track.provider, c.provider) << c.name;
         EXPECT_EQ(track.cdg_rel, *c.cdg ? folder / c.cdg : "") << c.name;
     }
-    EXPECT_EQ(std::ranges::count(files, folder / "Bad \uFFFD.mp3", &MediaFile::path), 1);
 }
 
 TEST_F(MediaScan, FindsEverySongOnceInByteOrder)
 {
     for (const char *name : {"a.mp3", "B.mp3", "sub/c.webm", "sub.x/d.OGG", "text.txt", ".mp3", "dot.", "mp3", "x.mp3x",
-                             "lost+found/e.mp3", "sub/lost+found/f.mp3"})
+                             "lost+found/e.mp3", "sub/lost+found/f.mp3", "not UTF-8 \xff.mp3", "\uFFFD.mp3"})
         folder.write(name, "");
     fs::create_directory_symlink(folder.path(), folder / "sub/loop");
     fs::create_symlink("a.mp3", folder / "link.mp3");
     fs::create_directory(folder / "folder.mp3");
     ASSERT_EQ(mkfifo((folder / "pipe.mp4").c_str(), 0600), 0);
-    const Paths all = {"B.mp3", "a.mp3", "sub.x/d.OGG", "sub/c.webm"};
+    const Paths all = {"B.mp3", "a.mp3", "sub.x/d.OGG", "sub/c.webm", "\uFFFD.mp3"};
     EXPECT_EQ(paths({folder}), all);
     EXPECT_EQ(paths({folder / "sub", folder, folder / "sub/loop"}), all);
     EXPECT_EQ(paths({folder / "sub"}), Paths{"sub/c.webm"});

@@ -93,7 +93,7 @@ void RotationSmoke::start()
 
 void RotationSmoke::resume()
 {
-    const SungSongs sung{int(m_show.history->historyRows().size()),
+    const SungSongs sung{EventReader(m_show.core.get()).historyCount(),
                          m_show.currentSong->performance().currentPerformanceCompleted};
     m_counts = resumedCounts(readJsonReportFile(m_reportPath), sung, m_options.rotationCount);
     m_initialCompletedPerformances = m_counts.performances;

@@ -5,7 +5,6 @@
 #include "library/media_scan.h"
 #include "library/providers.h"
 #include "library/song_library.h"
-#include "support/files.h"
 #include "support/text.h"
 
 #include <span>
@@ -93,20 +92,6 @@ int addAbsentSong(kest_core &core, const SongTexts &given, const char *cdgPathTe
     return addSong(core, given, describe, [&](Song song) { return core.state.addAbsentSong(std::move(song)); });
 }
 
-/// Takes out the files whose names are not UTF-8, as on old sticks: no text of ours can name them to the system. The
-/// index has U+FFFD in their paths.
-std::vector<std::string> takeMisnamedFiles(std::vector<Song> &songs)
-{
-    std::vector<std::string> paths;
-    std::erase_if(songs, [&](const Song &song) {
-        const bool isMisnamed = song.path.find("\uFFFD") != std::string::npos && !isPlainFile(song.path);
-        if (isMisnamed)
-            paths.push_back(song.path);
-        return isMisnamed;
-    });
-    return paths;
-}
-
 int importMediaIndex(kest_core &core, const char *indexDirectory, LibraryChange change)
 {
     const std::lock_guard alone(core.importLock);
@@ -122,9 +107,7 @@ int importMediaIndex(kest_core &core, const char *indexDirectory, LibraryChange 
         recordError(core, failure.what());
         return 0;
     }
-    std::vector<std::string> misnamed = takeMisnamedFiles(songs);
     const std::size_t count = changeLibrary(core, std::move(songs), change);
-    ::change(&core, [&] { core.misnamedFiles = std::move(misnamed); });
     recordError(core, "");
     return static_cast<int>(count);
 }
@@ -182,14 +165,6 @@ int kest_core_song_id_for_path(kest_core *core, const char *media_path)
         const auto path = readPathText(media_path);
         const Song *song = path ? core->state.findSongByPath(*path) : nullptr;
         return song && core->state.library()->positionOf(song->id) ? song->id : 0;
-    });
-}
-
-const char *kest_core_misnamed_file(kest_core *core, int index)
-{
-    return answer(core, "", [=] {
-        const std::vector<std::string> &files = core->misnamedFiles;
-        return index >= 0 && static_cast<std::size_t>(index) < files.size() ? textResult(files[index]) : "";
     });
 }
 

@@ -233,6 +233,11 @@ double kest_core_history_played_at(kest_core *core, int index)
     return numberAt(core, &ShowState::historyList, index, &HistoryEntry::playedAt);
 }
 
+int kest_core_next_history_id(kest_core *core)
+{
+    return answer(core, 0, [=] { return core->state.nextHistoryId(); });
+}
+
 int kest_core_current_song_id(kest_core *core)
 {
     return currentNumber(core, ofSong<&Song::id>);

@@ -41,8 +41,6 @@ struct kest_core
     std::uint64_t commonCacheHits = 0;
     std::uint64_t commonCacheMisses = 0;
 
-    std::vector<std::string> misnamedFiles; ///< of the media index
-
     std::uint64_t libraryGeneration = 1;
     std::uint64_t snapshotSerial = 1;
 

@@ -30,6 +30,7 @@ public:
     const std::vector<Singer> &singerList() const { return m_singers; }
     const std::vector<QueueEntry> &queueList() const { return m_queue; }
     const std::vector<HistoryEntry> &historyList() const { return m_history; }
+    std::int32_t nextHistoryId() const { return m_historyIds.next; }
     const std::optional<QueueEntry> &currentEntry() const { return m_current; }
     PlaybackStatus playbackStatus() const { return m_playbackStatus; }
     double musicVolume() const { return m_musicVolume; }

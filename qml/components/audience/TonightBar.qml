@@ -50,7 +50,7 @@ Rectangle {
         Layout.preferredWidth: Math.min(KestThemeLibrary.scaled(170), Math.ceil(implicitContentWidth) + leftPadding + rightPadding)
         Layout.preferredHeight: KestThemeLibrary.scaled(34)
         enabled: bar.reaches(row.target)
-        helpText: row.label + ": " + row.value + (row.help ? ". " + row.help : "")
+        helpText: row.label + ": " + row.value
         font.pixelSize: KestThemeLibrary.scaled(12)
         verticalPadding: 0
         labelHeight: height // which its two lines fill

@@ -52,7 +52,7 @@ const chapters = [
             {
                 heading: "History",
                 tags: ["sung", "played", "replay", "re-add", "again", "f9"],
-                body: "F9 shows tonight's songs in the History tab, and Shift+F9 in a window of their own with Export; a song is listed once the next one is loaded. Re-add queues the chosen song for the selected singer, and Replay plays it for them at once, after a question while somebody sings. The Sung tab beside Queue shows one singer's songs."
+                body: "F9 shows tonight's songs in the History tab, and Shift+F9 in a window of their own with Export; a song is listed once it has ended. Re-add queues the chosen song for the selected singer, and Replay plays it for them at once, after a question while somebody sings. The Sung tab beside Queue shows one singer's songs."
             },
             {
                 heading: "Tonight Bar readiness",
@@ -81,7 +81,7 @@ const chapters = [
             {
                 heading: "Preflight issues",
                 tags: ["missing", "unreadable", "broken", "check media", "media issues", "no lyrics", "cdg"],
-                body: "Check Media in Settings > Media looks for songs whose sound or CDG file is missing or unreadable, and for files that had to be left out because their names are not UTF-8: rename those. Tools > Media Issues lists them; Open Folder leads to the files, and Run Again checks once more.",
+                body: "Check Media in Settings > Media looks for songs whose sound or CDG file is missing or unreadable. Tools > Media Issues lists them; Open Folder leads to the files, and Run Again checks once more.",
                 example: "Run the check at the venue, with the drive that you will play from plugged in."
             },
             {

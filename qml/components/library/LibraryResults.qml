@@ -145,7 +145,7 @@ ListView {
             Heading { text: "Provider"; width: columns.providerColumnWidth }
             Heading { text: "Format"; width: columns.formatColumnWidth }
             Heading { text: "Preflight"; width: columns.preflightColumnWidth }
-            Heading { text: "Actions"; width: columns.actionsColumnWidth; horizontalAlignment: Text.AlignRight }
+            Heading { text: "Actions"; width: columns.actionsColumnWidth }
         }
     }
     delegate: LibraryResultRow {

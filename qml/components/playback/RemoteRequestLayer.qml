@@ -9,21 +9,33 @@ ColumnLayout {
 
     readonly property var requests: visible ? operatorState.remoteQueueRequestRows : []
     readonly property bool showsTimes: width >= 480 ///< A narrow panel needs its room for Add and Deny.
-    property string aimedAt: "" ///< The request under the pointer before the rows moved.
+    property bool aiming: false ///< The pointer may be on its way to a button, so the rows stay where they are.
 
-    onRequestsChanged: {
-        aimedAt = requestUnderPointer()
-        if (keyedRequests.show(requests))
-            Qt.callLater(settle)
-    }
-    function settle() {
+    onRequestsChanged: showRequests()
+    onAimingChanged: showRequests()
+
+    function showRequests() {
+        const hadRows = keyedRequests.keys.length > 0, before = inSight()
+        const rows = aiming && hadRows && requests.length > 0 ? shownRequests() : requests
+        if (!keyedRequests.show(rows) || !hadRows)
+            return
         remoteRequestList.forceLayout()
-        if (aimedAt !== requestUnderPointer())
+        if (before !== inSight())
             settling.restart()
     }
-    function requestUnderPointer(): string {
-        const row = remoteRequestList.itemAt(0, remoteRequestList.contentY + pointer.point.position.y) as RemoteRequestRow
-        return pointer.hovered ? row?.request.id ?? "" : ""
+    /// Without newcomers, and with those that had to make room for them.
+    function shownRequests(): var {
+        const now = {}
+        for (const request of requests)
+            now[request.id] = request
+        return keyedRequests.keys.map(key => now[key] ?? keyedRequests.byKey[key])
+    }
+    /// The requests from top to bottom, looked up at steps smaller than a row.
+    function inSight(): string {
+        const found = []
+        for (let y = 0; y < remoteRequestList.height; y += 30)
+            found.push((remoteRequestList.itemAt(0, remoteRequestList.contentY + y) as RemoteRequestRow)?.request.id)
+        return found.join()
     }
 
     component HeaderText: ThemeText {
@@ -35,8 +47,9 @@ ColumnLayout {
     spacing: 8
 
     KeyedRows { id: keyedRequests }
-    // Another request has come under the pointer. A click that was already on its way would answer the wrong singer.
+    // The rows have moved. A click that was already on its way would answer the wrong singer.
     Timer { id: settling; interval: 800 }
+    Timer { id: lyingStill; interval: 5000; onTriggered: remoteLayer.aiming = false }
     Rectangle {
         Layout.fillWidth: true
         Layout.preferredHeight: KestThemeLibrary.scaled(34)
@@ -69,7 +82,15 @@ ColumnLayout {
         spacing: 4
         model: keyedRequests.model
         ScrollBar.vertical: ScrollBar {}
-        HoverHandler { id: pointer }
+        HoverHandler {
+            readonly property point place: point.scenePosition
+
+            onHoveredChanged: if (!hovered) remoteLayer.aiming = false
+            onPlaceChanged: { // a row that slips under a pointer lying still makes it leave and return, too
+                remoteLayer.aiming = hovered
+                lyingStill.restart()
+            }
+        }
         delegate: RemoteRequestRow {
             required property string rowKey
 

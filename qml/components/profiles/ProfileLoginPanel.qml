@@ -24,7 +24,7 @@ Window {
     }
     function focusStart() {
         gateContent.forceActiveFocus()
-        const start = creating ? newNameField : profileList
+        const start = creating ? newNameField : choosing && shownRow?.isProtected ? passwordField : profileList
         start.forceActiveFocus()
     }
     function selectedRow(): var {

@@ -7,7 +7,8 @@ import QtQuick.Layouts
 OperatorDialogWindow {
     id: historyWindow
 
-    property int selectedIndex: -1 ///< A row number: a song that ends pushes another one under it.
+    property int selectedIndex: -1 ///< It stays with its row when a song that ends pushes that down.
+    property int selectedId: 0
     property bool pdfTwoColumns: true
     property bool pdfLandscape: true
     readonly property bool canSing: selectedIndex >= 0 && operatorState.selectedSingerIndex >= 0
@@ -20,6 +21,7 @@ OperatorDialogWindow {
     visible: operatorState.historyDialogVisible
     childDialogOpen: exportMenu.visible || pdfOptions.visible || replayQuestion.visible || choosers.asking
 
+    onSelectedIndexChanged: selectedId = sung.rows[selectedIndex]?.id ?? 0
     onDismissRequested: {
         if (pdfOptions.visible)
             pdfOptions.reject()
@@ -42,6 +44,7 @@ OperatorDialogWindow {
         id: sung
 
         active: historyWindow.visible
+        onRowsChanged: historyWindow.selectedIndex = rows.findIndex(row => row.id === historyWindow.selectedId)
     }
     ColumnLayout {
         anchors { fill: parent; margins: historyWindow.dialogMargin }

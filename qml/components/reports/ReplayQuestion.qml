@@ -11,7 +11,7 @@ OperatorConfirmationDialog {
     readonly property string onStage: operatorState.playbackStatus === "stopped" ? "" : operatorState.currentSinger + " - " + operatorState.currentTitle
 
     function replay(row: var) {
-        const singer = operatorState.singerRows[operatorState.selectedSingerIndex]
+        const singer = operatorState.singerRows.find(row => row.coreIndex === operatorState.selectedSingerIndex)
         if (!row || !singer)
             return
         entryId = row.id
@@ -29,7 +29,7 @@ OperatorConfirmationDialog {
     standardButtons: Dialog.Ok | Dialog.Cancel
     onOnStageChanged: close()
     onAccepted: operatorState.replayHistoryEntry(operatorState.historyRows.findIndex(row => row.id === entryId),
-                                                 operatorState.singerRows.findIndex(row => row.id === singerId))
+                                                 operatorState.singerRows.find(row => row.id === singerId)?.coreIndex ?? -1)
 
     contentItem: ThemeText {
         text: question.performance + " comes on stage. The current performance will return to the front of the queue and will not be marked completed."

@@ -40,6 +40,12 @@ Item {
     onRowsChanged: showRows()
     onSingerKeyChanged: showRows()
 
+    TextMetrics {
+        id: widestTime
+
+        font { family: KestThemeLibrary.bodyFont; pixelSize: Math.max(13, operatorState.applicationFontSize - 4) }
+        text: "00:00 PM"
+    }
     HistoryRows { id: sung; active: historyList.visible }
     KeyedRows { id: songs }
     ReplayQuestion { id: replayQuestion }
@@ -85,7 +91,7 @@ Item {
 
             component Cell: ThemeText {
                 color: songRow.textColor
-                font.pixelSize: Math.max(13, operatorState.applicationFontSize - 4)
+                font.pixelSize: widestTime.font.pixelSize
                 elide: Text.ElideRight
                 verticalAlignment: Text.AlignVCenter
             }
@@ -108,8 +114,8 @@ Item {
                 spacing: 12
 
                 Cell {
-                    Layout.preferredWidth: historyList.wide ? 3 * font.pixelSize + 6 : -1
-                    text: songRow.row.playedAt > 0 ? Qt.formatTime(new Date(1000 * songRow.row.playedAt), "HH:mm") : songRow.row.played
+                    Layout.preferredWidth: historyList.wide ? Math.max(implicitWidth, widestTime.advanceWidth) : -1
+                    text: songRow.row.played
                     opacity: 0.75
                 }
                 Cell {

@@ -26,7 +26,7 @@ QtObject {
     property real waitForNextWhenRead: 0
     property string liveKey: "" ///< on stage
 
-    /// Singers came, went or moved.
+    /// Singers came, went or moved. What moves because a turn ends or begins does not count.
     signal rearranged()
 
     function singerRowKey(row: var): string { return row ? "id:" + row.id : "" }
@@ -37,7 +37,7 @@ QtObject {
     function coreIndexOf(key: string): int { return singerCoreIndex(displayIndexByKey[key] ?? -1) }
 
     function read() {
-        const sameList = shownRevision >= 0
+        const sameList = shownRevision >= 0, countBefore = count, liveBefore = liveKey
         shownRevision = operatorState.singerDetailsRevision
         waitForNextWhenRead = operatorState.waitForNextMilliseconds
         singerProjection = operatorState.singerRows.slice() // the list itself would be read anew with every access
@@ -46,7 +46,8 @@ QtObject {
         displayIndexByCore = byCore
         displayIndexByKey = byKey
         liveKey = singerProjection[0]?.activeCurrent ? keyAt(0) : ""
-        if (keyed.show(singerProjection, sameList))
+        const turned = liveKey !== liveBefore && count === countBefore
+        if (keyed.show(singerProjection, sameList) && !turned)
             rearranged()
     }
     function follow() {

@@ -13,7 +13,8 @@ Item {
     property SingerRow hoveredRow: null
     property DropArea heldOver: null ///< under what is being dragged
     readonly property bool empty: rows.count === 0
-    readonly property string selectedKey: rows.keyAt(rows.selectedRow)
+    /// Read from the rows alone: while these are being replaced, `selectedRow` still means an earlier list.
+    readonly property string selectedKey: rows.singerRowKey(rows.singerProjection.find(row => row.coreIndex === operatorState.selectedSingerIndex))
 
     signal addEntryRequested()
     signal venueSingerDropped(string name)

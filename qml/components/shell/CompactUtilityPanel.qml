@@ -16,6 +16,13 @@ Rectangle {
     readonly property real roomyHeight: selectedPanel === "soundboard" ? stripHeight + 2 * layout.grid + layout.soundboardTileMinHeight
                                                                        : layout.playbackUtilityMinHeight
 
+    /// Just now, by a click.
+    readonly property alias resized: grown.running
+
+    function catchSecondClick() {
+        grown.heightBefore = height
+        grown.restart()
+    }
     function showHistory() {
         selectedPanel = selectedPanel === "history" && !collapsed ? "soundboard" : "history"
         operatorState.utilityPanelCollapsed = false
@@ -29,7 +36,7 @@ Rectangle {
         tabStyle: true
         selected: panel.selectedPanel === name && !panel.collapsed
         onClicked: {
-            grown.restart()
+            panel.catchSecondClick()
             panel.selectedPanel = name
             operatorState.utilityPanelCollapsed = false
         }
@@ -48,9 +55,20 @@ Rectangle {
 
     LunaPanel { anchors.fill: parent; headerHeight: 0; radius: KestThemeLibrary.panelRadius(6) }
     ThemeMaterial { anchors.fill: parent; cornerRadius: KestThemeLibrary.panelRadius(6); drawTrim: false; cacheLayer: true }
-    // The panel grows under the hand: the second click of a double click on a tab would queue a song or play a clip.
-    Timer { id: grown; interval: Application.styleHints.mouseDoubleClickInterval }
-    MouseArea { anchors.fill: parent; z: 1; enabled: grown.running }
+    // The panel grows or shrinks under the hand: the second click of a double click would queue a song, play a clip or, in
+    // the room that the panel has left, select a singer.
+    Timer {
+        id: grown
+
+        property real heightBefore: 0
+
+        interval: Application.styleHints.mouseDoubleClickInterval
+    }
+    MouseArea {
+        anchors { fill: parent; topMargin: Math.min(0, panel.height - grown.heightBefore) }
+        z: 1
+        enabled: grown.running
+    }
 
     GridLayout {
         id: content
@@ -82,14 +100,18 @@ Rectangle {
                 HeaderButton {
                     id: collapse
 
+                    objectName: "utilityCollapseButton"
                     Layout.preferredWidth: Math.round(34 * operatorState.interfaceControlWidthScale)
                     text: panel.collapsed ? "▴" : "▾"
                     helpText: panel.collapsed ? "Show this panel" : "Hide this panel"
                     borderless: true
-                    onClicked: operatorState.utilityPanelCollapsed = !panel.collapsed
+                    onClicked: {
+                        panel.catchSecondClick()
+                        operatorState.utilityPanelCollapsed = !panel.collapsed
+                    }
                 }
                 Tab { name: "history"; text: "History"; helpText: "What was sung tonight"; objectName: "utilityHistoryTab" }
-                Tab { name: "soundboard"; text: "Soundboard"; helpText: "Short clips over whatever plays" }
+                Tab { name: "soundboard"; text: "Soundboard"; helpText: "Short clips over whatever plays"; objectName: "utilitySoundboardTab" }
                 Tab { name: "effects"; text: "Effects"; helpText: "Echo, reverb and chorus"; objectName: "effectsTab" }
                 Item { Layout.fillWidth: true }
             }

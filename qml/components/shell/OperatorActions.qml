@@ -75,7 +75,11 @@ QtObject {
 
     readonly property var table: ({
         // Singers and their songs
-        addSinger: does(() => singers.closeContextMenu() || singers.showAddEntry()),
+        addSinger: does(() => {
+            if (search.visible)
+                search.closeOverlay()
+            singers.closeContextMenu() || singers.showAddEntry()
+        }),
         moveSingerUp: does(() => singers.moveSelected(-1)),
         moveSingerDown: does(() => singers.moveSelected(1)),
         selectPreviousSinger: does(() => singers.selectRelative(-1)),

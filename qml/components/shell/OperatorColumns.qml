@@ -14,6 +14,7 @@ Item {
     property real leastUtilityHeight: 0
     property real roomyUtilityHeight: 0
     property bool utilityComesFirst: false ///< It holds controls that are of no use when cut off.
+    property bool utilityInFront: false ///< It catches clicks above its upper edge.
     property real wantedSingersHeight: 0
     property real singersHeaderWidth: 0
     property real queueHeaderWidth: 0
@@ -87,6 +88,7 @@ Item {
     Item {
         id: utilitySlot
 
+        z: columns.utilityInFront ? 2 : 0
         y: columns.height - columns.utilityHeight
         width: queueSlot.x + queueSlot.width
         height: columns.utilityHeight

@@ -8,6 +8,7 @@ Item {
     required property var window ///< the operator's window
     required property var actions
     property bool active: true
+    property bool searching: false ///< The song search is open. It leaves only the key for the next singer.
 
     // Keys that reach an action besides the operator's own.
     readonly property var extraKeys: ({ showLibraryDialog: "Shift+F8", showStatisticsDialog: "Shift+F10", showSettingsDialog: "Shift+F12",
@@ -21,7 +22,7 @@ Item {
     }
     function listensTo(id) {
         return !window.profileLoginVisible && !operatorState.actionKeyLearningVisible && actions.available(id)
-               && (active || leadsToOpenView(id))
+               && (active && (!searching || id === "addSinger") || leadsToOpenView(id))
     }
 
     Repeater {

@@ -243,9 +243,7 @@ TEST_F(CollectionTest, TheLibraryOfARestoredEventIsNotLoadedAgain)
     const SharedCore before = state.core;
     state.recovery->restoreEventRecovery();
     ASSERT_TRUE(QTest::qWaitFor([&] { return state.core != before; })) << status().toStdString();
-    EXPECT_TRUE(QTest::qWaitFor(
-        [&] { return state.filenameCache->commonSearchCacheStatus().startsWith("Ready") && !state.isBusy(); }));
-    EXPECT_EQ(status(), "Restored 1 singers, 0 queued, 0 history") << "the new cache covers that";
+    EXPECT_TRUE(QTest::qWaitFor([&] { return status() == "Common filename cache ready"; })) << status().toStdString();
 
     const quint64 revision = state.mediaIndex->libraryRevision();
     EXPECT_EQ(rebuild()["state"], "succeeded");
@@ -349,24 +347,6 @@ TEST_F(CollectionTest, MissingFilesAreFoundBeforeTheShow)
     EXPECT_EQ(words(),
               (QMap<QString, QString>{
                   {"Complete", "Ready"}, {"Loud", "Missing CDG"}, {"Gone", "Missing media"}, {"Plain", "Audio OK"}}));
-}
-
-TEST_F(CollectionTest, FileWhoseNameIsNotUtf8IsLeftOutAndNamed)
-{
-    const QTemporaryDir index;
-    const auto write = [&](const QString &name, const QByteArray &text) {
-        QFile file(index.filePath(name));
-        ASSERT_TRUE(file.open(QIODevice::WriteOnly) && file.write(text) > 0);
-    };
-    write("manifest.json", R"({"mediaRoot": "/songs"})");
-    write("tracks.tsv", "ordinal\tmedia\tcdg\tartist\ttitle\n"
-                        "0\tBeyonc\uFFFD - Halo.mp3\t\t\tUntitled\n"
-                        "1\tAda - Song.mp3\t\tAda\tSong\n");
-    EXPECT_EQ(kest_core_import_media_index(core, index.path().toUtf8()), 1);
-    const QVariantList issues = checkMediaForPreflight(core, 5, [] { return false; }).issues;
-    ASSERT_EQ(issues.size(), 2);
-    EXPECT_EQ(issues[1].toMap()["path"], u"/songs/Beyonc\uFFFD - Halo.mp3"_s);
-    EXPECT_EQ(issues[1].toMap()["issue"], "Left out: its name is not UTF-8");
 }
 
 TEST_F(CollectionTest, OnlyTheFirstIssuesAreListed)

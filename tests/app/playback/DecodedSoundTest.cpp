@@ -23,6 +23,21 @@ namespace {
 
 constexpr qint64 headerSize = 104, rate = 44100;
 
+/// A stick that counts what is read from it, and can fail for a moment.
+struct Stick : QFile
+{
+    qint64 bytesRead = 0;
+    bool isLoose = false;
+
+    explicit Stick(const QString &path) : QFile(path) { open(ReadOnly | Unbuffered); }
+    qint64 readData(char *to, qint64 most) override
+    {
+        const qint64 read = isLoose ? -1 : QFile::readData(to, most);
+        bytesRead += std::max<qint64>(read, 0);
+        return read;
+    }
+};
+
 struct Sounds : testing::Test
 {
     QTemporaryDir folder;
@@ -67,6 +82,10 @@ struct Sounds : testing::Test
         buffer->setData(file.readAll());
         buffer->open(QIODevice::ReadOnly);
         return std::make_unique<DecodedSound>(std::move(buffer), path);
+    }
+    static std::unique_ptr<DecodedSound> onDrive(const QString &path)
+    {
+        return std::make_unique<DecodedSound>(std::make_unique<DriveFile>(path), path);
     }
     static qint64 bytesPerFrame(DecodedSound &sound)
     {
@@ -121,8 +140,7 @@ TEST_F(Sounds, EverySecondIsWhereItBelongs)
     for (const auto &c : cases) {
         SCOPED_TRACE(c.what);
         for (const bool fromDrive : {false, isVideoMediaPath(c.file)}) {
-            const auto sound = fromDrive ? std::make_unique<DecodedSound>(std::make_unique<DriveFile>(c.file), c.file)
-                                         : inMemory(c.file);
+            const auto sound = fromDrive ? onDrive(c.file) : inMemory(c.file);
             EXPECT_NEAR(seconds(*sound), 8, 0.2); // each part of an MP3 has some padding
             for (const int second : {0, 1, 2, 3, 4, 5, 6, 7, 2, 6, 5, 0})
                 EXPECT_EQ(heardAt(*sound, second + 0.5), second + 1) << (fromDrive ? "from the drive" : "in memory");
@@ -131,16 +149,79 @@ TEST_F(Sounds, EverySecondIsWhereItBelongs)
 }
 
 /// Its picture is shown by a player of its own, which waits too.
-TEST_F(Sounds, WhatBeginsLateIsHeardLate)
+TEST_F(Sounds, PausesOfAVideoAreKept)
 {
     const QString sound = part(0, 4, 2, "m4a");
-    for (const char *extension : {"mkv", "mp4"}) {
-        const QString late = folder.filePath(u"late."_s + extension);
-        run({"-i", sound, "-c", "copy", "-output_ts_offset", "5", late});
-        DecodedSound heard(std::make_unique<DriveFile>(late), late);
-        EXPECT_NEAR(seconds(heard), 9, 0.15) << extension;
-        for (const int second : {0, 4, 5, 8, 6, 2})
-            EXPECT_EQ(heardAt(heard, second + 0.5), std::max(second - 4, 0)) << extension;
+    const struct
+    {
+        const char *times;
+        int begins, goesOn; ///< When the first and the last two seconds of the sound are heard.
+    } cases[] = {{"TS+5/TB", 5, 7}, {"TS+15/TB", 15, 17}, {"TS+15/TB*gte(TS*TB\\,2)", 0, 17}};
+    for (const auto &c : cases) {
+        for (const char *extension : {"mkv", "mp4"}) {
+            SCOPED_TRACE(qPrintable(u"%1 in %2"_s.arg(c.times, extension)));
+            const QString video = folder.filePath(u"%1.%2"_s.arg(++made).arg(extension));
+            run({"-i", sound, "-c", "copy", "-bsf:a", u"setts=ts="_s + c.times, video});
+            for (const auto &heard : {inMemory(video), onDrive(video)}) {
+                EXPECT_NEAR(seconds(*heard), c.goesOn + 2, 0.15);
+                for (const int second : {0, 4, c.begins, c.goesOn + 1, c.goesOn, c.begins + 1, 2}) {
+                    const int first = second - c.begins, last = second - c.goesOn;
+                    const int expected = last >= 0 ? last + 3 : first < 2 ? std::max(first + 1, 0) : 0;
+                    EXPECT_EQ(heardAt(*heard, second + 0.5), expected) << second;
+                }
+            }
+        }
+    }
+}
+
+TEST_F(Sounds, ClockOfAJoinedVideoLeaps)
+{
+    const QStringList live{"-c:a", "aac", "-live", "1"}, now{"-muxdelay", "0", "-muxpreload", "0"};
+    const QStringList later = now + QStringList{"-output_ts_offset", "100"};
+    for (const QString &video : {joined({part(0, 4, 2, "mkv", live), part(4, 8, 2, "mkv", live)}, "mkv"),
+                                 joined({part(0, 4, 2, "ts", now), part(4, 8, 2, "ts", later)}, "mp4")}) {
+        const auto sound = inMemory(video);
+        for (const int second : {0, 3, 4, 7})
+            EXPECT_EQ(heardAt(*sound, second + 0.5), second + 1) << qPrintable(video);
+    }
+}
+
+/// The index of a Matroska file names places by its picture only, and some files have none.
+TEST_F(Sounds, SeekInAVideoReadsNoMoreThanItMust)
+{
+    const QString sound = part(0, 8, 2, "m4a");
+    const QStringList picture{"-f", "lavfi", "-i", "color=s=160x120:r=10:d=8", "-i", sound, "-c:v", "rawvideo"};
+    const struct
+    {
+        const char *isLive; // such a file has no index
+        int second, largestPercentage;
+    } cases[] = {{"0", 7, 25}, {"1", 1, 50}};
+    for (const auto &c : cases) {
+        const QString video = folder.filePath(u"%1.mkv"_s.arg(++made));
+        run(picture + QStringList{"-c:a", "copy", "-live", c.isLive, video});
+        auto file = std::make_unique<Stick>(video);
+        Stick &stick = *file;
+        DecodedSound heard(std::move(file), video);
+        EXPECT_EQ(heardAt(heard, 0.1), 1);
+        stick.bytesRead = 0;
+        EXPECT_EQ(heardAt(heard, c.second + 0.5), c.second + 1);
+        EXPECT_LT(100 * stick.bytesRead, c.largestPercentage * stick.size()) << c.isLive;
+    }
+}
+
+TEST_F(Sounds, SoundGoesOnAfterAReadThatFailed)
+{
+    const QString song = part(0, 8, 2, "m4a", {"-b:a", "320k"});
+    for (const char *extension : {"mp4", "mkv", "avi"}) {
+        const QString video = repacked(song, extension);
+        auto file = std::make_unique<Stick>(video);
+        Stick &stick = *file;
+        DecodedSound sound(std::move(file), video);
+        EXPECT_EQ(heardAt(sound, 0.5), 1);
+        stick.isLoose = true;
+        EXPECT_EQ(heardAt(sound, 5.2), 0);
+        stick.isLoose = false;
+        EXPECT_EQ(heardAt(sound, 5.5), 6) << extension;
     }
 }
 
@@ -170,9 +251,13 @@ TEST_F(Sounds, OnlyRegularFilesWithSoundAreOpened)
 {
     const QString pipe = folder.filePath("pipe.mp4"), text = folder.filePath("text.mp3");
     ASSERT_EQ(mkfifo(qPrintable(pipe), 0600), 0);
-    QFile file(text);
-    ASSERT_TRUE(file.open(QIODevice::WriteOnly) && file.write("This is no song.") > 0 && file.flush());
-    for (const QString &path : {pipe, text, folder.path(), folder.filePath("missing.mp3")}) {
+    const QString list = folder.filePath("list.mp3"), other = QFileInfo(part(0, 1, 2, "mp3")).fileName();
+    const QByteArray names = "ffconcat version 1.0\nfile " + other.toUtf8() + '\n';
+    for (const auto &[path, content] : {std::pair(text, "This is no song."_ba), std::pair(list, names)}) {
+        QFile file(path);
+        ASSERT_TRUE(file.open(QIODevice::WriteOnly) && file.write(content) > 0);
+    }
+    for (const QString &path : {pipe, text, list, folder.path(), folder.filePath("missing.mp3")}) {
         DecodedSound sound(std::make_unique<DriveFile>(path), path);
         EXPECT_EQ(sound.size(), 0) << qPrintable(path);
         EXPECT_LE(sound.read(1).size(), 0) << qPrintable(path);

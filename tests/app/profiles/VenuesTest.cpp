@@ -246,6 +246,104 @@ TEST_F(Venues, ChooserGoesOnWhereAnEmptyNightEnded)
     EXPECT_EQ(read("jogSeconds"), 19);
 }
 
+TEST_F(Venues, SavingSaysWhetherTonightWasSaved)
+{
+    venues().createDJVenue(1, "Bar", "");
+    venues().saveDJVenue(1, 0, "", "");
+    EXPECT_EQ(status(), "Venue saved: Bar") << "there is no last night either";
+    sing("Bo", "First");
+    venues().saveDJVenue(1, 0, "", "");
+    EXPECT_EQ(status(), "Venue saved: Bar");
+    state->recovery->archiveCurrentSessionAndStartFresh();
+    venues().saveDJVenue(1, 0, "Pub", "");
+    EXPECT_EQ(status(), "Venue saved: Pub. Its last night is kept");
+}
+
+/// Only fifty archives are kept, and the nights in them should be real ones.
+TEST_F(Venues, NightIsNotArchivedWhileItsVenueHoldsItAsItIs)
+{
+    sing("Bo", "First");
+    venues().createDJVenue(1, "Bar", "");
+    sing("Cy", "Second");
+    venues().createDJVenue(1, "Home", "");
+    ASSERT_TRUE(venues().loadActiveDJVenue(1));
+    const auto archives = [this] {
+        state->recovery->refreshRecoveryArchives();
+        finishWriting();
+        return state->recovery->recoveryArchivePaths().size();
+    };
+    const struct
+    {
+        const char *name;
+        std::function<void()> happens;
+        int archived;
+    } cases[] = {
+        {"nothing", [] {}, 0},
+        {"Save Current", [this] { venues().saveDJVenue(1, 0, "", ""); }, 0},
+        {"the program starts anew",
+         [this] {
+             state->recovery->saveEventRecovery();
+             restart();
+             waitForRestore();
+             ASSERT_TRUE(profiles().loadDJProfile(1, ""));
+             state->session->confirmSessionReady();
+         },
+         0},
+        {"a singer comes", [this] { sing("Dee", "Third"); }, 1},
+        {"a singer goes out for a while", [this] { state->rotation->updateSingerState(0, "Away"); }, 1},
+        {"the night gets a name", [this] { state->session->renameSession("Birthday"); }, 1},
+        {"a song is sung and the night saved",
+         [this] {
+             singToTheEnd("Dee", "Third");
+             venues().saveDJVenue(1, 0, "", "");
+         },
+         1},
+        {"a song begins",
+         [this] {
+             state->refreshPublishedState();
+             state->transport->playPause();
+             state->transport->stopPlayback();
+         },
+         1},
+        {"End Show", [this] { state->recovery->archiveCurrentSessionAndStartFresh(); }, 1},
+        {"its venue is deleted", [this] { venues().deleteDJVenue(1, 0, ""); }, 1},
+    };
+    for (const auto &c : cases) {
+        ASSERT_TRUE(venues().loadActiveDJVenue(0));
+        const auto before = archives();
+        c.happens();
+        ASSERT_TRUE(venues().loadActiveDJVenue(column("activeDJVenueRows", "name").indexOf("Home")));
+        EXPECT_EQ(archives() - before, c.archived) << c.name;
+    }
+}
+
+TEST_F(Venues, WhoeverComesWhileAVenueWaitsStays)
+{
+    const struct
+    {
+        const char *comes;
+        std::string night;
+    } cases[] = {{nullptr, "Old:Oldie"}, {"Dee", "Dee"}};
+    endNightAtBar(true);
+    for (const auto &c : cases) {
+        waitForRestore();
+        profiles().createDJProfile("Max", "");
+        kest_core_reset_event(core());
+        sing("Cy", "Tonight");
+        state->recovery->saveEventRecovery();
+        restart();
+        ASSERT_TRUE(profiles().loadDJProfile(1, ""));
+        profiles().completeStartupProfileSelection();
+        state->session->confirmSessionReady();
+        ASSERT_TRUE(state->recovery->isPreparingRestore());
+        if (c.comes)
+            state->rotation->addSinger(c.comes);
+        ASSERT_TRUE(QTest::qWaitFor([this] { return read("activeDJVenueName") == "Home"; }, 20000));
+        EXPECT_EQ(night(), c.night);
+        EXPECT_EQ(column("activeDJVenueRows", "singerCount"), (QStringList{"1", "0"}));
+    }
+}
+
 /// One DJ, two venues, three weeks, and what happens between the nights.
 TEST_F(Venues, EachVenueBringsBackTheNightThatWasSavedThere)
 {

@@ -232,6 +232,23 @@ TEST_F(Night, IsArchivedBeforeAnotherTakesItsPlace)
     }
 }
 
+TEST_F(Night, IsArchivedWhenItsFolderAppearsOnlyAfterTheStart)
+{
+    state.reset();
+    write(paths.recoveryFile, saved("Ann"));
+    write(paths.backupFile, {});
+    const QString folder = QFileInfo(paths.recoveryFile).path(), stick = folder + ".stick", drawer = folder + ".drawer";
+    ASSERT_TRUE(QFile::rename(folder, drawer) && QFile::link(stick, folder));
+    begin();
+    sing("Bob", {});
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !state->recovery->recoveryWarning().isEmpty(); }, 20s));
+    ASSERT_TRUE(QFile::rename(drawer, stick));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return contentOf(paths.recoveryFile).contains("Bob"); }, 20s));
+    EXPECT_EQ(archived(), "Ann");
+    state.reset();
+    EXPECT_TRUE(QFile::remove(folder) && QFile::rename(stick, folder));
+}
+
 TEST_F(Night, ThatIsProtectedIsArchivedBeforeAStoredOneTakesItsPlace)
 {
     state.reset();

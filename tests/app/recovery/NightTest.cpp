@@ -8,6 +8,8 @@
 #include "playback/CurrentSong.h"
 #include "playback/Seeking.h"
 #include "playback/Transport.h"
+#include "recovery/EventMusic.h"
+#include "recovery/EventSnapshot.h"
 #include "rotation/SongQueue.h"
 
 #include <QSignalSpy>
@@ -23,6 +25,9 @@ TEST_F(Night, ComesBackWholeAfterACrash)
     state->rotation->updateSingerState(1, "Away");
     kest_core_activate_queued_entry(core, kest_core_queue_id(core, 0));
     ASSERT_TRUE(kest_core_advance_for_singer(core, ann)); // "One" is sung, "Two" is loaded
+    state->currentSong->performanceRestored(false, 58000, 1791576400.5);
+    state->mediaFolders->settings.mediaFolder = songs.path();
+    applyEventMusic(*state, {"continuous", "single", 0.25, {"/a.mp3", "/b.mp3"}, 1});
     state->seeking->updatePlaybackProgress(61000, 180000);
     const auto queuedAt = state->rotation->marks.queueEntryQueuedAt.value(kest_core_queue_id(core, 0));
     const auto enteredAt = state->rotation->marks.singerEnteredAt.value(bob);
@@ -30,6 +35,23 @@ TEST_F(Night, ComesBackWholeAfterACrash)
     ASSERT_TRUE(state->session->renameSession("Friday"));
     state->refreshPublishedState();
     const std::string shown = rows();
+
+    // A restore can do without some of what Session History and other versions read.
+    const QJsonObject saved = eventRecoveryDocument(*state);
+    const auto members = [](const QJsonValue &entry) { return entry.toObject().keys().join(' ').toStdString(); };
+    EXPECT_EQ(members(saved),
+              "current currentPerformanceBeganAt currentPerformanceCompleted currentPerformanceHeardMilliseconds "
+              "fillerCurrentIndex fillerDeckMode fillerMode fillerTracks fillerVolume history mediaFolder musicVolume "
+              "playbackPositionMilliseconds profileId profileName queue schemaVersion selectedSingerId "
+              "selectedSingerIndex sessionCustomName sessionName sessionStartedAt singers");
+    EXPECT_EQ(members(saved["queue"][0]),
+              "artist cdgPath id karaokeProvider path queuedAt singer singerId songId title");
+    EXPECT_EQ(members(saved["history"][0]),
+              "artist cdgPath id karaokeProvider path playedAt singer singerId songId title");
+    EXPECT_EQ(members(saved["current"]), "artist cdgPath karaokeProvider path singerId songId title");
+    state->mediaFolders->settings = {}; // The settings must not bring back what the event has lost.
+    state->music->settings = {};
+    state->playlists->settings = {};
     crash();
 
     start();
@@ -49,7 +71,16 @@ TEST_F(Night, ComesBackWholeAfterACrash)
     EXPECT_EQ(state->transport->primaryPlaybackButtonTitle(), "Start Ann - Two");
     EXPECT_EQ(state->seeking->playbackPositionMilliseconds(), 61000);
     EXPECT_EQ(seeks.size(), 1);
+    EXPECT_EQ(state->currentSong->performance().heardMilliseconds, 58000);
+    EXPECT_EQ(state->currentSong->performance().beganAt, 1791576400.5);
     EXPECT_EQ(state->session->sessionCustomName(), "Friday");
+    EXPECT_EQ(state->mediaFolders->mediaFolder(), songs.path());
+    const EventMusic music = eventMusic(*state);
+    EXPECT_EQ(music.mode, "continuous");
+    EXPECT_EQ(music.deckMode, "single");
+    EXPECT_EQ(music.volume, 0.25);
+    EXPECT_EQ(music.tracks, (QStringList{"/a.mp3", "/b.mp3"}));
+    EXPECT_EQ(music.currentIndex, 1);
     EXPECT_EQ(state->property("undoCount").toInt(), 0);
     EXPECT_EQ(archived(), "");
 
@@ -106,7 +137,7 @@ TEST_F(Night, WaitsForALibraryThatWasLost)
     QDir(MediaIndexing::fuzzyIndexDirectory()).removeRecursively();
 
     // The song is out of sight until the restore has failed, or the indexer may be the quicker one.
-    const QString song = QDir(songs.path()).entryInfoList({"*One*"}).value(0).filePath();
+    const QString song = songs.filePath("One.mp3");
     ASSERT_TRUE(QFile::rename(song, song + ".away"));
     start();
     const QObject listener;
@@ -171,8 +202,11 @@ TEST_F(Night, ComesBackWithSongsWhoseFilesAreGone)
     EXPECT_FALSE(event.loaded());
     QStringList waiting;
     for (const QueueEntry &entry : event.queue())
-        waiting += entry.singer.name + ' ' + entry.song.title;
-    EXPECT_EQ(waiting, (QStringList{"Ann One", "Ann Two", "Bob Three"}));
+        waiting += QStringList{entry.singer.name, entry.song.artist, entry.song.title, entry.song.karaokeProvider,
+                               QFileInfo(entry.song.cdgPath).fileName()}
+                       .join(' ');
+    EXPECT_EQ(waiting,
+              (QStringList{"Ann Artist One SC One.cdg", "Ann Artist Two SC Two.cdg", "Bob Artist Three SC Three.cdg"}));
     const auto issue = [this] { return state->queue->queueRows().value(0).toMap()["issue"].toString(); };
     EXPECT_TRUE(QTest::qWaitFor([&] { return issue() == "Missing media"; }, 20s));
     ASSERT_TRUE(QFile::rename(songs.filePath("One.mp3.away"), songs.filePath("One.mp3")));

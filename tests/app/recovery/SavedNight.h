@@ -77,7 +77,9 @@ struct Night : testing::Test
     {
         const QString path = songs.filePath(title + ".mp3");
         write(path, "sound");
-        return kest_core_add_song(state->core.get(), path.toUtf8(), title.toUtf8(), "Artist", "mp3");
+        write(songs.filePath(title + ".cdg"), "lyrics");
+        return kest_core_add_song_with_metadata(state->core.get(), path.toUtf8(), title.toUtf8(), "Artist", "mp3",
+                                                "SC");
     }
     int sing(const QString &name, const QStringList &titles)
     {

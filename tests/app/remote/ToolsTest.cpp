@@ -136,6 +136,32 @@ TEST_F(Tool, SongThatAToolLeavesCountsAsSungWhenItWasHeard)
     EXPECT_EQ(state.currentSong->currentPath(), "");
 }
 
+TEST_F(Tool, SongSungToItsEndStaysSungWhateverAToolDoesNext)
+{
+    const int ann = sing("Ann"), bo = sing("Bo");
+    queue(ann, {"One"});
+    queue(bo, {"Two"});
+    const auto afterItsEnd = [&](const QString &name, const QJsonObject &parameters = {}) {
+        operate(R"({"name":"play"})");
+        state.transport->finishCurrentPlayback();
+        EXPECT_EQ(operate(compactJson({{"name", name}, {"parameters", parameters}}))["changed"], true)
+            << name.toStdString();
+    };
+    operate(R"({"name":"advance"})");
+    afterItsEnd("advance");
+    afterItsEnd("previous");
+    EXPECT_EQ(loaded(), "One") << "the one before the song just sung";
+    EXPECT_EQ(sung(), QStringList("Two"));
+    afterItsEnd("restore_current", {{"songId", song("Three")}, {"singerId", bo}});
+    EXPECT_EQ(sung(), (QStringList{"Two", "One"}));
+    afterItsEnd("play");
+    EXPECT_EQ(loaded(), "Three");
+    EXPECT_EQ(sung(), (QStringList{"Two", "One", "Three"}));
+    afterItsEnd("delete_singer", {{"singerId", bo}});
+    EXPECT_EQ(sung(), (QStringList{"Two", "One", "Three", "Three"}));
+    EXPECT_EQ(queued(), QStringList());
+}
+
 TEST_F(Tool, EditsOfAToolLeaveUndoToTheOperatorsOwn)
 {
     sing("Ann");

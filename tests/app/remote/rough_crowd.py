@@ -4,6 +4,7 @@ import glob
 import json
 import os
 import random
+import resource
 import socket
 import subprocess
 import sys
@@ -118,6 +119,28 @@ def too_many_connections():
     wait_for(lambda: send(4, http("GET /health"))[0] == 200, "made room")
 
 
+def pages_that_nobody_reads():
+    """Where a phone has no room for the page, the program keeps the rest, and a descriptor for it."""
+    limit = resource.getrlimit(resource.RLIMIT_NOFILE)[1]
+    resource.setrlimit(resource.RLIMIT_NOFILE, (limit, limit))
+    unread, descriptors = [], []
+    for number in range(980):
+        unread.append(socket.socket())
+        unread[-1].setsockopt(socket.IPPROTO_TCP, socket.TCP_MAXSEG, 200)
+        unread[-1].setsockopt(socket.SOL_SOCKET, socket.SO_RCVBUF, 1)
+        unread[-1].connect(("127.0.0.1", PORT))
+        unread[-1].sendall(http("GET /"))
+        if number % 20 == 19:
+            assert send(4, http("GET /health"))[0] == 200
+            descriptors.append(len(os.listdir(f"/proc/{descriptor['pid']}/fd")))
+    assert 512 <= max(descriptors) < 700, descriptors
+    page = connect(4)
+    page.sendall(http("GET /"))
+    assert rest_of(page).endswith(b"</html>\n")
+    for connection in unread:
+        connection.close()
+
+
 def a_full_bar():
     """The window keeps answering meanwhile."""
     with ThreadPoolExecutor(1) as bar:
@@ -175,7 +198,7 @@ else:
     wait_for(lambda: not command("state")["mediaWorkInProgress"], "came to rest")
     play_a_song()
     began, position = time.monotonic(), command("playback")["positionMs"]
-    for trial in (split_oversized_and_random, too_many_connections, a_full_bar, guessing_pins):
+    for trial in (split_oversized_and_random, too_many_connections, pages_that_nobody_reads, a_full_bar, guessing_pins):
         trial()
     due = position + 1000 * (time.monotonic() - began)
     playback = command("playback")

@@ -2,6 +2,7 @@
 #include "ReportsFixture.h"
 #include "base/StructuredText.h"
 
+#include "playback/Transport.h"
 #include "reports/HistoryPanel.h"
 #include "reports/LibraryExports.h"
 #include "reports/ReportFiles.h"
@@ -9,6 +10,7 @@
 #include "reports/SessionHistory.h"
 #include "reports/SessionReport.h"
 #include "reports/Statistics.h"
+#include "rotation/NextPerformance.h"
 
 #include <QJsonArray>
 #include <QJsonDocument>
@@ -84,6 +86,66 @@ TEST_F(Exports, HistoryKeepsEveryNameInItsCellAndOnItsLine)
     EXPECT_EQ(pages("night.pdf").value(0).mid(2, 2).join('\n').toStdString(),
               lines.join('\n').normalized(QString::NormalizationForm_KC).toStdString());
     EXPECT_EQ(files(), (QStringList{"night.csv", "night.pdf", "night.txt"}));
+}
+
+TEST_F(Exports, SongCountsOnceItHasEnded)
+{
+    const int ann = sing("Ann");
+    queue(ann, {"One", "Two"});
+    state.transport->nextPerformance();
+    state.transport->playPause();
+    EXPECT_EQ(state.history->historyRows(), QVariantList()) << "it is still being sung";
+    const double beganAt = state.currentSong->performance().beganAt;
+    state.transport->finishCurrentPlayback();
+    EXPECT_EQ(sung(), QStringList()) << "the event gets it with the next song";
+    const QVariantList rows = state.history->historyRows();
+    ASSERT_EQ(rows.size(), 1);
+    EXPECT_EQ(rows[0].toMap()["title"], "One");
+    EXPECT_EQ(rows[0].toMap()["playedAt"], beganAt);
+
+    state.history->exportHistoryCsv(at("history"));
+    state.statistics->exportStatisticsCsv(at("statistics"));
+    state.sessionHistory->unlockAuditAdmin({});
+    state.sessionHistory->exportSelectedAuditSessionReport(folder.path(), "session", "txt");
+    settle();
+    for (const auto &[file, line] : {std::pair{"history.csv", ",Ann,Artist,One,"},
+                                     {"statistics.csv", "summary,plays,1\n"},
+                                     {"session.txt", "Ann sang 'Artist - One' successfully."}})
+        EXPECT_NE(read(file).find(line), std::string::npos) << file << '\n' << read(file);
+
+    state.transport->nextPerformance();
+    EXPECT_EQ(sung(), QStringList("One"));
+    EXPECT_EQ(state.history->historyRows(), rows) << "whoever has chosen it finds it again";
+}
+
+/// Also after Previous, which takes the newest song out of the history.
+TEST_F(Exports, RowOfTheSongThatHasEndedIsTheOneThatIsReplayed)
+{
+    const int ann = sing("Ann");
+    queue(ann, {"One", "Two"});
+    const auto end = [this] {
+        state.transport->playPause();
+        state.transport->finishCurrentPlayback();
+    };
+    end();
+    state.transport->nextPerformance();
+    state.nextPerformance->previousPerformance();
+    ASSERT_EQ(loaded(), "One");
+    end();
+    state.history->replayHistoryEntry(0, 0);
+    EXPECT_EQ(loaded(), "One") << said();
+    EXPECT_EQ(sung(), QStringList("One"));
+    EXPECT_EQ(state.history->historyRows().size(), 1);
+}
+
+TEST_F(Exports, SnapshotOfAnEndedShowHasItsLastSong)
+{
+    settle(); // earlier snapshots are read
+    queue(sing("Ann"), {"One"});
+    state.transport->playPause();
+    state.transport->finishCurrentPlayback();
+    state.recovery->archiveCurrentSessionAndStartFresh();
+    EXPECT_EQ(state.statistics->statisticsSnapshotRows().value(0).toMap()["plays"].toInt(), 1) << said();
 }
 
 TEST_F(Exports, StatisticsListAllThreeTopsWhateverSnapshotsKeep)

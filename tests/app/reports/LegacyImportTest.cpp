@@ -1,7 +1,6 @@
 // Session files of the earlier desktop shell.
 #include "ReportsFixture.h"
 
-#include "library/FilenameCache.h"
 #include "recovery/LegacySession.h"
 
 #include <QJsonArray>
@@ -97,10 +96,11 @@ TEST_F(LegacyImport, ReplacesTonightAndArchivesIt)
     const QByteArray queue = R"("queue": [{"singerId": 5, "songPath": ")" + song.toUtf8() + "\"}]";
     const QString file = put("old night.json", QJsonDocument(legacy(queue)).toJson());
     ASSERT_TRUE(state.recovery->importLegacySession(QUrl::fromLocalFile(file).toString(QUrl::FullyEncoded)));
+    // The status line soon tells of the new filename cache.
+    EXPECT_TRUE(
+        QTest::qWaitFor([&] { return said() == "Imported legacy native session; previous session archived"; }, 20000))
+        << said();
     settle();
-    QCoreApplication::processEvents(); // the filename cache is asked for
-    ASSERT_TRUE(QTest::qWaitFor([&] { return !state.filenameCache->isBuilding(); }, 20000));
-    EXPECT_EQ(said(), "Imported legacy native session; previous session archived");
     const QList<QueueEntry> waiting = EventReader(state.core.get()).queue();
     EXPECT_EQ(waiting.value(0).singer.name, "Old Bob");
     EXPECT_EQ(waiting.value(0).song.path, song);

@@ -365,17 +365,18 @@ TEST_F(Night, HistoryRowIsSungAgainByAnybody)
     singNext();
     singNext();
     singNext();
-    ASSERT_EQ(state.history->history(), (QStringList{"Ann - second / Artist", "Ann - first / Artist"}));
+    ASSERT_EQ(state.history->history(),
+              (QStringList{"Ann - third / Artist", "Ann - second / Artist", "Ann - first / Artist"}));
     const int bobsIndex = EventReader(core).singerIndex(bob);
 
     state.history->reAddHistoryEntry(0, -1);
     EXPECT_EQ(status(), "Select a singer before re-adding history");
-    state.history->reAddHistoryEntry(2, bobsIndex);
-    state.history->reAddHistoryEntry(0, bobsIndex);
+    state.history->reAddHistoryEntry(3, bobsIndex);
+    state.history->reAddHistoryEntry(1, bobsIndex);
     EXPECT_EQ(queued(), QStringList{"second"});
 
-    // The finished third song is filed on the way, which shifts the rows.
-    state.history->replayHistoryEntry(1, bobsIndex);
+    // The finished third song is filed on the way.
+    state.history->replayHistoryEntry(2, bobsIndex);
     EXPECT_EQ(status(), "Replayed history entry");
     EXPECT_EQ(loaded(), "first");
     EXPECT_EQ(kest_core_current_singer_id(core), bob);

@@ -86,6 +86,41 @@ TEST_F(RemovedSingersTest, SavedSongsAreFoundAgain)
     EXPECT_EQ(status(), "Restored 3 queued songs for Cy");
 }
 
+// The venue's last night may have brought the singer back, and some of the songs with them.
+TEST_F(RemovedSingersTest, OnlySongsThatAreNotThereAgainAreRestored)
+{
+    const QByteArray venue = R"({"id": "bar", "repository": {"removedSingerQueues": {"ann": {"name": "Ann", "queue": [
+        {"path": "/songs/One.mp3"}, {"path": "/usb/Two.mp3"}, {"path": "/songs/One.mp3"}, {"path": "/gone/Four.mp3"}]}}}})";
+    const struct
+    {
+        const char *what;
+        QStringList queued;
+        int waiting;
+        QStringList restored;
+    } cases[] = {
+        {"nothing", {}, 4, {"One", "Two", "One", "Four"}},
+        {"one of two", {"One"}, 3, {"One", "Two", "One", "Four"}},
+        {"another song", {"Three"}, 4, {"Three", "One", "Two", "One", "Four"}},
+        {"all but one", {"Two", "One", "One"}, 1, {"Two", "One", "One", "Four"}},
+    };
+    for (const auto &c : cases) {
+        state.removedSingers->clearSingerQueue(0);
+        queue(kest_core_singer_id(core, 0), c.queued);
+        openVenue(venue);
+        EXPECT_EQ(waiting("ANN"), c.waiting) << c.what;
+        state.removedSingers->addSingerWithRestore("ann", true);
+        EXPECT_EQ(queued(), c.restored) << c.what;
+    }
+    kest_core_add_song(core, "/gone/Two.mp3", "Another", "Artist", "mp3");
+    openVenue(QByteArray(venue).replace("/usb/", "/gone/"));
+    EXPECT_EQ(waiting("Ann"), 1) << "a song of the same file name";
+    openVenue(venue);
+    EXPECT_EQ(waiting("Ann"), 0) << "a file that is gone counts too";
+    state.rotation->addSinger("Ann");
+    state.removedSingers->clearSingerQueue(0);
+    EXPECT_EQ(waiting("Ann"), 0) << "nothing was left to wait for";
+}
+
 TEST_F(RemovedSingersTest, WithoutAVenueTheSingerStillLeaves)
 {
     state.venues->settings.selectedVenueId.clear();

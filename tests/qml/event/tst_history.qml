@@ -17,6 +17,7 @@ TestCase {
         operatorState.animationMode = "off"
         night.sing("Ann")
     }
+    function cleanup() { operatorState.startNewEvent() }
     function hidden(change) {
         history.visible = false
         change()
@@ -27,6 +28,18 @@ TestCase {
         night.remember("Cid", 1)
         operatorState.restoreEventRecovery()
         tryVerify(() => operatorState.historyRows[0].singer === "Ann")
+    }
+
+    /// The texts in an item that are there in full.
+    function wholeTexts(item) {
+        const own = item.truncated === false ? [item.text] : []
+        return Array.from(item.children).reduce((texts, child) => texts.concat(wholeTexts(child)), own)
+    }
+    function test_aRowTellsItsTimeInFull() {
+        night.remember("Ann", 1)
+        const list = findChild(history, "historyList")
+        tryVerify(() => list.itemAtIndex(0) !== null)
+        tryVerify(() => wholeTexts(list.itemAtIndex(0)).includes(operatorState.historyRows[0].played))
     }
 
     // The list reads only the rows that are new.

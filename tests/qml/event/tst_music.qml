@@ -104,6 +104,13 @@ TestCase {
         verify(player.position > 2200)
     }
 
+    function test_aStoppedDeckShowsItsLengthOnceItsPlayerHasTheTrackAnew() {
+        tryCompare(operatorState, "fillerDeckADurationMilliseconds", 5000)
+        operatorState.stopFillerDeck(true)
+        compare(operatorState.fillerDeckADurationMilliseconds, 0)
+        tryCompare(operatorState, "fillerDeckADurationMilliseconds", 5000)
+    }
+
     function test_aDoubleClickOnPlayPlays() {
         const play = findChild(findChild(panel, "fillerCardA"), "deckPlay")
         mouseDoubleClickSequence(play)

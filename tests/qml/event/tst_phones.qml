@@ -56,9 +56,11 @@ TestCase {
             operatorState.deleteRemoteSinger(0)
     }
 
+    function button(item, text) {
+        return item.commandText === text && item.visible ? item
+             : Array.from(item.children).map(child => button(child, text)).find(found => found)
+    }
     function test_addAndDenyInThePlaybackPanel() {
-        const button = (item, text) => item.commandText === text && item.visible ? item
-                                     : Array.from(item.children).map(child => button(child, text)).find(found => found)
         const panel = findChild(window, "playbackPanel")
         night.song("Wanted")
         claim("Ann")
@@ -70,18 +72,64 @@ TestCase {
         mouseClick(button(panel, "Add"))
         compare(night.queued(0), ["Wanted"])
 
+        mouseMove(window.contentItem, 5, 300)
         request("Stranger", "Wanted")
         tryVerify(() => button(panel, "Deny") !== undefined)
-        verify(!button(panel, "Deny").enabled, "the pointer was on the row that was here")
+        verify(!button(panel, "Deny").enabled, "the pointer may be on its way to the row that was here")
         tryVerify(() => button(panel, "Deny").enabled)
         verify(!button(panel, "Add"))
         mouseClick(button(panel, "Deny"))
         compare(operatorState.remoteQueueRequestRows.map(row => row.state), ["denied", "queued"])
+        operatorState.showLyrics()
+    }
 
+    function test_newRequestsWaitForThePointer() {
+        const panel = findChild(window, "playbackPanel")
+        const shows = title => {
+            const row = item => item.request?.title === title || Array.from(item.children).some(row)
+            return row(panel)
+        }
+        night.song("Wanted")
+        claim("Ann")
+        request("Ann", "Wanted")
+        operatorState.showRemoteRequests()
+        tryVerify(() => button(panel, "Add") !== undefined)
+        waitForItemPolished(window)
+        const add = button(panel, "Add"), place = add.mapToItem(null, 0, 0)
+        mouseMove(add)
+        request("Bo", "Unknown")
+        compare(operatorState.remoteQueueRequestRows.length, 2)
+        mouseMove(add, 3, 3)
+        waitForItemPolished(window)
+        verify(add.enabled && !shows("Unknown"))
+        compare(add.mapToItem(null, 0, 0), place)
+        tryVerify(() => shows("Unknown"), 10000, "the pointer lies still")
+
+        mouseMove(add)
+        tryVerify(() => add.enabled)
+        request("Bo", "Also unknown")
+        mouseClick(add)
+        compare(night.queued(0), ["Wanted"])
+        verify(!shows("Also unknown"))
         mouseMove(window.contentItem, 5, 300)
-        request("Another", "Wanted")
-        tryVerify(() => button(panel, "Deny") !== undefined)
-        verify(button(panel, "Deny").enabled, "nobody was about to answer another one")
+        tryVerify(() => shows("Also unknown"), 3000, "the pointer has left")
+        operatorState.showLyrics()
+    }
+
+    function test_scrolledRequestsStayAnswerable() {
+        for (let i = 0; i < 8; ++i)
+            request("Bo", "Unknown " + i)
+        operatorState.showRemoteRequests()
+        tryVerify(() => button(findChild(window, "playbackPanel"), "Deny") !== undefined)
+        waitForItemPolished(window)
+        let list = button(findChild(window, "playbackPanel"), "Deny")
+        while (list.contentY === undefined)
+            list = list.parent
+        mouseMove(window.contentItem, 5, 300)
+        list.positionViewAtEnd()
+        request("Bo", "Unknown")
+        tryCompare(list, "count", 9)
+        verify(button(list, "Deny").enabled, "no row in sight has moved")
         operatorState.showLyrics()
     }
 

@@ -98,6 +98,23 @@ TestCase {
         tryVerify(() => window.activeFocusItem?.profile?.name === "Bo")
     }
 
+    function test_thePasswordOfThePreselectedProfileCanBeTypedAtOnce() {
+        operatorState.loadDJProfile(1, "secret")
+        const window = createTemporaryObject(chooser, test)
+        accepted.target = window
+        accepted.clear()
+        window.visible = true
+        const isReady = () => window.active && window.activeFocusItem?.placeholderText === "Password"
+        tryVerify(isReady)
+        keyClick(Qt.Key_Backtab)
+        keyClick(Qt.Key_Escape)
+        tryVerify(isReady)
+        for (const letter of "secret")
+            keyClick(letter)
+        keyClick(Qt.Key_Return)
+        compare(accepted.count, 1)
+    }
+
     function test_chooserByKeysAlone() {
         operatorState.loadDJProfile(0, "")
         const window = createTemporaryObject(chooser, test)

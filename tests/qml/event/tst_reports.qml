@@ -85,6 +85,23 @@ TestCase {
         night.clear()
     }
 
+    function test_theChosenRowStaysChosenWhenASongEnds() {
+        const ann = night.sing("Ann")
+        night.remember("Bob", 2)
+        operatorState.showHistoryDialog()
+        const list = findChild(history, "historyPolishList")
+        tryVerify(() => list.itemAtIndex(1) !== null)
+        const row = list.itemAtIndex(1)
+        mouseClick(row)
+        verify(row.selected)
+        night.queue(ann, ["Cid"])
+        night.playNext()
+        night.finish()
+        compare(history.selectedIndex, 2)
+        verify(row.selected)
+        night.clear()
+    }
+
     function test_statisticsFollowTheNight() {
         operatorState.clearStatisticsSnapshots()
         operatorState.showStatisticsDialog()

@@ -85,8 +85,8 @@ TestCase {
     }
 
     function test_waitsFollowTheSongWithoutNewRows() {
-        night.queue(ids.Ann, ["One"])
-        night.queue(ids.Bob, ["Two"])
+        night.queueSilence(ids.Ann, "One", 1000) // missing files would bring new rows
+        night.queueSilence(ids.Bob, "Two", 1000)
         night.playNext()
         const minutesToBob = () => Math.round((60000 * row("Bob").nextMinute + 30000 - Date.now()) / 600000) * 10
         operatorState.updatePlaybackProgress(0, 3600000)
@@ -126,6 +126,46 @@ TestCase {
         tryCompare(list, "currentIndex", 22)
         tryVerify(() => !list.atYBeginning)
         compare(selected(), "Singer 19")
+    }
+
+    function test_theListScrollsForNoTurn() {
+        for (let i = 0; i < 20; ++i)
+            night.sing("Singer " + i)
+        const zoe = night.sing("Zoe")
+        const settled = () => {
+            let done = false
+            Qt.callLater(() => done = true)
+            tryVerify(() => done)
+        }
+        night.queueSilence(ids.Ann, "One", 60000)
+        night.queueSilence(ids.Cid, "Two", 60000)
+        select("Ann")
+        night.playNext()
+        settled()
+        night.finish()
+        compare(night.singers()[24], "Ann")
+        settled()
+        tryCompare(list, "currentIndex", 24)
+        verify(list.atYBeginning)
+
+        select("Zoe")
+        tryVerify(() => !list.atYBeginning)
+        list.positionViewAtBeginning()
+        night.playNext() // Cid passes Bob
+        compare(row("Cid").index, 0)
+        settled()
+        verify(list.atYBeginning)
+        operatorState.moveSinger(5, -1)
+        tryVerify(() => !list.atYBeginning)
+
+        night.finish()
+        night.queueSilence(zoe, "Three", 60000)
+        settled()
+        verify(!list.atYBeginning)
+        operatorState.activateQueueEntry(0)
+        compare(operatorState.singerRows[0].name, "Zoe")
+        settled()
+        verify(!list.atYBeginning)
     }
 
     function test_theStatusChitMarksWhoSingsNext() {

@@ -71,11 +71,26 @@ TestCase {
         compare(menu.items.find(item => item.text === row.text).shortcut, row.keys)
     }
 
+    /// The keys that the entries of a menu and of its submenus have of their own.
+    function shortcutsIn(menu) {
+        let keys = []
+        for (let i = 0; i < menu.count; ++i) {
+            if (menu.menuAt(i))
+                keys = keys.concat(shortcutsIn(menu.menuAt(i)))
+            else
+                keys = keys.concat(operatorState.shortcutSequences(menu.actionAt(i)?.shortcut ?? ""))
+        }
+        return keys
+    }
     function test_aKeyOfTheMenusIsNoHotkey() {
-        const entries = window.uiParitySnapshot().menus.reduce((all, menu) => all.concat(menu.items), [])
-        const keys = entries.map(entry => entry.shortcut).filter(key => key)
+        operatorState.resetAllHotkeys()
+        const hotkeys = operatorState.hotkeyRows.map(row => row.sequence)
+        let keys = []
+        for (let m = 0; m < window.menuBar.count; ++m)
+            keys = keys.concat(shortcutsIn(window.menuBar.menuAt(m)))
         verify(keys.length > 12)
         for (const key of keys) {
+            verify(!hotkeys.includes(key), key + " would do nothing any more")
             operatorState.setHotkeySequence("jogForward", key)
             compare(operatorState.hotkeySequence("jogForward"), "Ctrl+Right", key)
         }
@@ -141,10 +156,10 @@ TestCase {
 
     function test_aQuestionAboutAReplayNamesWhoseSongItWillBe() {
         night.remember("Old", 1)
-        night.queueSilence(night.sing("Ann"), "Silence", 60000)
         night.sing("Bob")
-        night.playNext()
-        operatorState.selectedSingerIndex = 1
+        night.queueSilence(night.sing("Ann"), "Silence", 60000)
+        night.playNext() // Ann leads the list now, and is the second in the rotation
+        operatorState.selectedSingerIndex = 0
         const question = findChild(window, "replayConfirmation")
         question.replay(operatorState.historyRows[0])
         verify(question.visible && question.contentItem.text.startsWith("Bob - Old comes on stage."))
@@ -229,6 +244,30 @@ TestCase {
         search.closeOverlay()
     }
 
+    function test_theNextSingersNameIsNoSongForTheLastOne() {
+        const search = findChild(window, "searchOverlay"), name = findChild(window, "singerNameEntry")
+        night.song("Tina's Song")
+        window.requestActivate()
+        tryCompare(operatorState, "focusedWindow", window)
+        const ann = night.sing("Ann")
+        tryCompare(search, "visible", true) // for Ann's song
+        keyClick(Qt.Key_N, Qt.ControlModifier)
+        verify(!search.visible)
+        tryCompare(name, "activeFocus", true)
+        "tina".split("").forEach(letter => keyClick(letter))
+        keyClick(Qt.Key_Return)
+        compare(night.singers(), ["Ann", "Tina"])
+        compare(night.queued(ann), [])
+
+        // The keys of a hasty DJ arrive together when the program was busy.
+        tryCompare(search, "visible", true)
+        search.closeOverlay()
+        night.sing("Bob")
+        window.dispatchHotkey("addSinger")
+        tryCompare(name, "activeFocus", true)
+        verify(!search.visible)
+    }
+
     function test_aDoubleClickOnATabDoesNothingToWhatItBringsUnderTheHand() {
         widen()
         for (let at = 0; at < 12; ++at)
@@ -243,6 +282,27 @@ TestCase {
         tryVerify(() => rows.visible && rows.itemAt(10, rows.contentY + rows.mapFromItem(window.contentItem, at.x, at.y).y) !== null)
         mouseDoubleClickSequence(window.contentItem, at.x, at.y)
         compare(night.queued(ann), [])
+    }
+    function test_aDoubleClickThatMakesThePanelLowerSelectsNobody_data() {
+        return [{ tag: "utilitySoundboardTab" }, { tag: "utilityCollapseButton" }]
+    }
+    function test_aDoubleClickThatMakesThePanelLowerSelectsNobody(row) {
+        widen()
+        for (let singer = 0; singer < 25; ++singer)
+            night.sing("Singer " + singer)
+        const search = findChild(window, "searchOverlay")
+        tryCompare(search, "visible", true) // for the last one's song
+        search.closeOverlay()
+        const panel = findChild(window, "compactUtility"), button = findChild(panel, row.tag)
+        panel.showHistory()
+        operatorState.selectedSingerIndex = 0
+        const rows = findChild(window, "singerList"), above = () => rows.mapToItem(window.contentItem, 0, rows.height).y
+        tryVerify(() => !panel.strip && above() < button.mapToItem(window.contentItem, 0, 0).y)
+        const at = button.mapToItem(window.contentItem, button.width / 2, button.height / 2)
+        mouseDoubleClickSequence(window.contentItem, at.x, at.y)
+        verify(above() > at.y)
+        compare(operatorState.selectedSingerIndex, 0)
+        operatorState.utilityPanelCollapsed = false
     }
 
     function test_zoomKeepsTheWindowOnTheScreen() {

@@ -35,11 +35,13 @@ std::string_view extension_of(std::string_view path)
     return path.substr(std::min(extension_dot(path) + 1, path.size()));
 }
 
+/// One whose name is not UTF-8 is left out: the program could not open it by the text that it is given.
 bool is_media_file(std::string_view path)
 {
-    return std::ranges::any_of(media_extensions, [extension = extension_of(path)](std::string_view known) {
+    const auto is_extension = [extension = extension_of(path)](std::string_view known) {
         return velt::equals_ignoring_ascii_case(extension, known);
-    });
+    };
+    return std::ranges::any_of(media_extensions, is_extension) && velt::is_valid_utf8(path);
 }
 
 /// Without folder and extension; what a file system that ignores case would compare.
@@ -53,18 +55,9 @@ std::string lower_case_name(std::string_view path)
     return name;
 }
 
-MediaFile media_file(const std::string &path)
-{
-    if (velt::is_valid_utf8(path))
-        return {path};
-    return {replace_invalid_utf8(path), path};
-}
-
 void sort_by_path(std::vector<MediaFile> &files)
 {
-    std::ranges::sort(files, [](const MediaFile &a, const MediaFile &b) {
-        return std::tie(a.path, a.raw_path) < std::tie(b.path, b.raw_path);
-    });
+    std::ranges::sort(files, {}, &MediaFile::path);
     files.erase(std::ranges::unique(files, {}, &MediaFile::path).begin(), files.end());
 }
 
@@ -129,7 +122,7 @@ private:
                 if (entry->path().filename() != "lost+found") // every ext4 drive has one, for root only
                     m_waiting.push_back({entry->path(), folder.depth + 1});
             } else if (is_media_file(path) && entry->is_regular_file(ignored)) { // no pipe that ends in .mp4
-                m_files.push_back(media_file(path));
+                m_files.push_back({path});
                 if (++m_songs > m_limits.songs)
                     return Failure{"Media folder exceeded the safe song limit"};
             }
@@ -137,7 +130,7 @@ private:
         if (error)
             return index::system_failure(error);
         for (std::size_t song = first_song; song < m_files.size(); ++song)
-            m_files[song].may_have_cdg = cdg_names.contains(lower_case_name(m_files[song].system_path()));
+            m_files[song].may_have_cdg = cdg_names.contains(lower_case_name(m_files[song].path));
         return velt::Done{};
     }
 
@@ -191,7 +184,7 @@ std::array<char, 8> stored_provider(const index::MediaProvider &provider)
 
 void inspect(MediaFile &file)
 {
-    const std::string &path = file.system_path();
+    const std::string &path = file.path;
     if (file.may_have_cdg)
         file.cdg_extension = find_cdg_extension(path);
     if (file.stamp != MediaStamp()) {
@@ -283,10 +276,8 @@ void keep_media_files(std::vector<MediaFile> &files, const std::string &root, co
 
 std::string file_stem(const MediaFile &file)
 {
-    const std::string_view path = file.system_path();
-    const std::size_t name = path.rfind('/') + 1;
-    const std::string_view stem = path.substr(name, extension_dot(path) - name);
-    return std::string(velt::is_valid_utf8(stem) ? stem : "");
+    const std::size_t name = file.path.rfind('/') + 1;
+    return file.path.substr(name, extension_dot(file.path) - name);
 }
 
 IndexTrack name_track(const MediaFile &file)

@@ -25,16 +25,13 @@ struct ScanLimits
 /// A song as the scan found it.
 struct MediaFile
 {
-    std::string path;          ///< with U+FFFD for what is not UTF-8
-    std::string raw_path;      ///< as the system has it, when that differs
+    std::string path;
     bool may_have_cdg = false; ///< the folder has a CD+G file of that name, perhaps in other letters
     std::string_view cdg_extension = {};
     MediaStamp stamp;
-
-    const std::string &system_path() const { return raw_path.empty() ? path : raw_path; }
 };
 
-/// A path as the index shows it: with U+FFFD for what is not UTF-8.
+/// A path as reports show it: with U+FFFD for what is not UTF-8.
 std::string replace_invalid_utf8(std::string_view text);
 /// The roots as absolute paths without links.
 Result<std::vector<std::string>> canonical_roots(const std::vector<std::string> &media_roots);
@@ -43,7 +40,7 @@ struct FoundMedia
     std::vector<MediaFile> files;      ///< each once, in byte order of the paths
     std::vector<std::string> unlisted; ///< folders below the roots that could not be listed
 };
-/// Every song below the roots. Links are not followed. A root that cannot be listed is a failure.
+/// Every song below the roots whose path is UTF-8. Links are not followed. A root that cannot be listed is a failure.
 Result<FoundMedia> find_media_files(const std::vector<std::string> &canonical_roots, const ScanLimits &limits = {});
 /// Looks for CD+G files and reads the provider tags, with several threads. Files that are as `previous` knows them are
 /// not opened.
@@ -53,7 +50,7 @@ void keep_media_files(std::vector<MediaFile> &files, const std::string &root, co
 
 /// Artist, title and provider of a song, from its name and its tags.
 IndexTrack name_track(const MediaFile &file);
-/// The file's name without its extension; empty when it is not UTF-8.
+/// The file's name without its extension.
 std::string file_stem(const MediaFile &file);
 
 } // namespace kest::indexer
