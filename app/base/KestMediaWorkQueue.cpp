@@ -6,6 +6,8 @@
 #include <QTimer>
 #include <QtConcurrentRun>
 
+#include <algorithm>
+
 namespace kest::qtquick {
 
 namespace {
@@ -110,10 +112,9 @@ void KestMediaWorkQueue::shutdown()
         *flag = true;
 }
 
-void KestMediaWorkQueue::waitForDone()
+bool KestMediaWorkQueue::waitForDone(QDeadlineTimer deadline)
 {
-    for (LaneState &lane : m_lanes)
-        lane.pool.waitForDone();
+    return std::ranges::all_of(m_lanes, [&](LaneState &lane) { return lane.pool.waitForDone(deadline); });
 }
 
 } // namespace kest::qtquick

@@ -1,4 +1,5 @@
 #pragma once
+#include <QDeadlineTimer>
 #include <QObject>
 #include <QThreadPool>
 #include <QVariant>
@@ -32,7 +33,8 @@ public:
 
     /// Drops what waits, asks running jobs to stop and delivers no more completions.
     void shutdown();
-    void waitForDone();
+    /// False when a job still ran at the deadline.
+    bool waitForDone(QDeadlineTimer deadline = QDeadlineTimer::Forever);
 
 private:
     struct Job

@@ -6,6 +6,7 @@
 #include "diagnostics/HardwareInventory.h"
 #include "library/MediaFolders.h"
 #include "platform/DataLocations.h"
+#include "platform/DriveAccess.h"
 #include "platform/SafeFiles.h"
 #include "sound/AudioOutputs.h"
 
@@ -142,9 +143,10 @@ void Diagnostics::requestHardwareDiagnostics()
     refreshHardwareInventory();
     m_features.audioOutputs->listAudioOutputDevices();
     m_hardwareDiagnosticsPending = true;
-    inBackground<StorageSnapshot>([folder = dataFolder()] { return measureStorage(folder); },
-                                  [this](StorageSnapshot storage) { adoptStorage(std::move(storage)); },
-                                  [this](const QString &) { m_hardwareDiagnosticsPending = false; });
+    inBackground<StorageSnapshot>(
+        askingDrive([folder = dataFolder()](const StopSign &) { return measureStorage(folder); }),
+        [this](StorageSnapshot storage) { adoptStorage(std::move(storage)); },
+        [this](const QString &) { m_hardwareDiagnosticsPending = false; });
 }
 
 void Diagnostics::adoptStorage(StorageSnapshot storage)

@@ -2,6 +2,7 @@
 
 #include "base/Feedback.h"
 #include "library/MediaIndexing.h"
+#include "platform/DriveAccess.h"
 #include "playback/QueuedMedia.h"
 
 #include <QDir>
@@ -31,11 +32,11 @@ QString missingFile(const QString &path, const QString &cdgPath)
     return cdgPath.isEmpty() || QFileInfo::exists(cdgPath) ? QString() : u"Missing CDG"_s;
 }
 
-QueueMediaIssues checkQueuedMedia(const QList<QueueEntry> &queue, const std::atomic_bool &cancelled)
+QueueMediaIssues checkQueuedMedia(const QList<QueueEntry> &queue, const StopSign &stop)
 {
     QueueMediaIssues issues;
     for (const QueueEntry &entry : queue) {
-        if (cancelled)
+        if (stop)
             break;
         issues.insert(mediaPairKey(entry.song.path, entry.song.cdgPath),
                       missingFile(entry.song.path, entry.song.cdgPath));
@@ -231,9 +232,10 @@ void MediaFolders::refreshMediaLocationState()
         return;
     m_mediaLocationCheckInFlight = true;
     const QString folder = settings.mediaFolder.trimmed();
-    inBackground<bool>([folder] { return !folder.isEmpty() && QFileInfo(folder).isDir(); },
-                       [this, folder](bool available) { applyMediaLocationState(folder, available); },
-                       [this](const QString &) { m_mediaLocationCheckInFlight = false; }); // the timer looks again
+    inBackground<bool>(
+        askingDrive([folder](const StopSign &) { return !folder.isEmpty() && QFileInfo(folder).isDir(); }),
+        [this, folder](bool available) { applyMediaLocationState(folder, available); },
+        [this](const QString &) { m_mediaLocationCheckInFlight = false; }); // the timer looks again
 }
 
 void MediaFolders::applyMediaLocationState(const QString &folder, bool available)
@@ -271,7 +273,7 @@ void MediaFolders::refreshQueueMediaIssues()
         return;
     inBackground<QueueMediaIssues>(
         m_queueMediaCheck,
-        [queue = event().queue()](const std::atomic_bool &cancelled) { return checkQueuedMedia(queue, cancelled); },
+        askingDrive([queue = event().queue()](const StopSign &stop) { return checkQueuedMedia(queue, stop); }),
         [this](const QueueMediaIssues &issues) { applyQueueMediaIssues(issues); },
         [](const QString &) {}); // the timer looks again
 }

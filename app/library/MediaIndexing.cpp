@@ -72,6 +72,11 @@ void MediaIndexing::shutdown()
     m_indexer->stop();
 }
 
+bool MediaIndexing::indexerHangs() const
+{
+    return m_indexer->isRunning();
+}
+
 void MediaIndexing::planStart()
 {
     const StartupMediaIndexPlan plan = startupMediaIndexPlan(

@@ -27,6 +27,8 @@ public:
     /// Says what becomes of the index in this run. It depends on whether the last event is being brought back.
     void planStart();
     void shutdown() override;
+    /// After that: its drive does not let go of the indexer.
+    bool indexerHangs() const;
 
     bool fullMediaRefreshAtStartup() const { return settings.fullMediaRefreshAtStartup; }
     void setFullMediaRefreshAtStartup(bool value);

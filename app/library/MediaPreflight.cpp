@@ -2,6 +2,7 @@
 
 #include "library/LibraryPages.h"
 #include "library/MediaIndexing.h"
+#include "platform/DriveAccess.h"
 #include "recovery/EventRecovery.h"
 #include "rotation/SongQueueing.h"
 
@@ -92,6 +93,8 @@ void MediaPreflight::start()
 
 void MediaPreflight::shutdown()
 {
+    if (m_abandoned)
+        *m_abandoned = true;
     m_pool.waitForDone();
 }
 
@@ -133,11 +136,13 @@ void MediaPreflight::startCheck()
             applyMediaPreflightResult(std::move(result));
     };
     m_pool.start([this, core = m_features.core, abandoned, takeOver] {
-        PreflightResult result =
-            checkMediaForPreflight(core.get(), keptIssues, [&] { return *abandoned || m_features.shuttingDown; });
-        QMetaObject::invokeMethod(
-            &m_notify, [takeOver, result = std::move(result)]() mutable { takeOver(std::move(result)); },
-            Qt::QueuedConnection);
+        auto result = askDrive(*abandoned, [core](const StopSign &stop) {
+            return checkMediaForPreflight(core.get(), keptIssues, [&] { return bool(stop); });
+        });
+        if (result)
+            QMetaObject::invokeMethod(
+                &m_notify, [takeOver, result = std::move(*result)]() mutable { takeOver(std::move(result)); },
+                Qt::QueuedConnection);
     });
 }
 

@@ -55,7 +55,7 @@ void MusicDecks::readTrack(DeckId id)
     Feed &feed = m_feeds[id];
     writeSessionTrace(u"filler.preload.miss"_s, traced(id, feed.track));
     inBackground<MediaRead>(
-        feed.read, mediaReader(feed.track),
+        feed.read, mediaReader(feed.track, drivePatience),
         [this, id](const MediaRead &file) {
             if (file.ok())
                 publishTrack(id, file.bytes, u"active-load"_s);

@@ -1,4 +1,6 @@
 #pragma once
+#include <QDeadlineTimer>
+
 #include <atomic>
 #include <chrono>
 #include <future>
@@ -25,12 +27,53 @@ auto askDrive(Work work, GivesUp givesUp) -> std::optional<decltype(work())>
     return answer.get();
 }
 
-/// The same for a background job that may be cancelled. The work gets a flag of its own that says so.
-template <typename Work>
-auto askDrive(const std::atomic_bool &cancel, Work work)
+/// A song waits so long for its drive to answer. A disk that only has to wake up is faster.
+constexpr std::chrono::seconds drivePatience(15);
+
+/// Tells the work on a drive when to stop. Whoever asks has just heard from the drive.
+class StopSign
 {
-    const auto stop = std::make_shared<std::atomic_bool>(cancel.load());
-    return askDrive([work = std::move(work), stop] { return work(*stop); }, [&] { return *stop = cancel.load(); });
+public:
+    explicit StopSign(bool stop) : m_stop(stop) {}
+
+    operator bool() const
+    {
+        m_wasAsked = true;
+        return m_stop;
+    }
+    bool set(bool stop) { return m_stop = stop; }
+    /// Since this was last called.
+    bool wasAsked() { return m_wasAsked.exchange(false); }
+
+private:
+    std::atomic_bool m_stop;
+    mutable std::atomic_bool m_wasAsked = false;
+};
+
+/// The same for a background job, which may be cancelled or lose its patience with the drive. The work gets a sign of
+/// its own that says so.
+template <typename Work>
+auto askDrive(const std::atomic_bool &cancel, Work work,
+              std::chrono::milliseconds patience = std::chrono::milliseconds::max())
+{
+    const auto stop = std::make_shared<StopSign>(cancel);
+    QDeadlineTimer answerBy(patience);
+    return askDrive([work = std::move(work), stop] { return work(*stop); },
+                    [&] {
+                        if (stop->wasAsked())
+                            answerBy.setRemainingTime(patience);
+                        return stop->set(cancel || answerBy.hasExpired());
+                    });
+}
+
+/// `work` as a whole background job. Nobody hears its empty answer, for it was cancelled.
+template <typename Work>
+auto askingDrive(Work work)
+{
+    return [work = std::move(work)](const std::atomic_bool &cancel) {
+        using Answer = decltype(work(StopSign(false)));
+        return askDrive(cancel, work).value_or(Answer());
+    };
 }
 
 } // namespace kest::qtquick

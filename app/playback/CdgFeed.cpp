@@ -21,25 +21,28 @@ namespace kest::qtquick {
 namespace {
 
 /// The renderer remembers the screens it passes. Afterwards no seek takes long, however long and busy the lyrics are.
-bool walkThrough(kest_cdg_renderer *renderer, const QString &path, const std::atomic_bool &cancel)
+bool walkThrough(kest_cdg_renderer *renderer, const QString &path, const StopSign &stop)
 {
     constexpr qint64 bytesPerSecond = 300 * 24;
     constexpr qint64 step = 60;
     const qint64 end = QFileInfo(path).size() / bytesPerSecond + step;
-    for (qint64 second = step; second <= end && !cancel; second += step)
+    for (qint64 second = step; second <= end && !stop; second += step)
         kest_cdg_renderer_render(renderer, double(second));
-    return !cancel;
+    return !stop;
 }
 
 /// The whole file: the drive is not needed any more.
 CdgRenderer readLyrics(const QString &path, const std::atomic_bool &cancel)
 {
-    auto lyrics = askDrive(cancel, [path](const std::atomic_bool &stop) {
-        CdgRenderer renderer(kest_cdg_renderer_create());
-        if (kest_cdg_renderer_load(renderer.get(), path.toUtf8()) != 1 || !walkThrough(renderer.get(), path, stop))
-            renderer.reset();
-        return renderer;
-    });
+    auto lyrics = askDrive(
+        cancel,
+        [path](const StopSign &stop) {
+            CdgRenderer renderer(kest_cdg_renderer_create());
+            if (kest_cdg_renderer_load(renderer.get(), path.toUtf8()) != 1 || !walkThrough(renderer.get(), path, stop))
+                renderer.reset();
+            return renderer;
+        },
+        drivePatience);
     return lyrics ? std::move(*lyrics) : nullptr;
 }
 
@@ -76,6 +79,12 @@ void CdgFeed::prepareCdgRenderer()
         [this, path](CdgRenderer renderer) { adopt(std::move(renderer), path); },
         [this](const QString &) { m_cdgRendererPendingPath.clear(); }, // the next refresh asks again
         Lane::Playback);
+}
+
+void CdgFeed::putOffLoading()
+{
+    m_cdgLoad.cancel();
+    m_cdgRendererPendingPath.clear();
 }
 
 void CdgFeed::preloadLyrics(QStringList paths)

@@ -24,6 +24,8 @@ public:
 
     /// Loads the current song's lyrics when they are not the loaded ones.
     void prepareCdgRenderer();
+    /// Lyrics that are still being read are asked for anew then. Their drive may hang, and Music waits behind them.
+    void putOffLoading();
     /// Keeps these lyrics ready and lets go of all others: their drive may be gone by the time they are due.
     void preloadLyrics(QStringList paths);
     int preloadedLyrics() const { return int(m_ready.size()); }

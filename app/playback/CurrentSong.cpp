@@ -101,7 +101,7 @@ void CurrentSong::readInBackground(const QString &path)
 {
     writeSessionTrace(u"media.preload.miss"_s, {{u"path"_s, QFileInfo(path).fileName()}});
     inBackground<MediaRead>(
-        m_mediaRead, mediaReader(path),
+        m_mediaRead, mediaReader(path, drivePatience),
         [this, path](const MediaRead &file) {
             if (file.ok())
                 publishBuffer(path, file.bytes, u"active-load"_s);
@@ -114,6 +114,7 @@ void CurrentSong::readInBackground(const QString &path)
 void CurrentSong::reportUnread(const MediaRead &file)
 {
     Q_EMIT m_notify.currentMediaSourceChanged();
+    m_features.cdgFeed->putOffLoading();
     m_features.transport->giveUpSong(file.failureText());
 }
 

@@ -19,8 +19,10 @@ namespace {
 
 constexpr qint64 blockSize = 256 << 10;
 
+} // namespace
+
 /// Whether the GUI thread still turns while a read waits. When it does not, it may be waiting for that very read.
-class GuiPulse
+class DriveFile::GuiPulse
 {
 public:
     bool hasStopped()
@@ -29,7 +31,7 @@ public:
         if (!QCoreApplication::instance())
             return true;
         if (m_answered && !*m_answered)
-            return m_asked.elapsed() > (m_hasBeaten ? patience : patienceAtFirst);
+            return m_hasStopped = m_asked.elapsed() > (m_hasBeaten ? patience : patienceAtFirst);
         m_hasBeaten = m_answered != nullptr;
         m_answered = std::make_shared<std::atomic_bool>(false);
         m_asked.start();
@@ -37,14 +39,19 @@ public:
             QCoreApplication::instance(), [answered = m_answered] { *answered = true; }, Qt::QueuedConnection);
         return false;
     }
+    /// Every read has new patience, unless the window stands still since the last one.
+    void beginRead()
+    {
+        if (!m_hasStopped || *m_answered)
+            *this = {};
+    }
 
 private:
     std::shared_ptr<std::atomic_bool> m_answered;
     QElapsedTimer m_asked;
     bool m_hasBeaten = false;
+    bool m_hasStopped = false;
 };
-
-} // namespace
 
 struct DriveFile::Opened
 {
@@ -67,7 +74,10 @@ struct DriveFile::Opened
     qint64 size = -1;
 };
 
-DriveFile::DriveFile(const QString &path, QObject *parent) : QIODevice(parent), m_path(path)
+DriveFile::DriveFile(const QString &path, QObject *parent)
+    : QIODevice(parent)
+    , m_path(path)
+    , m_window(std::make_unique<GuiPulse>())
 {
     open(ReadOnly | Unbuffered);
 }
@@ -80,13 +90,24 @@ void DriveFile::retire()
     QTimer::singleShot(std::chrono::seconds(3), this, &QObject::deleteLater);
 }
 
+/// A drive that has kept the player waiting for too long is not asked again.
+template <typename Work>
+auto DriveFile::ask(Work work) const
+{
+    m_window->beginRead();
+    const QDeadlineTimer answerBy(drivePatience);
+    return askDrive(std::move(work), [&] {
+        if (answerBy.hasExpired())
+            m_abandoned = true;
+        return m_abandoned || m_window->hasStopped();
+    });
+}
+
 bool DriveFile::openFile() const
 {
     if (!m_file && !m_abandoned) {
-        GuiPulse window;
-        m_file = askDrive([path = QFile::encodeName(m_path)] { return std::make_shared<const Opened>(path); },
-                          [&] { return m_abandoned || window.hasStopped(); })
-                     .value_or(nullptr);
+        m_file =
+            ask([path = QFile::encodeName(m_path)] { return std::make_shared<const Opened>(path); }).value_or(nullptr);
         m_failed = !m_file || m_file->size < 0;
     }
     return m_file && m_file->size >= 0;
@@ -118,16 +139,12 @@ bool DriveFile::bringBlock(qint64 at)
     if (at >= m_blockBegins && at < m_blockBegins + m_block.size())
         return true;
     const qint64 begin = at - at % blockSize, length = std::min(blockSize, m_file->size - begin);
-    GuiPulse window;
-    m_block = askDrive(
-                  [file = m_file, begin, length] {
-                      QByteArray block(length, Qt::Uninitialized);
-                      const ssize_t read = pread(file->file, block.data(), size_t(length), begin);
-                      block.truncate(std::max<ssize_t>(read, 0));
-                      return block;
-                  },
-                  [&] { return m_abandoned || window.hasStopped(); })
-                  .value_or(QByteArray());
+    m_block = ask([file = m_file, begin, length] {
+                  QByteArray block(length, Qt::Uninitialized);
+                  const ssize_t read = pread(file->file, block.data(), size_t(length), begin);
+                  block.truncate(std::max<ssize_t>(read, 0));
+                  return block;
+              }).value_or(QByteArray());
     m_blockBegins = begin;
     m_failed = at >= begin + m_block.size();
     return !m_failed;

@@ -23,7 +23,7 @@ public:
     void abandon() { m_abandoned = true; }
     /// The same, and it is deleted once no player can be reading it.
     Q_INVOKABLE void retire();
-    /// The drive or the file was gone when more of it was needed.
+    /// The drive or the file was gone when more of it was needed, or did not answer for too long.
     bool hasFailed() const { return m_failed; }
 
 protected:
@@ -32,14 +32,18 @@ protected:
 
 private:
     struct Opened;
+    class GuiPulse;
+    template <typename Work>
+    auto ask(Work work) const;
     bool openFile() const;
     bool bringBlock(qint64 at);
 
     const QString m_path;
+    const std::unique_ptr<GuiPulse> m_window;
     mutable std::shared_ptr<const Opened> m_file; ///< Null until the first read.
     QByteArray m_block;
     qint64 m_blockBegins = 0;
-    std::atomic_bool m_abandoned = false;
+    mutable std::atomic_bool m_abandoned = false;
     mutable std::atomic_bool m_failed = false;
 };
 

@@ -1,7 +1,6 @@
 #include "playback/MediaFile.h"
 
 #include "base/Literals.h"
-#include "platform/DriveAccess.h"
 
 #include <QFileInfo>
 #include <QStringList>
@@ -19,7 +18,7 @@ MediaRead refused(const char *reason)
     return {.bytes = {}, .reason = QString::fromLatin1(reason)};
 }
 
-MediaRead readNow(const QString &path, qint64 limit, const std::atomic_bool &cancel)
+MediaRead readNow(const QString &path, qint64 limit, const StopSign &stop)
 {
     const QFileInfo info(path);
     if (!info.isFile() || !info.isReadable())
@@ -28,20 +27,20 @@ MediaRead readNow(const QString &path, qint64 limit, const std::atomic_bool &can
     if (size < 1 || size > limit)
         return refused("size");
     QFile file(path);
-    if (cancel)
+    if (stop)
         return refused("read");
     if (!file.open(QIODevice::ReadOnly))
         return refused("open");
     QByteArray bytes(size, Qt::Uninitialized);
     for (qint64 done = 0; done < size;) {
-        if (cancel)
+        if (stop)
             return refused("read");
         const qint64 read = file.read(bytes.data() + done, std::min(chunk, size - done));
         if (read <= 0)
             return refused("short-read");
         done += read;
     }
-    if (cancel)
+    if (stop)
         return refused("read");
     if (QFileInfo(path).size() != size || !file.atEnd())
         return refused("changed");
@@ -66,10 +65,12 @@ QString MediaRead::failureText() const
     return u"Could not load media without disk streaming: %1"_s.arg(reason);
 }
 
-MediaRead readMediaFile(const QString &path, qint64 limit, const std::atomic_bool &cancel)
+MediaRead readMediaFile(const QString &path, qint64 limit, const std::atomic_bool &cancel,
+                        std::chrono::milliseconds patience)
 {
-    return askDrive(cancel, [=](const std::atomic_bool &stop) { return readNow(path, limit, stop); })
-        .value_or(MediaRead::abandoned());
+    return askDrive(
+               cancel, [=](const StopSign &stop) { return readNow(path, limit, stop); }, patience)
+        .value_or(cancel ? MediaRead::abandoned() : refused("unreadable"));
 }
 
 } // namespace kest::qtquick

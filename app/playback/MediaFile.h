@@ -1,8 +1,8 @@
 #pragma once
+#include "platform/DriveAccess.h"
+
 #include <QByteArray>
 #include <QString>
-
-#include <atomic>
 
 namespace kest::qtquick {
 
@@ -24,14 +24,17 @@ struct MediaRead
     QString failureText() const;
 };
 
-/// For a worker thread. A file that changes while it is read is refused, and a drive that has stopped answering holds
-/// the thread only until it is told to stop.
-MediaRead readMediaFile(const QString &path, qint64 limit, const std::atomic_bool &cancel);
+/// For a worker thread. A file that changes while it is read is refused. A drive that has stopped answering holds the
+/// thread only until it is told to stop; without an answer for as long as `patience`, the file is "unreadable".
+MediaRead readMediaFile(const QString &path, qint64 limit, const std::atomic_bool &cancel,
+                        std::chrono::milliseconds patience = std::chrono::milliseconds::max());
 
-/// The work of a background job that reads one file for a player.
-inline auto mediaReader(const QString &path, qint64 limit = maximumMediaFile)
+/// The work of a background job that reads one file for a player. What should sound now has `drivePatience`.
+inline auto mediaReader(const QString &path, std::chrono::milliseconds patience = std::chrono::milliseconds::max())
 {
-    return [path, limit](const std::atomic_bool &cancel) { return readMediaFile(path, limit, cancel); };
+    return [path, patience](const std::atomic_bool &cancel) {
+        return readMediaFile(path, maximumMediaFile, cancel, patience);
+    };
 }
 
 } // namespace kest::qtquick

@@ -158,8 +158,8 @@ void QueuedMedia::stopProbe()
     m_probeRead.cancel();
     if (!m_probed.device())
         return;
+    m_probed.release(); // first, for the player waits until it has read what it needs
     m_durationProbePlayer->setSource({});
-    m_probed.release();
 }
 
 void QueuedMedia::sumUp()

@@ -1,5 +1,6 @@
 #include "playback/QueuedPreview.h"
 
+#include "platform/DriveAccess.h"
 #include "playback/CdgRendering.h"
 #include "playback/CurrentSong.h"
 #include "playback/QueuedMedia.h"
@@ -63,12 +64,11 @@ double QueuedPreview::queuedPreviewDurationMilliseconds() const
 void QueuedPreview::renderThumbnail()
 {
     inBackground<Thumbnail>(
-        m_thumbnail,
-        [path = m_queuedPreviewCdgPath, cache = m_cdgThumbnailCache] {
+        m_thumbnail, askingDrive([path = m_queuedPreviewCdgPath, cache = m_cdgThumbnailCache](const StopSign &) {
             const QString key = cdgThumbnailKey(path);
             const QString known = cache.value(key);
             return Thumbnail{key, known.isEmpty() ? renderCdgThumbnail(path) : known};
-        },
+        }),
         [this](const Thumbnail &thumbnail) { showThumbnail(thumbnail); },
         [](const QString &) {}); // without a picture, the next refresh asks again
 }

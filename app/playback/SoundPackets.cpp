@@ -48,8 +48,10 @@ struct SoundPackets::Container
         format->pb = io;
         format->io_open = &openNothing;
         format->protocol_whitelist = av_strdup("none"); // binds the readers that a list of files makes, too
-        if (avformat_open_input(&format, name.constData(), nullptr, nullptr) < 0 || // which frees it then
-            avformat_find_stream_info(format, nullptr) < 0)
+        if (avformat_open_input(&format, name.constData(), nullptr, nullptr) < 0) // which frees it then
+            return;
+        leaveCoversAlone();
+        if (avformat_find_stream_info(format, nullptr) < 0)
             return;
         for (const bool onlyDefault : {true, false}) { // the one that players choose
             for (unsigned i = 0; i < format->nb_streams && !sound; ++i) {
@@ -71,6 +73,15 @@ struct SoundPackets::Container
         avformat_close_input(&format);
         av_freep(&io->buffer);
         avio_context_free(&io);
+    }
+
+    /// To describe a picture, the library would decode it, and a large one holds whoever waits for that.
+    void leaveCoversAlone()
+    {
+        for (unsigned i = 0; i < format->nb_streams; ++i) {
+            if (format->streams[i]->disposition & AV_DISPOSITION_ATTACHED_PIC)
+                format->streams[i]->codecpar->codec_type = AVMEDIA_TYPE_ATTACHMENT;
+        }
     }
 
     /// The index of a Matroska file names places by its picture. Without them a seek by the sound reads the whole

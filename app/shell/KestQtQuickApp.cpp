@@ -1,13 +1,17 @@
 #include "shell/KestQtQuickApp.h"
 
 #include "base/Feedback.h"
+#include "base/KestMediaWorkQueue.h"
 #include "base/SessionTrace.h"
+#include "library/MediaIndexing.h"
 #include "platform/DamagedFiles.h"
 #include "playback/CdgFeed.h"
 #include "playback/KestCdgImageProvider.h"
 #include "profiles/DjProfiles.h"
+#include "recovery/EventRecovery.h"
 #include "remote/LocalControl.h"
 #include "reports/Statistics.h"
+#include "settings/Settings.h"
 #include "updates/UpdatePreparation.h"
 #include "updates/UpdateReadiness.h"
 
@@ -18,12 +22,15 @@
 #include <QQuickWindow>
 #include <QTimer>
 
+#include <cstdlib>
+
 namespace kest::qtquick {
 
 namespace {
 
 constexpr auto damageWatchInterval = 2s;
 constexpr auto toastTime = 4s;
+constexpr auto jobPatience = 5s;
 
 } // namespace
 
@@ -156,6 +163,18 @@ void KestQtQuickApp::finishQuit()
     m_performanceSync.stop();
     m_operatorState.beginShutdown();
     QCoreApplication::exit(m_exitCode);
+}
+
+int KestQtQuickApp::end(int exitCode)
+{
+    delete operatorWindow();
+    m_operatorState.beginShutdown();
+    m_operatorState.settings->saveSettings();
+    if (!m_operatorState.workQueue->waitForDone(jobPatience) || m_operatorState.mediaIndex->indexerHangs()) {
+        m_operatorState.recovery.reset(); // the next start needs the event
+        std::_Exit(exitCode);
+    }
+    return exitCode;
 }
 
 } // namespace kest::qtquick

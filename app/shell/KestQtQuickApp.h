@@ -34,6 +34,9 @@ public:
     void expectQuit() { m_quitCode = 0; }
     /// Shuts down and ends the program; the first code holds.
     void finishStartupSelfTest(int code);
+    /// After the event loop: closes the window and answers the code, with everything saved. When a drive that hangs
+    /// still holds a job or the indexer, the process ends here: taking things down would wait for that drive.
+    int end(int exitCode);
 
     bool eventFilter(QObject *watched, QEvent *event) override;
 

@@ -118,7 +118,7 @@ int runProgram(const QStringList &arguments, const StartupOptions &options)
     if (program.earlyExitCode() < 0)
         selfTests.start();
     // Whoever quit while the splash was open has been heard already; the loop would wait for a second quit.
-    return program.earlyExitCode() >= 0 ? program.earlyExitCode() : QCoreApplication::exec();
+    return program.end(program.earlyExitCode() >= 0 ? program.earlyExitCode() : QCoreApplication::exec());
 }
 
 } // namespace

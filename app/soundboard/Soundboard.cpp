@@ -72,7 +72,7 @@ void Soundboard::playSoundboardClip(int index)
         return;
     const auto finish = [this, path](const MediaRead &file) { m_board->finishClipLoad(*path, file); };
     inBackground<MediaRead>(
-        m_board->pendingLoad(), mediaReader(*path), finish,
+        m_board->pendingLoad(), mediaReader(*path, drivePatience), finish,
         [finish](const QString &) { finish(MediaRead::abandoned()); }, Lane::Playback);
 }
 

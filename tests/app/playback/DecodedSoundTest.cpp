@@ -14,6 +14,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <ctime>
 #include <sys/stat.h>
 
 using namespace kest::qtquick;
@@ -222,6 +223,17 @@ TEST_F(Sounds, SoundGoesOnAfterAReadThatFailed)
         stick.isLoose = false;
         EXPECT_EQ(heardAt(sound, 5.5), 6) << extension;
     }
+}
+
+TEST_F(Sounds, HugeCoverIsNotDecoded)
+{
+    const QString covered = folder.filePath("covered.mp3");
+    run({"-f", "lavfi", "-i", "sine=d=1", "-f", "lavfi", "-i", "color=s=6000x6000:r=1:d=1", "-map", "0", "-map", "1",
+         "-frames:v", "1", "-c:v", "png", "-disposition:v", "attached_pic", covered});
+    const auto sound = inMemory(covered);
+    const std::clock_t begin = std::clock();
+    EXPECT_GT(sound->size(), 0);
+    EXPECT_LT(double(std::clock() - begin) / CLOCKS_PER_SEC, 0.1);
 }
 
 TEST_F(Sounds, AbsurdRateOfADamagedHeaderIsNoSound)

@@ -1,8 +1,10 @@
 // A loaded song and the media behind it, with real files.
 #include "EventFixture.h"
 #include "KaraokeFile.h"
+#include "SongFolder.h"
 
 #include "playback/CdgFeed.h"
+#include "playback/DecodedSound.h"
 #include "playback/KestCdgImageProvider.h"
 #include "playback/MediaFile.h"
 #include "playback/QueuedMedia.h"
@@ -159,6 +161,21 @@ TEST_F(LoadedSong, LengthsAreFoundInABurstOfEdits)
         queueFile(u"%1.wav"_s.arg(i), sound);
     EXPECT_TRUE(QTest::qWaitFor([&] { return state.queuedMedia->queueDurationsRevision() > 0; }));
     EXPECT_EQ(state.queuedMedia->durationMilliseconds(first), 1000);
+    qunsetenv("KEST_REAL_MEDIA_SMOKE");
+}
+
+TEST_F(LoadedSong, ALengthThatIsCountedHoldsUpNoEdit)
+{
+    qputenv("KEST_REAL_MEDIA_SMOKE", "1");
+    queueFile("hours.mp3", kest::test::silentMp3().repeated(30000));
+    const DecodedSound *counted = nullptr;
+    ASSERT_TRUE(QTest::qWaitFor([&] {
+        for (const QIODevice *device : state.findChildren<QIODevice *>())
+            counted = counted ? counted : dynamic_cast<const DecodedSound *>(device);
+        return counted != nullptr;
+    }));
+    queueFile("next.mp3", "x");
+    EXPECT_EQ(counted->size(), 0) << "the window has waited for its length";
     qunsetenv("KEST_REAL_MEDIA_SMOKE");
 }
 

@@ -1,0 +1,118 @@
+// Songs on a drive that has stopped answering.
+#include "EventFixture.h"
+#include "SongFolder.h"
+
+#include "library/MediaPreflight.h"
+#include "playback/DriveFile.h"
+#include "playback/Transport.h"
+
+#include <QTest>
+
+#include <cstdarg>
+#include <fcntl.h>
+#include <future>
+#include <sys/stat.h>
+#include <sys/syscall.h>
+#include <thread>
+#include <unistd.h>
+
+using namespace kest::qtquick;
+using namespace kest::test;
+
+namespace {
+
+std::atomic_bool hangs = false;
+std::atomic_int waiting = 0;
+QByteArray hungFolder; ///< Changes only while the drive answers.
+
+void waitForDrive(const char *path)
+{
+    if (!hangs || !path || !QByteArrayView(path).startsWith(hungFolder))
+        return;
+    ++waiting;
+    while (hangs)
+        QTest::qSleep(5);
+    --waiting;
+}
+
+/// Whoever asks for a file in this folder waits, but not for ever: a test that does is to fail.
+struct HungDrive
+{
+    explicit HungDrive(const SongFolder &folder)
+    {
+        hungFolder = QFile::encodeName(folder.path());
+        hangs = true;
+    }
+    ~HungDrive()
+    {
+        hangs = false;
+        EXPECT_TRUE(QTest::qWaitFor([] { return waiting == 0; }));
+    }
+
+private:
+    std::jthread m_comesBack{[](const std::stop_token &over) {
+        for (int i = 0; i < 6000 && !over.stop_requested(); ++i)
+            QTest::qSleep(10);
+        hangs = false;
+    }};
+};
+
+struct SongOnADrive : Event
+{
+    const SongFolder folder{{"a.mp3", "a.cdg", "a.mp4"}};
+    const int ann = sing("Ann");
+    const int a = kest_core_add_song(core, folder.filePath("a.mp3").toUtf8(), "a", "", "mp3");
+
+    void queueIt() { state.queueing->queueSongIdsForSinger({{a}, ann}, false); }
+};
+
+} // namespace
+
+// The program finds these before those of the system.
+extern "C" int statx(int folder, const char *path, int flags, unsigned mask, struct statx *status) noexcept
+{
+    waitForDrive(path);
+    return int(syscall(SYS_statx, folder, path, flags, mask, status));
+}
+extern "C" int access(const char *path, int kind) noexcept
+{
+    waitForDrive(path);
+    return int(syscall(SYS_faccessat, AT_FDCWD, path, kind));
+}
+extern "C" int open(const char *path, int flags, ...)
+{
+    waitForDrive(path);
+    va_list more;
+    va_start(more, flags);
+    const int mode = flags & (O_CREAT | O_TMPFILE) ? va_arg(more, int) : 0;
+    va_end(more);
+    return int(syscall(SYS_openat, AT_FDCWD, path, flags, mode));
+}
+
+TEST_F(SongOnADrive, ThatHangsKeepsNobodyFromQuitting)
+{
+    const HungDrive drive(folder);
+    queueIt(); // looks for its files and for its first lyrics
+    state.preflight->runMediaPreflight();
+    EXPECT_TRUE(QTest::qWaitFor([] { return waiting >= 4; })) << waiting;
+    state.beginShutdown();
+    EXPECT_TRUE(state.workQueue->waitForDone(5s));
+    EXPECT_TRUE(hangs);
+}
+
+TEST_F(SongOnADrive, ThatDoesNotWakeIsGivenUp)
+{
+    const HungDrive drive(folder);
+    QElapsedTimer clock;
+    clock.start();
+    queueIt();
+    state.transport->playPause();
+    EXPECT_EQ(status(), "Playback started");
+    DriveFile video(folder.filePath("a.mp4"));
+    const auto picture = std::async(std::launch::async, [&] { return video.read(1); });
+    EXPECT_TRUE(QTest::qWaitFor([&] { return status() != "Playback started" && video.hasFailed(); }, 60000));
+    EXPECT_EQ(status(), "Could not load media without disk streaming: unreadable");
+    EXPECT_EQ(state.transport->playbackStatus(), "stopped");
+    EXPECT_GT(clock.elapsed(), 10000) << "a disk may need so long to wake";
+    EXPECT_TRUE(hangs);
+}
