@@ -63,10 +63,12 @@ void QueuedMedia::refreshQueueDurations()
     writeSessionTrace(u"duration.queue"_s,
                       {{u"queuedPaths"_s, paths.size()}, {u"generation"_s, m_queueDurationGeneration}});
     m_queueSignature = hash.result();
-    stopProbe();
     paths += m_features.remoteRequests->requestedPaths();
     paths.removeDuplicates();
     paths.removeIf([this](const QString &path) { return path.isEmpty() || m_queueDurations.contains(path); });
+    // Reading a large file from a slow drive takes longer than a busy room leaves the queue alone.
+    if (!m_probeRead.isRunning() || !paths.removeOne(m_queueDurationProbePath))
+        stopProbe();
     m_queueDurationPending = paths;
     sumUp();
     loadNextQueueDuration();

@@ -179,6 +179,19 @@ TEST_F(LoadedSong, ALengthThatIsCountedHoldsUpNoEdit)
     qunsetenv("KEST_REAL_MEDIA_SMOKE");
 }
 
+TEST_F(LoadedSong, LengthOfASlowlyReadFileIsFoundWhileTheQueueChanges)
+{
+    qputenv("KEST_REAL_MEDIA_SMOKE", "1");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !state.isBusy(); }));
+    const QString slow = queueFile("slow.wav", kest::test::waveSound(1));
+    state.workQueue->waitForDone(); // it has been read, and not yet delivered
+    ASSERT_TRUE(QFile::resize(slow, 1));
+    queueFile("next.wav", kest::test::waveSound(2));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return state.queuedMedia->queueDurationsRevision() > 0; }));
+    EXPECT_EQ(state.queuedMedia->durationMilliseconds(slow), 1000) << "it was read once more";
+    qunsetenv("KEST_REAL_MEDIA_SMOKE");
+}
+
 TEST_F(LoadedSong, StopThenPlayRestartsTheSongAndEndThenPlayMovesOn)
 {
     const int bob = sing("Bob");
