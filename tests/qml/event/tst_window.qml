@@ -127,6 +127,23 @@ TestCase {
         verify(!question.visible)
     }
 
+    function test_nothingIsUndoneBehindAQuestion() {
+        const search = findChild(window, "searchOverlay"), question = findChild(window, "newEventConfirmation")
+        window.requestActivate()
+        tryCompare(operatorState, "focusedWindow", window)
+        night.sing("Ann")
+        tryCompare(search, "visible", true) // for Ann's song
+        search.closeOverlay()
+        menuEntry("File", "New Event").trigger()
+        tryCompare(question, "opened", true)
+        keyClick(Qt.Key_Z, Qt.ControlModifier)
+        compare(night.singers(), ["Ann"])
+        question.reject()
+        tryCompare(question, "visible", false)
+        keyClick(Qt.Key_Z, Qt.ControlModifier)
+        compare(night.singers(), [])
+    }
+
     function test_aQuestionGoesWhenItIsAnsweredElsewhere_data() {
         const askAboutDuplicate = () => operatorState.queueSongById(night.song("Two"), 0)
         const askToLoad = () => operatorState.activateQueueEntry(operatorState.queueRows.length - 1)
