@@ -72,14 +72,6 @@ QString mediaFolderAttentionTextFor(const QString &folder, bool available)
     return available ? QString() : u"Media folder unavailable - open Settings > Media"_s;
 }
 
-QStringList watchedMediaFolders(const QString &folder, const QStringList &activeFolders, bool available)
-{
-    if (!available)
-        return {};
-    const QStringList active = normalizedMediaFolderList(activeFolders);
-    return active.isEmpty() && !folder.trimmed().isEmpty() ? QStringList{folder.trimmed()} : active;
-}
-
 void MediaFolders::start()
 {
     m_watcher = new QFileSystemWatcher(&m_notify);
@@ -245,16 +237,14 @@ void MediaFolders::applyMediaLocationState(const QString &folder, bool available
         refreshMediaLocationState();
         return;
     }
-    const QStringList wanted = watchedMediaFolders(folder, settings.activeMediaFolders, available);
+    // This folder has just answered. To watch another would ask its drive, which may hang.
     const QStringList watched = m_watcher->directories();
     for (const QString &path : watched) {
-        if (!wanted.contains(path))
+        if (!available || path != folder)
             m_watcher->removePath(path);
     }
-    for (const QString &path : wanted) {
-        if (!watched.contains(path))
-            m_watcher->addPath(path);
-    }
+    if (available && !watched.contains(folder))
+        m_watcher->addPath(folder);
     const QString text = mediaFolderAttentionTextFor(folder, available);
     if (available == m_mediaFolderAvailable && text == m_mediaFolderAttentionText)
         return;

@@ -16,8 +16,6 @@ QStringList normalizedMediaFolderList(const QStringList &folders);
 
 /// What the operator reads about the first folder; empty when all is well.
 QString mediaFolderAttentionTextFor(const QString &folder, bool available);
-/// The folders whose disappearance should be noticed at once.
-QStringList watchedMediaFolders(const QString &folder, const QStringList &activeFolders, bool available);
 
 /// What is wrong with a queued song, by its media path and CD+G path together.
 using QueueMediaIssues = QHash<QString, QString>;

@@ -1,6 +1,7 @@
 #include "operator/ChooserPlaces.h"
 
 #include "base/Literals.h"
+#include "platform/DriveAccess.h"
 
 #include <QDir>
 #include <QStandardPaths>
@@ -14,6 +15,14 @@ bool isDrive(const QString &root)
 {
     return QDir(root).isRoot() || root.startsWith(u"/media/") || root.startsWith(u"/run/media/") ||
            root.startsWith(u"/mnt/");
+}
+
+/// Every one of them is asked. When one hangs, none is told: a chooser opens at once.
+QList<QStorageInfo> mountedVolumes()
+{
+    const QDeadlineTimer answerBy(150ms);
+    return askDrive([] { return QStorageInfo::mountedVolumes(); }, [&] { return answerBy.hasExpired(); })
+        .value_or(QList<QStorageInfo>());
 }
 
 } // namespace
@@ -33,7 +42,8 @@ QVariantList placesOfThisMachine()
     add(u"Documents"_s, QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation));
     add(u"Downloads"_s, QStandardPaths::writableLocation(QStandardPaths::DownloadLocation));
     add(u"Computer"_s, QDir::rootPath());
-    for (const QStorageInfo &volume : QStorageInfo::mountedVolumes()) {
+    const QList<QStorageInfo> volumes = mountedVolumes();
+    for (const QStorageInfo &volume : volumes) {
         if (const QString root = volume.rootPath(); isDrive(root))
             add(QDir(root).isRoot() ? root : QDir(root).dirName(), root);
     }

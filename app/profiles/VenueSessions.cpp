@@ -3,6 +3,7 @@
 #include "base/Literals.h"
 #include "base/SingerNames.h"
 #include "profiles/ProfileList.h"
+#include "recovery/EventRecoveryDocument.h"
 
 #include <QSet>
 
@@ -215,10 +216,11 @@ QJsonObject mergeVenueSession(const QJsonObject &older, const QJsonObject &newer
     QJsonObject merged = stored;
     merged[singersKey] = singers;
     merged[historyKey] = mergedHistory(stored, incoming);
-    if (const QJsonObject current = incoming[currentKey].toObject(); !current.isEmpty())
-        merged[currentKey] = current;
-    if (incoming[queueKey].isArray())
-        merged[queueKey] = incoming[queueKey];
+    // An empty stage counts, and so does an empty queue; but not those of a place that has never had a night.
+    if (hasEventContent(newer)) {
+        merged[currentKey] = incoming[currentKey].toObject();
+        merged[queueKey] = incoming[queueKey].toArray();
+    }
     // An empty one counts: the last singer who left has come back.
     if (incoming[removedQueuesKey].isObject())
         merged[removedQueuesKey] = incoming[removedQueuesKey];

@@ -33,7 +33,8 @@ QJsonObject venueSessionDocument(const QJsonObject &venue, const QJsonObject &sh
 /// Whether both hold the same singers, songs and performances. Each event has ids of its own, and a drive may have
 /// moved.
 bool isSameNight(const QJsonObject &a, const QJsonObject &b);
-/// Adds singers and performances that the older session lacks; the queue and the song on stage are the newer ones.
+/// Adds singers and performances that the older session lacks; the queue and the song on stage are the newer ones,
+/// unless the newer session is empty.
 QJsonObject mergeVenueSession(const QJsonObject &older, const QJsonObject &newer);
 /// Replaces the session of the venue's own, or merges into the shared one.
 void storeVenueSession(QJsonObject &venue, const QJsonObject &session, QJsonObject &sharedRepositories);

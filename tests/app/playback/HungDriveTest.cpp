@@ -2,6 +2,7 @@
 #include "EventFixture.h"
 #include "SongFolder.h"
 
+#include "library/MediaFolders.h"
 #include "library/MediaPreflight.h"
 #include "playback/DriveFile.h"
 #include "playback/Transport.h"
@@ -87,6 +88,17 @@ extern "C" int open(const char *path, int flags, ...)
     const int mode = flags & (O_CREAT | O_TMPFILE) ? va_arg(more, int) : 0;
     va_end(more);
     return int(syscall(SYS_openat, AT_FDCWD, path, flags, mode));
+}
+
+TEST_F(SongOnADrive, ThatHangsHidesNoOtherFolder)
+{
+    const SongFolder songs{{"b.mp3"}};
+    const HungDrive drive(folder);
+    state.mediaFolders->settings.mediaFolder = songs.path();
+    state.mediaFolders->settings.activeMediaFolders = {songs.path(), folder.path()};
+    state.mediaFolders->refreshMediaLocationState();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return state.mediaFolders->mediaFolderAvailable(); }));
+    EXPECT_TRUE(hangs);
 }
 
 TEST_F(SongOnADrive, ThatHangsKeepsNobodyFromQuitting)

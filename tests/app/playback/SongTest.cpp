@@ -37,6 +37,7 @@ struct LoadedSong : kest::test::Event
         QFile file(folder.filePath(name));
         EXPECT_TRUE(file.open(QIODevice::WriteOnly));
         file.write(bytes);
+        file.close(); // it is read as soon as it is queued
         const int id = kest_core_add_song(core, file.fileName().toUtf8(), name.toUtf8(), "", "mp3");
         state.queueing->queueSongIdsForSinger({{id}, ann}, false);
         return file.fileName();

@@ -21,8 +21,13 @@ TEST(VenueSessions, SharedRepositoryGathersTheNights)
               json(R"({"a":[{"id":1,"name":"Ann"},{"id":2,"name":"Dee"}]})")["a"].toArray());
     EXPECT_EQ(merged["history"].toArray().size(), 2);
     EXPECT_TRUE(merged["queue"].toArray().isEmpty());
-    EXPECT_EQ(merged["current"], stored["current"]);
+    EXPECT_EQ(merged["current"], QJsonObject()) << "who sang has left the stage";
     EXPECT_EQ(merged["removedSingerQueues"], tonight["removedSingerQueues"]);
+
+    const QJsonObject joined =
+        mergeVenueSession(stored, json(R"({"singers":[],"history":[],"queue":[],"current":{}})"));
+    EXPECT_EQ(joined["queue"], stored["queue"]) << "a place without a night has none to give";
+    EXPECT_EQ(joined["current"], stored["current"]);
 }
 
 TEST(VenueSessions, WriterFollowsAHistoryThatGrowsOrIsAnother)
