@@ -281,8 +281,14 @@ TestCase {
         search.closeOverlay()
         night.sing("Bob")
         window.dispatchHotkey("addSinger")
-        tryCompare(name, "activeFocus", true)
+        verify(name.activeFocus)
+        wait(0)
         verify(!search.visible)
+        keyClick(Qt.Key_Escape)
+        night.sing("Cid")
+        keyClick("t")
+        wait(0)
+        compare(findChild(window, "quickSongSearchField").text, "t")
     }
 
     function test_aDoubleClickOnATabDoesNothingToWhatItBringsUnderTheHand() {
