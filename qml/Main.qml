@@ -246,7 +246,6 @@ ApplicationWindow {
         playback: playback
         tools: tools
         drawers: drawers
-        asking: questions.open || singersPanel.dialogOpen || queuePanel.dialogOpen
         onToggleRequested: view => root.toggleLazyFocusedDialog(view, view.wanted, view.show, view.hide)
         onLibraryRequested: root.showLibraryDialog()
         onSettingsPaneRequested: (pane, selector) => root.showSettingsPane(pane, selector)
