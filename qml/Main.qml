@@ -214,9 +214,10 @@ ApplicationWindow {
     Connections {
         target: operatorState
         function onOperatorWindowOpenModeChanged() { root.applyWindowOpenMode() }
-        // The singer's entry is still closing then, and would take the focus with it. It may be open for the next name too.
+        // The singer's entry is still closing then, and would take the focus with it. It may be open for the next name too,
+        // or the song is being typed already.
         function onSongSearchRequested() {
-            Qt.callLater(() => singersPanel.addEntryVisible || searchOverlay.openWithText(""))
+            Qt.callLater(() => singersPanel.addEntryVisible || searchOverlay.visible || searchOverlay.openWithText(""))
         }
     }
     Timer {
@@ -245,7 +246,6 @@ ApplicationWindow {
         playback: playback
         tools: tools
         drawers: drawers
-        asking: questions.open || singersPanel.dialogOpen || queuePanel.dialogOpen
         onToggleRequested: view => root.toggleLazyFocusedDialog(view, view.wanted, view.show, view.hide)
         onLibraryRequested: root.showLibraryDialog()
         onSettingsPaneRequested: (pane, selector) => root.showSettingsPane(pane, selector)

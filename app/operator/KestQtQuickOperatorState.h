@@ -595,6 +595,7 @@ public:
     Q_PRIVATE_SLOT(windows, void setStartupOpenWindow(const QString &key, bool enabled))
     Q_PRIVATE_SLOT(windows, bool startupOpenWindowEnabled(const QString &key))
     Q_PRIVATE_SLOT(windows, void showEqualizer())
+    Q_PRIVATE_SLOT(windows, void keepTypingFromQuestion(bool open))
 
     // Session
     Q_PRIVATE_SLOT(session, void confirmSessionReady())

@@ -2,6 +2,7 @@
 
 #include "base/Features.h"
 #include "hotkeys/ActionKeys.h"
+#include "operator/OperatorWindows.h"
 #include "profiles/DjProfiles.h"
 #include "sound/Effects.h"
 
@@ -31,7 +32,9 @@ bool OperatorEventFilter::eventFilter(QObject *watched, QEvent *event)
     case QEvent::Close:
     case QEvent::Hide:
         return keepLoginOpen(watched, *event);
+    case QEvent::ShortcutOverride: // which a shortcut follows
     case QEvent::KeyPress:
+    case QEvent::KeyRelease: // of a held key too, as X11 does not mark its first repeats
         return takeKey(static_cast<QKeyEvent &>(*event));
     case QEvent::DragEnter:
     case QEvent::DragMove:
@@ -68,6 +71,12 @@ bool OperatorEventFilter::keepLoginOpen(QObject *watched, QEvent &event)
 
 bool OperatorEventFilter::takeKey(QKeyEvent &event)
 {
+    if (m_features.windows->withholdKey(event)) {
+        event.accept();
+        return true;
+    }
+    if (event.type() != QEvent::KeyPress)
+        return false;
     if (m_features.profiles->startupProfileSelectionRequired() && event.key() == Qt::Key_Escape &&
         !event.isAutoRepeat()) {
         if (QWindow *window = QGuiApplication::modalWindow()) {

@@ -15,6 +15,7 @@
 
 #include <QDir>
 #include <QGuiApplication>
+#include <QKeyEvent>
 #include <QTimer>
 #include <QWindow>
 
@@ -25,6 +26,9 @@ namespace kest::qtquick {
 namespace {
 
 constexpr int lastSettingsPane = 13;
+/// One timer of 0.7 s would run out before a program that was busy has read its keys.
+constexpr auto quietTick = 100ms;
+constexpr int quietTicks = 7;
 
 } // namespace
 
@@ -47,6 +51,12 @@ void OperatorWindows::start()
         Q_EMIT m_notify.changed();
     });
     QTimer::singleShot(250ms, &m_notify, [this] { openStartupWindows(); });
+    m_quietTimer = new QTimer(&m_notify);
+    m_quietTimer->setInterval(quietTick);
+    QObject::connect(m_quietTimer, &QTimer::timeout, &m_notify, [this] {
+        if (--m_quietTicksLeft == 0)
+            m_quietTimer->stop();
+    });
 }
 
 QObject *OperatorWindows::focusedWindow() const
@@ -240,6 +250,35 @@ void OperatorWindows::showPanel(bool equalizer, bool remoteRequests, const QStri
     m_equalizerVisible = equalizer;
     m_remoteRequestsVisible = remoteRequests;
     tell(status);
+}
+
+void OperatorWindows::keepTypingFromQuestion(bool open)
+{
+    if (open)
+        awaitQuietKeys();
+    else
+        m_quietTimer->stop();
+}
+
+void OperatorWindows::awaitQuietKeys()
+{
+    m_quietTicksLeft = quietTicks;
+    m_quietTimer->start();
+}
+
+bool OperatorWindows::withholdKey(const QKeyEvent &key)
+{
+    if (key.type() == QEvent::KeyRelease) {
+        m_lastRelease = key.timestamp();
+    } else {
+        // X11 does not mark every repeat, but lets the key go and presses it at the same moment.
+        const bool held = key.isAutoRepeat() || key.timestamp() == m_lastRelease;
+        // Who sees the question and taps Enter, and again, gets an answer.
+        if (m_quietTimer->isActive() && (held || key.key() != m_lastKey))
+            awaitQuietKeys();
+        m_lastKey = key.key();
+    }
+    return m_quietTimer->isActive();
 }
 
 void OperatorWindows::setSafetyMode(bool value)

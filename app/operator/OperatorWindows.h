@@ -5,6 +5,9 @@
 #include <QStringList>
 #include <QVariant>
 
+class QKeyEvent;
+class QTimer;
+
 namespace kest::qtquick {
 
 /// Which windows are open, and on which screen they appear.
@@ -66,6 +69,12 @@ public:
     void showEqualizer();
     void showPanel(bool equalizer, bool remoteRequests, const QString &status);
 
+    // A question that opens while the operator types on
+    /// What was typed for something else is no answer: no key counts until none was pressed for a moment.
+    void keepTypingFromQuestion(bool open);
+    /// Looks at every key of the program, also while no such question is open.
+    bool withholdKey(const QKeyEvent &key);
+
     bool safetyMode() const { return settings.safetyMode; }
     void setSafetyMode(bool value);
     bool showRemainingTime() const { return settings.showRemainingTime; }
@@ -85,7 +94,12 @@ public:
 
 private:
     void setVisible(bool &flag, bool visible, const QString &status);
+    void awaitQuietKeys();
 
+    QTimer *m_quietTimer = nullptr; ///< Runs while a question gets no key.
+    int m_quietTicksLeft = 0;
+    int m_lastKey = 0;
+    quint64 m_lastRelease = 0;
     bool m_equalizerVisible = false;
     bool m_remoteRequestsVisible = false;
     bool m_settingsDialogVisible = false;

@@ -11,8 +11,11 @@ OperatorDialogWindow {
     readonly property int shownRevision: visible ? operatorState.remoteQueueRequestRowsRevision : -1
 
     function reload() {
-        const place = ListScroll.place(requestList)
-        requestList.model = Array.from(operatorState.remoteQueueRequestRows)
+        const place = ListScroll.place(requestList), rows = Array.from(operatorState.remoteQueueRequestRows)
+        const known = Array.from(requestList.model ?? [], request => request.id)
+        if (known.length > 0 && rows.some(request => !known.includes(request.id)))
+            settling.restart()
+        requestList.model = rows
         requestList.forceLayout()
         ListScroll.scrollTo(requestList, place)
     }
@@ -44,6 +47,8 @@ OperatorDialogWindow {
     }
     Component.onCompleted: reload()
 
+    // A new request has pushed the others down. A click that was already on its way would open another singer's menu.
+    Timer { id: settling; interval: 800 }
     ColumnLayout {
         anchors { fill: parent; margins: remoteWindow.dialogMargin }
         spacing: 12
@@ -82,6 +87,7 @@ OperatorDialogWindow {
 
                     width: ListView.view.width
                     request: modelData
+                    enabled: !settling.running
                     onMenuRequested: button => actionMenu.openFor(requestRow, button)
                 }
             }

@@ -94,6 +94,7 @@ OperatorDialogWindow {
 
             RowButton {
                 text: "Replay"
+                ignoresSecondClick: true
                 enabled: historyWindow.canSing
                 onClicked: replayQuestion.replay(sung.rows[historyWindow.selectedIndex])
             }

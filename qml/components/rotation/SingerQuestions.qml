@@ -137,6 +137,7 @@ Item {
         title: ""
         initialFocusItem: startCleanRestoreButton
         footer: null
+        onVisibleChanged: operatorState.keepTypingFromQuestion(visible)
 
         contentItem: ColumnLayout {
             spacing: 18

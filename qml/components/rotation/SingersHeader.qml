@@ -16,11 +16,6 @@ Item {
 
     function showAddEntry() {
         addEntryVisible = true
-        Qt.callLater(focusAddEntry)
-    }
-    function focusAddEntry() {
-        if (!addEntryVisible)
-            return
         nameEntry.forceActiveFocus()
         nameEntry.selectAll()
     }

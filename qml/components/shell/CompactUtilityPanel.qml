@@ -124,7 +124,7 @@ Rectangle {
                 spacing: layout.grid
 
                 Command { objectName: "reAddButton"; text: "Re-add"; helpText: "Queue the song again for the selected singer"; enabled: history.canQueue; onClicked: history.reAdd() }
-                Command { text: "Replay"; helpText: "Play the song again now, for the selected singer"; enabled: history.canQueue; onClicked: history.replay() }
+                Command { text: "Replay"; helpText: "Play the song again now, for the selected singer"; enabled: history.canQueue; ignoresSecondClick: true; onClicked: history.replay() }
                 Command { text: "Reveal"; helpText: "Show the song's file in its folder"; enabled: history.chosen; onClicked: history.reveal() }
             }
         }

@@ -12,7 +12,6 @@ QtObject {
     required property PlaybackColumn playback
     required property ToolWindows tools
     required property OperatorDrawers drawers
-    property bool asking: false ///< A question is open, and nothing is undone unseen behind it.
 
     // What only the operator's window can do.
     signal toggleRequested(LazyView view)
@@ -93,8 +92,8 @@ QtObject {
         selectNextQueueSong: does(() => queue.selectRelative(1)),
         openSearch: does(() => search.openWithText("")),
         addSongFiles: does(() => queue.chooseSongFiles(), () => operatorState.selectedSingerIndex >= 0),
-        undo: does(() => operatorState.undo(), () => !asking && operatorState.undoCount > 0),
-        redo: does(() => operatorState.redo(), () => !asking && operatorState.redoCount > 0),
+        undo: does(() => operatorState.undo(), () => operatorState.undoCount > 0),
+        redo: does(() => operatorState.redo(), () => operatorState.redoCount > 0),
 
         // The song
         togglePlayback: does(() => operatorState.activatePrimaryPlaybackControl()),

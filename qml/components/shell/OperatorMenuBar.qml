@@ -41,7 +41,7 @@ MenuBar {
     component Entry: Action {
         property string run
         /// A hotkey does the same as the entry; shown when the menu has no shortcut of its own.
-        readonly property string keys: shortcut ?? bar.hotkeyOf(run)
+        property string keys: shortcut ?? bar.hotkeyOf(run)
 
         enabled: bar.enabled && bar.actions.available(run)
         onTriggered: bar.actions.run(run)
@@ -125,8 +125,8 @@ MenuBar {
     KestMenu {
         title: "Edit"
 
-        Entry { text: "Undo"; run: "undo"; shortcut: "Ctrl+Z" }
-        Entry { text: "Redo"; run: "redo"; shortcut: "Ctrl+Shift+Z" }
+        Entry { text: "Undo"; run: "undo"; keys: "Ctrl+Z" }
+        Entry { text: "Redo"; run: "redo"; keys: "Ctrl+Shift+Z" }
         MenuSeparator {}
         Entry { text: "Add Singer"; run: "addSinger" }
         Entry { text: "Find Song..."; run: "openSearch" }

@@ -89,6 +89,7 @@ Item {
         warning: true
         onAccepted: operatorState.confirmDuplicateQueueAction()
         onRejected: operatorState.cancelDuplicateQueueAction()
+        onVisibleChanged: operatorState.keepTypingFromQuestion(visible)
     }
     Question {
         id: activation
@@ -105,6 +106,7 @@ Item {
         title: "Session ready?"
         initialFocusItem: confirmReady
         footer: null
+        onVisibleChanged: operatorState.keepTypingFromQuestion(visible)
         contentItem: Column {
             spacing: 28
 

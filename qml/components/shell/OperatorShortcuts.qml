@@ -51,6 +51,17 @@ Item {
         enabled: !shortcuts.window.profileLoginVisible && shortcuts.actions.available("toggleSessionHistory")
         onActivated: shortcuts.window.dispatchHotkey("toggleSessionHistory")
     }
+    // As keys of the menu they would undo unseen behind a question.
+    Shortcut {
+        sequence: "Ctrl+Z"
+        enabled: shortcuts.listensTo("undo")
+        onActivated: shortcuts.window.dispatchHotkey("undo")
+    }
+    Shortcut {
+        sequence: "Ctrl+Shift+Z"
+        enabled: shortcuts.listensTo("redo")
+        onActivated: shortcuts.window.dispatchHotkey("redo")
+    }
     Connections {
         target: operatorState
         function onActionKeyAliasActivated(actionId) {

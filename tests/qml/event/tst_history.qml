@@ -12,6 +12,8 @@ TestCase {
     visible: true
 
     HistoryList { id: history; anchors.fill: parent }
+    Component { id: utilityPanel; CompactUtilityPanel { width: 600; height: 400; selectedPanel: "history" } }
+    Component { id: historyWindow; HistoryDialog {} }
 
     function init() {
         operatorState.animationMode = "off"
@@ -40,6 +42,27 @@ TestCase {
         const list = findChild(history, "historyList")
         tryVerify(() => list.itemAtIndex(0) !== null)
         tryVerify(() => wholeTexts(list.itemAtIndex(0)).includes(operatorState.historyRows[0].played))
+    }
+
+    function button(item, text) {
+        return item.text === text && item.clicked ? item : Array.from(item.children).map(child => button(child, text)).find(found => found)
+    }
+    function test_aDoubleClickOnReplayAsksNothingAboutTheSongItStarts_data() {
+        return [{ tag: "panel", component: utilityPanel, list: "historyList" }, { tag: "window", component: historyWindow, list: "historyPolishList" }]
+    }
+    function test_aDoubleClickOnReplayAsksNothingAboutTheSongItStarts(row) {
+        operatorState.confirmSessionReady()
+        night.sing("Bob")
+        night.remember("Old", 1)
+        operatorState.showHistoryDialog()
+        const view = createTemporaryObject(row.component, test), list = findChild(view, row.list)
+        tryVerify(() => list.itemAtIndex(0) !== null)
+        waitForRendering(list)
+        mouseClick(list.itemAtIndex(0))
+        mouseDoubleClickSequence(button(view.contentItem ?? view, "Replay"))
+        compare(operatorState.currentTitle, "Old")
+        verify(!findChild(view, "replayConfirmation").visible)
+        operatorState.hideHistoryDialog()
     }
 
     // The list reads only the rows that are new.

@@ -148,7 +148,10 @@ TestCase {
         compare(requested(), ["Arrives later", "Unknown", "Waiting"])
         compare(operatorState.remoteQueueRequestRows[0].state, "pending")
 
-        tryVerify(() => !panel.childDialogOpen)
+        tryVerify(() => !panel.childDialogOpen && list.model[0].title === "Arrives later")
+        mouseClick(findChild(list, "remoteRequestActions2"))
+        verify(!panel.childDialogOpen, "the click may have been meant for the row that was here")
+        tryVerify(() => findChild(list, "remoteRequestActions2").enabled)
         mouseClick(shown(list, "remoteRequestActions2"))
         verify(!findChild(panel, "remoteRequestRetry2").visible)
         request("Di", "Newest")

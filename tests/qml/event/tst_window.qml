@@ -88,7 +88,7 @@ TestCase {
         let keys = []
         for (let m = 0; m < window.menuBar.count; ++m)
             keys = keys.concat(shortcutsIn(window.menuBar.menuAt(m)))
-        verify(keys.length > 12)
+        verify(keys.length > 10)
         for (const key of keys) {
             verify(!hotkeys.includes(key), key + " would do nothing any more")
             operatorState.setHotkeySequence("jogForward", key)
@@ -127,21 +127,30 @@ TestCase {
         verify(!question.visible)
     }
 
-    function test_nothingIsUndoneBehindAQuestion() {
-        const search = findChild(window, "searchOverlay"), question = findChild(window, "newEventConfirmation")
+    function test_nothingIsUndoneBehindAQuestion_data() {
+        return [
+            { tag: "newEventConfirmation", ask: () => menuEntry("File", "New Event").trigger() },
+            { tag: "replayConfirmation", ask: question => question.replay(operatorState.historyRows[0]) }
+        ]
+    }
+    function test_nothingIsUndoneBehindAQuestion(row) {
+        const search = findChild(window, "searchOverlay"), question = findChild(window, row.tag)
         window.requestActivate()
         tryCompare(operatorState, "focusedWindow", window)
-        night.sing("Ann")
-        tryCompare(search, "visible", true) // for Ann's song
+        night.remember("Old", 1)
+        night.queueSilence(night.sing("Ann"), "Silence", 60000)
+        night.playNext()
+        night.sing("Bob")
+        tryCompare(search, "visible", true) // for Bob's song
         search.closeOverlay()
-        menuEntry("File", "New Event").trigger()
+        row.ask(question)
         tryCompare(question, "opened", true)
         keyClick(Qt.Key_Z, Qt.ControlModifier)
-        compare(night.singers(), ["Ann"])
+        compare(night.singers(), ["Ann", "Bob"])
         question.reject()
         tryCompare(question, "visible", false)
         keyClick(Qt.Key_Z, Qt.ControlModifier)
-        compare(night.singers(), [])
+        compare(night.singers(), ["Ann"])
     }
 
     function test_aQuestionGoesWhenItIsAnsweredElsewhere_data() {
@@ -281,8 +290,14 @@ TestCase {
         search.closeOverlay()
         night.sing("Bob")
         window.dispatchHotkey("addSinger")
-        tryCompare(name, "activeFocus", true)
+        verify(name.activeFocus)
+        wait(0)
         verify(!search.visible)
+        keyClick(Qt.Key_Escape)
+        night.sing("Cid")
+        keyClick("t")
+        wait(0)
+        compare(findChild(window, "quickSongSearchField").text, "t")
     }
 
     function test_aDoubleClickOnATabDoesNothingToWhatItBringsUnderTheHand() {
