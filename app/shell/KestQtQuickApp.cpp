@@ -12,6 +12,7 @@
 #include "remote/LocalControl.h"
 #include "reports/Statistics.h"
 #include "settings/Settings.h"
+#include "sound/AudioRoutes.h"
 #include "updates/UpdatePreparation.h"
 #include "updates/UpdateReadiness.h"
 
@@ -22,6 +23,7 @@
 #include <QQuickWindow>
 #include <QTimer>
 
+#include <algorithm>
 #include <cstdlib>
 
 namespace kest::qtquick {
@@ -31,6 +33,7 @@ namespace {
 constexpr auto damageWatchInterval = 2s;
 constexpr auto toastTime = 4s;
 constexpr auto jobPatience = 5s;
+constexpr auto soundPatience = 2s;
 
 } // namespace
 
@@ -170,7 +173,12 @@ int KestQtQuickApp::end(int exitCode)
     delete operatorWindow();
     m_operatorState.beginShutdown();
     m_operatorState.settings->saveSettings();
-    if (!m_operatorState.workQueue->waitForDone(jobPatience) || m_operatorState.mediaIndex->indexerHangs()) {
+    const bool soundHangs =
+        std::ranges::any_of(m_operatorState.sound->all(), [patience = QDeadlineTimer(soundPatience)](auto *path) {
+            return !path->closesOutput(patience);
+        });
+    if (soundHangs || !m_operatorState.workQueue->waitForDone(jobPatience) ||
+        m_operatorState.mediaIndex->indexerHangs()) {
         m_operatorState.recovery.reset(); // the next start needs the event
         std::_Exit(exitCode);
     }
