@@ -35,6 +35,12 @@ constexpr auto toastTime = 4s;
 constexpr auto jobPatience = 5s;
 constexpr auto soundPatience = 2s;
 
+bool hangs(const AudioRoutes &sound)
+{
+    const QDeadlineTimer patience(soundPatience);
+    return std::ranges::any_of(sound.all(), [patience](auto *processor) { return !processor->closesOutput(patience); });
+}
+
 } // namespace
 
 KestQtQuickApp::KestQtQuickApp()
@@ -173,12 +179,8 @@ int KestQtQuickApp::end(int exitCode)
     delete operatorWindow();
     m_operatorState.beginShutdown();
     m_operatorState.settings->saveSettings();
-    const bool soundHangs =
-        std::ranges::any_of(m_operatorState.sound->all(), [patience = QDeadlineTimer(soundPatience)](auto *path) {
-            return !path->closesOutput(patience);
-        });
-    if (soundHangs || !m_operatorState.workQueue->waitForDone(jobPatience) ||
-        m_operatorState.mediaIndex->indexerHangs()) {
+    if (!m_operatorState.workQueue->waitForDone(jobPatience) || m_operatorState.mediaIndex->indexerHangs() ||
+        hangs(*m_operatorState.sound)) {
         m_operatorState.recovery.reset(); // the next start needs the event
         std::_Exit(exitCode);
     }
