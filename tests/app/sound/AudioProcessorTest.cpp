@@ -304,7 +304,7 @@ TEST_F(AudioProcessorTest, MissesAnOutputThatTheServerCameBackWithout)
     ASSERT_TRUE(QTest::qWaitFor([&] { return ids().size() == 3; }));
     processor.setOutputDeviceId(u"third"_s);
     play(300);
-    ASSERT_GT(processor.renderedFrames(), 0);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return processor.renderedFrames() > 0; }));
 
     server.stop();
     ASSERT_TRUE(QTest::qWaitFor([&] { return ids().isEmpty(); }));
@@ -338,12 +338,15 @@ TEST_F(AudioProcessorTest, OpensNothingWhileTheServerHangs)
 TEST_F(AudioProcessorTest, PauseAndPlayOutliveTheLastOutput)
 {
     for (const bool pausedBefore : {false, true}) {
+        const quint64 rendered = processor.renderedFrames();
         processor.reset();
         processor.setTransportState(u"playing"_s);
         play(300);
-        if (pausedBefore)
+        ASSERT_TRUE(QTest::qWaitFor([&] { return processor.renderedFrames() > rendered; }));
+        if (pausedBefore) {
             processor.setTransportState(u"paused"_s);
-        QTest::qWait(100);
+            ASSERT_TRUE(QTest::qWaitFor([&] { return state("sinkState") == QAudio::SuspendedState; }));
+        }
         server.control({u"unload-module"_s, u"module-null-sink"_s});
         for (const QString &output : {u"first"_s, u"second"_s})
             server.addOutput(output);
