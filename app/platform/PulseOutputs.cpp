@@ -7,6 +7,8 @@
 
 #include <pulse/pulseaudio.h>
 
+#include <utility>
+
 using namespace std::chrono_literals;
 
 namespace kest::qtquick {

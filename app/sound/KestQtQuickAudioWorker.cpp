@@ -65,8 +65,13 @@ KestQtQuickAudioWorker::KestQtQuickAudioWorker(std::shared_ptr<AudioHandoff> han
     m_pumpTimer.setInterval(pumpInterval);
     m_pumpTimer.setTimerType(Qt::PreciseTimer);
     connect(&m_pumpTimer, &QTimer::timeout, this, &KestQtQuickAudioWorker::pumpOutput);
-    connect(&m_outputs, &AudioOutputWatch::changed, this, [this] { m_wantedDevice.reset(); });
-    connect(&m_outputs, &AudioOutputWatch::silenced, this, [this] {
+    connect(&m_outputs, &AudioOutputWatch::changed, this, [this] {
+        m_wantedDevice.reset();
+        if (m_paused && m_sink &&
+            std::ranges::count(AudioOutputWatch::outputs(), m_sinkDeviceId, &QAudioDevice::id) == 0)
+            letGoOfEndedOutput();
+    });
+    connect(&m_outputs, &AudioOutputWatch::silenced, this, [this] { // another of that name may be there already
         if (m_paused && m_sink)
             letGoOfEndedOutput();
     });
