@@ -37,9 +37,9 @@ bool AudioInputWatch::isGone(const QAudioDevice &input)
     return PulseOutputs::instance().isInputGone(input.id());
 }
 
-void AudioInputWatch::catchUp()
+bool AudioInputWatch::catchUp()
 {
-    PulseOutputs::instance().catchUp();
+    return PulseOutputs::instance().catchUp();
 }
 
 QString AudioInputWatch::backendName()

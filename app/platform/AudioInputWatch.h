@@ -18,8 +18,9 @@ public:
     /// Null only when there is no input at all.
     static QAudioDevice defaultInput();
     static bool isGone(const QAudioDevice &input);
-    /// To be called before an input is opened: the answers above then hold for this moment.
-    static void catchUp();
+    /// To be called before an input is opened: the answers above then hold for this moment. False when the sound system
+    /// does not answer, and then nothing may be opened.
+    static bool catchUp();
     /// What captures and encodes sound on this system.
     static QString backendName();
 

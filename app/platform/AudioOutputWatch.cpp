@@ -2,20 +2,32 @@
 
 #include "platform/PulseOutputs.h"
 
+#include <algorithm>
+
 namespace kest::qtquick {
 
 AudioOutputWatch::AudioOutputWatch(QObject *parent) : QObject(parent), m_devices(this)
 {
     connect(&m_devices, &QMediaDevices::audioOutputsChanged, this, &AudioOutputWatch::changed);
-    connect(&PulseOutputs::instance(), &PulseOutputs::removed, this, &AudioOutputWatch::changed);
+    connect(&PulseOutputs::instance(), &PulseOutputs::removed, this, [this](bool wasLast) {
+        if (wasLast)
+            Q_EMIT silenced();
+        Q_EMIT changed();
+    });
+    connect(&PulseOutputs::instance(), &PulseOutputs::streamsEnding, this, &AudioOutputWatch::silenced);
     connect(&PulseOutputs::instance(), &PulseOutputs::serverChanged, this, &AudioOutputWatch::changed);
 }
 
+/// After a restart of the server an output may stand twice in Qt's list.
 QList<QAudioDevice> AudioOutputWatch::outputs()
 {
-    QList<QAudioDevice> devices = QMediaDevices::audioOutputs();
-    devices.removeIf([](const QAudioDevice &device) { return PulseOutputs::instance().isGone(device.id()); });
-    return devices;
+    QList<QAudioDevice> present;
+    for (const QAudioDevice &output : QMediaDevices::audioOutputs()) {
+        if (!PulseOutputs::instance().isGone(output.id()) &&
+            std::ranges::count(present, output.id(), &QAudioDevice::id) == 0)
+            present.append(output);
+    }
+    return present;
 }
 
 QAudioDevice AudioOutputWatch::defaultOutput()
@@ -30,9 +42,9 @@ bool AudioOutputWatch::outputsNeedRestart()
     return QMediaDevices::audioOutputs().isEmpty() && PulseOutputs::instance().serverHasOutputs();
 }
 
-void AudioOutputWatch::catchUp()
+bool AudioOutputWatch::catchUp()
 {
-    PulseOutputs::instance().catchUp();
+    return PulseOutputs::instance().catchUp();
 }
 
 } // namespace kest::qtquick

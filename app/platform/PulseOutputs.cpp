@@ -7,6 +7,8 @@
 
 #include <pulse/pulseaudio.h>
 
+#include <utility>
+
 using namespace std::chrono_literals;
 
 namespace kest::qtquick {
@@ -63,14 +65,14 @@ struct PulseCallbacks
             forget(isInput ? pa_context_get_source_info_by_index(context, index, source, data)
                            : pa_context_get_sink_info_by_index(context, index, sink, data));
         else if (self.disappeared(isInput ? self.m_inputs : self.m_outputs, index))
-            Q_EMIT isInput ? self.inputsChanged() : self.removed();
+            Q_EMIT isInput ? self.inputsChanged() : self.removed(!self.serverHasOutputs());
     }
 
     static void sink(pa_context *, const pa_sink_info *info, int end, void *data)
     {
         auto &self = *static_cast<PulseOutputs *>(data);
-        if (end == 0 && info)
-            self.appeared(self.m_outputs, info->index, info->name);
+        if (end == 0 && info && self.appeared(self.m_outputs, info->index, info->name))
+            Q_EMIT self.serverChanged();
     }
 
     static void source(pa_context *, const pa_source_info *info, int end, void *data)
@@ -91,8 +93,16 @@ PulseOutputs::PulseOutputs() : m_connection(std::make_unique<Connection>())
 {
     if (!m_connection->loop)
         return;
-    watchQtSoundConnections(
-        [this] { QMetaObject::invokeMethod(this, &PulseOutputs::serverChanged, Qt::QueuedConnection); });
+    const auto endAfterNews = [this](const std::function<void()> &endStreams) {
+        const auto tell = [this, endStreams] {
+            Q_EMIT streamsEnding();
+            endStreams();
+        };
+        QMetaObject::invokeMethod(this, tell, Qt::QueuedConnection);
+    };
+    watchQtSoundConnections({endAfterNews, [this] {
+                                 QMetaObject::invokeMethod(this, &PulseOutputs::serverChanged, Qt::QueuedConnection);
+                             }});
     pa_threaded_mainloop_start(m_connection->loop);
     connectToServer();
 }
@@ -116,13 +126,13 @@ void PulseOutputs::serverCame()
         Q_EMIT serverChanged();
 }
 
-/// A restarted server knows nothing of what was gone before.
+/// What is not there when the server comes back has gone with it, and Qt does not notice.
 void PulseOutputs::serverWent()
 {
     {
         const std::lock_guard lock(m_mutex);
-        m_outputs = {};
-        m_inputs = {};
+        for (Devices *devices : {&m_outputs, &m_inputs})
+            devices->gone += std::exchange(devices->present, {}).values();
     }
     const bool wasThere = ++m_failures == 1 && m_hadServer;
     tellQtSoundConnections(wasThere ? SoundServerNews::Went : SoundServerNews::StillAway);
@@ -169,24 +179,25 @@ bool PulseOutputs::isInputGone(const QByteArray &name) const
 }
 
 /// The server answers in order: its word on anything comes after its news of what went before.
-void PulseOutputs::catchUp()
+bool PulseOutputs::catchUp()
 {
     if (!m_connection->loop)
-        return;
+        return true;
     if (!isServerOutOfReach())
         settleQtSoundConnection(longestCatchUp);
     std::unique_lock lock(*m_connection);
     pa_operation *question = pa_context_get_server_info(m_connection->context, nullptr, nullptr);
     if (!question)
-        return;
+        return true;
     QSemaphore over; // answered, or the connection broke
     pa_operation_set_state_callback(
         question, [](pa_operation *, void *data) { static_cast<QSemaphore *>(data)->release(); }, &over);
     lock.unlock();
-    over.tryAcquire(1, longestCatchUp);
+    const bool isOver = over.tryAcquire(1, longestCatchUp);
     lock.lock();
     pa_operation_set_state_callback(question, nullptr, nullptr);
     forget(question);
+    return isOver;
 }
 
 bool PulseOutputs::appeared(Devices &devices, quint32 index, const QByteArray &name)

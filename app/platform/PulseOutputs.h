@@ -19,19 +19,22 @@ public:
     ~PulseOutputs() override;
 
     /// Whether an output of that name was there and is no more. All are gone from the moment the server goes until
-    /// they can be opened again.
+    /// they can be opened again, and a server that came back may lack some.
     bool isGone(const QByteArray &name) const;
     bool serverHasOutputs() const;
     bool isInputGone(const QByteArray &name) const;
 
-    /// Returns when everything that happened up to now has been heard of, or after a second.
-    void catchUp();
+    /// Returns when everything that happened up to now has been heard of. False when the server does not answer within
+    /// a second: whoever opened a stream now might wait for ever.
+    bool catchUp();
 
 Q_SIGNALS:
-    /// Of an output.
-    void removed();
-    /// The server went away or came back.
+    /// Of an output. With the last one, the server ends all that sounds.
+    void removed(bool wasLast);
+    /// The server went away or came back, or has an output again.
     void serverChanged();
+    /// All streams of a lost server end when everybody in this object's thread has heard this.
+    void streamsEnding();
     /// An input went, or came back.
     void inputsChanged();
 

@@ -12,6 +12,7 @@
 #include <atomic>
 #include <memory>
 #include <mutex>
+#include <utility>
 
 using namespace std::chrono_literals;
 
@@ -40,7 +41,7 @@ struct Shared
     std::mutex mutex;
     Server server;
     QHash<QObject *, Reconnection *> connections;
-    std::function<void()> reconnected;
+    QtSoundWatcher watcher;
 };
 
 /// Never destroyed: Qt's connections last until the program's very end.
@@ -74,12 +75,15 @@ public:
     bool isDown() const { return m_isDown; }
 
     /// Qt tells its streams of a loss and frees the connection at once, while those of other threads still use it to
-    /// close: the program crashed. So they are told first, and Qt hears of the loss when they are done.
+    /// close: the program crashed. So they are told first, and Qt hears of the loss when they are done. Before that the
+    /// watcher stops what would go on writing to a stream that has ended.
     void lost()
     {
         m_isDown = true;
-        m_closing.start(closingTime);
-        QMetaObject::invokeMethod(m_connection, "contextFailed");
+        const std::lock_guard lock(shared().mutex);
+        if (shared().watcher.lost && !std::exchange(m_isWatcherBusy, true))
+            shared().watcher.lost(
+                [this] { QMetaObject::invokeMethod(this, &Reconnection::endStreams, Qt::QueuedConnection); });
     }
 
     /// Connecting one that is connected would strand its streams. So when Qt's own attempt may or may not have met the
@@ -89,7 +93,7 @@ public:
         std::unique_lock lock(shared().mutex);
         const Server server = shared().server;
         lock.unlock();
-        if (server.isAway || m_closing.isActive() || m_ownAttempt.isActive() ||
+        if (server.isAway || m_isWatcherBusy || m_closing.isActive() || m_ownAttempt.isActive() ||
             (!m_isDown && server.refusedAt < m_changedAt))
             return;
         const bool metServer = server.cameAt < m_changedAt + beforeOwnAttempt;
@@ -100,6 +104,12 @@ public:
     }
 
 private:
+    void endStreams()
+    {
+        m_isWatcherBusy = false;
+        m_closing.start(closingTime);
+        QMetaObject::invokeMethod(m_connection, "contextFailed");
+    }
     void release()
     {
         if (!QMetaObject::invokeMethod(m_connection, "onContextFailed"))
@@ -112,11 +122,12 @@ private:
         m_isDown = false;
         m_changedAt = Clock::now();
         const std::lock_guard lock(shared().mutex);
-        if (shared().reconnected)
-            shared().reconnected();
+        if (shared().watcher.reconnected)
+            shared().watcher.reconnected();
     }
 
     QObject *const m_connection;
+    bool m_isWatcherBusy = false;
     QTimer m_closing{this};
     QTimer m_ownAttempt{this};
     std::atomic_bool m_isDown = false;
@@ -142,11 +153,11 @@ bool noteLoss(void **delivery)
 
 } // namespace
 
-void watchQtSoundConnections(const std::function<void()> &reconnected)
+void watchQtSoundConnections(const QtSoundWatcher &watcher)
 {
     const std::lock_guard lock(shared().mutex);
-    shared().reconnected = reconnected;
-    if (reconnected)
+    shared().watcher = watcher;
+    if (watcher.lost)
         QInternal::registerCallback(QInternal::EventNotifyCallback, noteLoss);
 }
 

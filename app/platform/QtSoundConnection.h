@@ -8,9 +8,16 @@ namespace kest::qtquick {
 /// again. Its connection objects show themselves when they are told of the loss, and can then be asked to connect.
 /// With a Qt that is built otherwise, nothing happens here. Any thread may call.
 
-/// To be called before the server can be lost, and with nothing when the caller goes. `reconnected` runs when a
-/// connection is back: on any thread, and it must not call in here.
-void watchQtSoundConnections(const std::function<void()> &reconnected);
+/// Both run on any thread, and must not call in here.
+struct QtSoundWatcher
+{
+    /// A server is lost, and its streams wait for `endStreams` to hear of it. That may be called on any thread.
+    std::function<void(const std::function<void()> &endStreams)> lost;
+    /// A connection is back.
+    std::function<void()> reconnected;
+};
+/// To be called before the server can be lost, and with nothing when the caller goes.
+void watchQtSoundConnections(const QtSoundWatcher &watcher);
 /// To be called before a stream is opened, while the server is in reach. All streams share a connection that Qt makes
 /// with the first of them, and that hears of a loss only in the first one's thread; that of a soundboard clip ends with
 /// the clip. So the connection gets a thread that lasts.

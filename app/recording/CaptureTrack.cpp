@@ -16,8 +16,7 @@ std::unique_ptr<CaptureTrack> CaptureTrack::open(const QAudioDevice &device, int
     format.setSampleFormat(QAudioFormat::Int16);
     format.setChannelCount(1);
     format.setSampleRate(sampleRate);
-    AudioInputWatch::catchUp();
-    if (AudioInputWatch::isGone(device) || !device.isFormatSupported(format))
+    if (!AudioInputWatch::catchUp() || AudioInputWatch::isGone(device) || !device.isFormatSupported(format))
         return nullptr;
     auto track = std::make_unique<CaptureTrack>();
     track->m_device = device;
@@ -45,14 +44,26 @@ bool CaptureTrack::appendCapturedAudio(qint64 unwrittenFrames)
             m_buffer.fill(0, 2 * missed);
     }
     m_buffer.append(arrived);
+    // After a stall the server delivers what the take has already written as silence.
+    const qint64 late = std::min(m_buffer.size() / 2 - unwrittenFrames, m_silentFrames);
+    if (late > 0) {
+        m_buffer.remove(0, 2 * late);
+        m_silentFrames -= late;
+    }
     return true;
 }
 
 void CaptureTrack::take(std::span<qint16> places, std::size_t stride)
 {
     qsizetype used = 0;
-    for (std::size_t at = 0; at < places.size() && used + 2 <= m_buffer.size(); at += stride, used += 2)
+    for (std::size_t at = 0; at < places.size(); at += stride) {
+        if (used + 2 > m_buffer.size()) {
+            ++m_silentFrames;
+            continue;
+        }
         places[at] = qFromUnaligned<qint16>(m_buffer.constData() + used);
+        used += 2;
+    }
     m_buffer.remove(0, used);
 }
 

@@ -27,6 +27,7 @@ private:
     QIODevice *m_stream = nullptr;
     QByteArray m_buffer;
     bool m_hasDelivered = false;
+    qint64 m_silentFrames = 0; ///< Written because nothing had arrived.
 };
 
 } // namespace kest::qtquick

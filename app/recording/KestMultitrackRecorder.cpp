@@ -76,6 +76,10 @@ bool KestMultitrackRecorder::start(const RecordingOptions &options)
         m_error = u"Recording output path is empty"_s;
         return false;
     }
+    if (std::ranges::any_of(m_take.tracks, &RecordingTrack::deviceInput) && !AudioInputWatch::catchUp()) {
+        m_error = u"The sound system does not answer"_s;
+        return false;
+    }
     auto file = m_take.format == wavFormat ? TakeFile::wav() : TakeFile::flac();
     if (!file->open(m_take.outputPath, trackCount(), sampleRate())) {
         m_error = file->error();

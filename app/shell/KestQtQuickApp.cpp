@@ -12,6 +12,7 @@
 #include "remote/LocalControl.h"
 #include "reports/Statistics.h"
 #include "settings/Settings.h"
+#include "sound/AudioRoutes.h"
 #include "updates/UpdatePreparation.h"
 #include "updates/UpdateReadiness.h"
 
@@ -22,6 +23,7 @@
 #include <QQuickWindow>
 #include <QTimer>
 
+#include <algorithm>
 #include <cstdlib>
 
 namespace kest::qtquick {
@@ -31,6 +33,13 @@ namespace {
 constexpr auto damageWatchInterval = 2s;
 constexpr auto toastTime = 4s;
 constexpr auto jobPatience = 5s;
+constexpr auto soundPatience = 2s;
+
+bool hangs(const AudioRoutes &sound)
+{
+    const QDeadlineTimer patience(soundPatience);
+    return std::ranges::any_of(sound.all(), [patience](auto *processor) { return !processor->closesOutput(patience); });
+}
 
 } // namespace
 
@@ -170,7 +179,8 @@ int KestQtQuickApp::end(int exitCode)
     delete operatorWindow();
     m_operatorState.beginShutdown();
     m_operatorState.settings->saveSettings();
-    if (!m_operatorState.workQueue->waitForDone(jobPatience) || m_operatorState.mediaIndex->indexerHangs()) {
+    if (!m_operatorState.workQueue->waitForDone(jobPatience) || m_operatorState.mediaIndex->indexerHangs() ||
+        hangs(*m_operatorState.sound)) {
         m_operatorState.recovery.reset(); // the next start needs the event
         std::_Exit(exitCode);
     }

@@ -35,7 +35,8 @@ public:
     /// Shuts down and ends the program; the first code holds.
     void finishStartupSelfTest(int code);
     /// After the event loop: closes the window and answers the code, with everything saved. When a drive that hangs
-    /// still holds a job or the indexer, the process ends here: taking things down would wait for that drive.
+    /// still holds a job or the indexer, or a sound server a sound path, the process ends here: taking things down
+    /// would wait for them.
     int end(int exitCode);
 
     bool eventFilter(QObject *watched, QEvent *event) override;

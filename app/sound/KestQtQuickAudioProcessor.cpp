@@ -3,6 +3,8 @@
 #include "base/Literals.h"
 #include "sound/KestQtQuickAudioWorker.h"
 
+#include <QSemaphore>
+
 #include <cmath>
 
 namespace kest::qtquick {
@@ -108,6 +110,17 @@ void KestQtQuickAudioProcessor::clearMeters()
 bool KestQtQuickAudioProcessor::isTransportRunning() const
 {
     return transportStatus(m_transportState) == PlaybackStatus::Playing;
+}
+
+bool KestQtQuickAudioProcessor::closesOutput(QDeadlineTimer patience)
+{
+    const auto closed = std::make_shared<QSemaphore>();
+    const auto close = [worker = m_worker, closed] {
+        worker->reset();
+        closed->release();
+    };
+    QMetaObject::invokeMethod(m_worker, close, Qt::QueuedConnection);
+    return closed->tryAcquire(1, patience);
 }
 
 quint64 KestQtQuickAudioProcessor::renderedFrames() const

@@ -2,6 +2,7 @@
 #include "sound/AudioHandoff.h"
 
 #include <QAudioBufferOutput>
+#include <QDeadlineTimer>
 #include <QObject>
 #include <QThread>
 #include <QVariantMap>
@@ -37,6 +38,9 @@ public:
     QVariantMap bufferSnapshot() const { return m_bufferSnapshot; }
     /// The player's rate is to be multiplied by this. It is below 1 while the output makes up for a stall.
     double decodingPace() const { return m_decodingPace; }
+    /// Closes the output. False when its thread has not done so by then, as while the sound server hangs; then this
+    /// object must not be destroyed.
+    bool closesOutput(QDeadlineTimer patience);
     /// The time in the media of what the room hears now; nothing while no sound is on its way.
     std::optional<double> heardMilliseconds() const;
 

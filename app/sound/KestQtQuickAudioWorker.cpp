@@ -28,6 +28,23 @@ bool hasFailed(const QAudioSink &sink)
     return sink.error() != QAudio::NoError && sink.error() != QAudio::UnderrunError;
 }
 
+/// The server ends a stream when no output is left or when it was restarted, and Qt does not say so. It then bears
+/// neither suspend() nor resume(). A stream that is paused does not show its end.
+bool hasEnded(const QAudioSink &sink)
+{
+    return sink.bytesFree() < 0;
+}
+
+QString failedOutputText()
+{
+    return u"Audio output device disconnected or failed"_s;
+}
+
+QString silentSystemText()
+{
+    return u"The sound system does not answer"_s;
+}
+
 QString missingOutputText(bool chosen)
 {
     if (AudioOutputWatch::outputsNeedRestart())
@@ -48,7 +65,16 @@ KestQtQuickAudioWorker::KestQtQuickAudioWorker(std::shared_ptr<AudioHandoff> han
     m_pumpTimer.setInterval(pumpInterval);
     m_pumpTimer.setTimerType(Qt::PreciseTimer);
     connect(&m_pumpTimer, &QTimer::timeout, this, &KestQtQuickAudioWorker::pumpOutput);
-    connect(&m_outputs, &AudioOutputWatch::changed, this, [this] { m_wantedDevice.reset(); });
+    connect(&m_outputs, &AudioOutputWatch::changed, this, [this] {
+        m_wantedDevice.reset();
+        if (m_paused && m_sink &&
+            std::ranges::count(AudioOutputWatch::outputs(), m_sinkDeviceId, &QAudioDevice::id) == 0)
+            letGoOfEndedOutput();
+    });
+    connect(&m_outputs, &AudioOutputWatch::silenced, this, [this] { // another of that name may be there already
+        if (m_paused && m_sink)
+            letGoOfEndedOutput();
+    });
 }
 
 KestQtQuickAudioWorker::~KestQtQuickAudioWorker()
@@ -131,12 +157,15 @@ bool KestQtQuickAudioWorker::ensureOutput(const QAudioFormat &decoded)
 {
     QAudioFormat format = decoded;
     format.setSampleFormat(QAudioFormat::Float);
-    if (m_sink && format.sampleRate() == m_outputFormat.sampleRate() &&
+    if (m_sink && !hasEnded(*m_sink) && format.sampleRate() == m_outputFormat.sampleRate() &&
         format.channelCount() == m_outputFormat.channelCount() && wantedDevice().id() == m_sinkDeviceId)
         return true;
 
     reset();
-    AudioOutputWatch::catchUp();
+    if (!AudioOutputWatch::catchUp()) {
+        Q_EMIT routeError(silentSystemText(), m_generation);
+        return false;
+    }
     m_wantedDevice.reset();
     const QAudioDevice &device = wantedDevice();
     if (device.isNull()) {
@@ -223,8 +252,8 @@ void KestQtQuickAudioWorker::pumpOutput()
 {
     if (!m_sink || !m_pushDevice || m_paused || m_stopped || !m_handoff->isCurrentGeneration(m_generation))
         return;
-    if (hasFailed(*m_sink)) {
-        fail(u"Audio output device disconnected or failed"_s);
+    if (hasFailed(*m_sink) || (m_finishing && hasEnded(*m_sink))) {
+        fail(failedOutputText());
         return;
     }
     if (m_headStart && (m_finishing || m_headStart->hasExpired()))
@@ -265,7 +294,8 @@ bool KestQtQuickAudioWorker::writePending()
     if (silent && written > 0) {
         // By itself a sound server begins only when its buffer is nearly full. This is how Qt tells it to begin now.
         m_sink->suspend();
-        m_sink->resume();
+        if (!resumeOutput())
+            return false;
     }
     m_pending.written(written);
     m_renderedFrames += quint64(written / frameBytes);
@@ -360,6 +390,26 @@ void KestQtQuickAudioWorker::releaseOutput()
     m_idleTransitions = 0;
 }
 
+/// The next sound opens another one. At the end of a song none follows.
+void KestQtQuickAudioWorker::letGoOfEndedOutput()
+{
+    if (m_finishing)
+        fail(failedOutputText());
+    else
+        reset();
+}
+
+bool KestQtQuickAudioWorker::resumeOutput()
+{
+    const bool answers = AudioOutputWatch::catchUp();
+    if (!answers || AudioOutputWatch::outputs().isEmpty()) {
+        fail(answers ? missingOutputText(!m_deviceId.isEmpty()) : silentSystemText());
+        return false;
+    }
+    m_sink->resume();
+    return true;
+}
+
 void KestQtQuickAudioWorker::fail(const QString &message)
 {
     reset();
@@ -383,10 +433,12 @@ void KestQtQuickAudioWorker::setTransportState(const QString &state)
     m_metersActive = !pause && !m_stopped;
     if (std::exchange(m_paused, pause) != pause && m_sink && !m_stopped) {
         // The silence after a fade plays out: kept, it would be heard as a hole before the sound goes on.
-        if (pause && m_silentBytes < m_sink->bufferSize())
+        if (pause && hasEnded(*m_sink))
+            letGoOfEndedOutput();
+        else if (pause && m_silentBytes < m_sink->bufferSize())
             m_sink->suspend();
         else if (!pause)
-            m_sink->resume();
+            resumeOutput();
         if (m_headStart) // the decoder stands still as well
             giveDecoderAHeadStart();
     }

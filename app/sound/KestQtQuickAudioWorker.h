@@ -64,6 +64,8 @@ private:
     void giveDecoderAHeadStart();
     const QAudioDevice &wantedDevice();
     void releaseOutput();
+    void letGoOfEndedOutput();
+    bool resumeOutput();
     void appendProcessed();
     void pumpOutput();
     bool writePending();

@@ -26,6 +26,11 @@ bool isReadableMp3(const QFileInfo &file)
     return file.suffix().compare(u"mp3", Qt::CaseInsensitive) == 0 && file.isFile() && file.isReadable();
 }
 
+QString noOutputText()
+{
+    return u"No audio output device is available"_s;
+}
+
 } // namespace
 
 void KestSoundboardController::tell(const QString &status)
@@ -216,7 +221,10 @@ void KestSoundboardController::finishClipLoad(const QString &path, const MediaRe
 
 bool KestSoundboardController::routeToOutput(QAudioOutput *output, const QString &deviceId)
 {
-    AudioOutputWatch::catchUp();
+    if (!AudioOutputWatch::catchUp()) {
+        reportError(u"The sound system does not answer"_s);
+        return false;
+    }
     QAudioDevice device;
     if (deviceId.isEmpty())
         device = AudioOutputWatch::defaultOutput();
@@ -225,11 +233,16 @@ bool KestSoundboardController::routeToOutput(QAudioOutput *output, const QString
             device = present;
     }
     if (device.isNull())
-        reportError(deviceId.isEmpty() ? u"No audio output device is available"_s
-                                       : u"Selected audio output device is unavailable"_s);
+        reportError(deviceId.isEmpty() ? noOutputText() : u"Selected audio output device is unavailable"_s);
     else
         output->setDevice(device);
     return !device.isNull();
+}
+
+void KestSoundboardController::endSilencedClip()
+{
+    if (!m_activeClip.isEmpty())
+        reportError(noOutputText());
 }
 
 void KestSoundboardController::stop()

@@ -66,6 +66,8 @@ public:
     /// Before each clip, since a player on an unplugged output hangs. An empty id is the system's default. False, and
     /// reported, when that output is not there.
     Q_INVOKABLE bool routeToOutput(QAudioOutput *output, const QString &deviceId);
+    /// To be called when no output is left: Qt's player would go on for ever, or crash.
+    void endSilencedClip();
     Q_INVOKABLE void stop();
     Q_INVOKABLE void finishClip();
     Q_INVOKABLE void reportError(const QString &message);

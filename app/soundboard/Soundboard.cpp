@@ -1,6 +1,7 @@
 #include "soundboard/Soundboard.h"
 
 #include "base/SessionTrace.h"
+#include "platform/AudioOutputWatch.h"
 #include "platform/DataLocations.h"
 #include "playback/MediaFile.h"
 #include "soundboard/SoundboardSetsWriter.h"
@@ -18,11 +19,13 @@ void Soundboard::start()
     QObject::connect(m_board, &Board::statusChanged, &m_notify, [this](const QString &status) { say(status); });
     QObject::connect(m_board, &Board::soundboardError, &m_notify, [] { writeSessionTrace(u"soundboard.error"_s); });
     QObject::connect(m_board, &Board::refreshRequested, &m_notify, [this] { refreshSoundboardClips(); });
+    QObject::connect(new AudioOutputWatch(&m_notify), &AudioOutputWatch::silenced, m_board, &Board::endSilencedClip);
     refreshSoundboardClips();
 }
 
 void Soundboard::shutdown()
 {
+    m_board->stop();
     if (const QString why = m_writer ? m_writer->flush() : QString(); !why.isEmpty())
         writeSessionTrace(u"soundboard.error"_s, {{u"reason"_s, why}});
 }

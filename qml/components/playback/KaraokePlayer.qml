@@ -104,6 +104,7 @@ MediaPlayer {
             operatorState.mainAudioPipeline.reset()
             player.endReached = false
             player.moveTo(positionMilliseconds)
+            operatorState.mainAudioPipeline.reset() // the old place's decoder may have handed over one more buffer
         }
     }
     readonly property Connections pipelineConnections: Connections {

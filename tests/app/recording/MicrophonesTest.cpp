@@ -88,6 +88,27 @@ TEST_F(Microphones, OneThatWakesLateIsHeardToTheEnd)
     EXPECT_LT(longestSilence(sound.last(second / 2)), second * 4 / 10);
 }
 
+/// The server then delivers at once what it held back.
+TEST_F(Microphones, AreInTimeAfterTheServerStalled)
+{
+    takes.startRecording();
+    QElapsedTimer clock;
+    clock.start();
+    ASSERT_TRUE(recordsUpTo(second / 4));
+    server.setFrozen(true);
+    QTest::qWait(2000);
+    server.setFrozen(false);
+    QTest::qWait(1000);
+    server.removeOutput(plugged.takeFirst()); // the low tone
+    const qint64 toneEnded = clock.elapsed();
+    QTest::qWait(2000);
+    takes.stopRecording();
+    QList<qint16> sound = channelOf(capture(), 0);
+    while (!sound.isEmpty() && sound.last() == 0)
+        sound.removeLast();
+    EXPECT_NEAR(double(sound.size()) / second, double(toneEnded) / 1000, 0.7);
+}
+
 TEST_F(Microphones, UnpluggedOneFallsSilentAndNoOtherTakesItsPlace)
 {
     takes.startRecording();

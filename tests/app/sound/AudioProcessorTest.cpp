@@ -7,8 +7,6 @@
 #include <QScopeGuard>
 #include <QSignalSpy>
 
-#include <future>
-
 using namespace kest::qtquick;
 
 namespace {
@@ -290,14 +288,75 @@ TEST_F(AudioProcessorTest, PlaysAgainWhenTheServerIsBack)
     }
 }
 
-TEST_F(AudioProcessorTest, NobodyWaitsForEverForAServerThatHangs)
+/// Qt's list keeps what it has seen, and waits for it without end.
+TEST_F(AudioProcessorTest, MissesAnOutputThatTheServerCameBackWithout)
 {
+    // A new server numbers its outputs anew, and Qt then lists them twice.
+    server.control({u"unload-module"_s, u"module-null-sink"_s});
+    for (const QString &output : {u"third"_s, u"first"_s, u"second"_s})
+        server.addOutput(output);
+    const auto ids = [] {
+        QByteArrayList all;
+        for (const QAudioDevice &output : AudioOutputWatch::outputs())
+            all.append(output.id());
+        return all;
+    };
+    ASSERT_TRUE(QTest::qWaitFor([&] { return ids().size() == 3; }));
+    processor.setOutputDeviceId(u"third"_s);
+    play(300);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return processor.renderedFrames() > 0; }));
+
+    server.stop();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return ids().isEmpty(); }));
+    server.start();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !ids().isEmpty(); }, 30s));
+    errors.clear();
+    processor.reset();
     decode(tone(100));
-    ASSERT_TRUE(QTest::qWaitFor([&] { return processor.renderedFrames() > 0; })); // connected by now
+    ASSERT_TRUE(errors.wait(8000));
+    EXPECT_EQ(error(), u"Selected audio output device is unavailable"_s);
+    EXPECT_EQ(ids(), QByteArrayList({"first", "second"}));
+
+    Listener room(u"first"_s);
+    processor.setOutputDeviceId(QString());
+    EXPECT_TRUE(playsUntil(room, 0.5));
+}
+
+TEST_F(AudioProcessorTest, OpensNothingWhileTheServerHangs)
+{
+    play(100);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return processor.renderedFrames() > 0; }));
     server.setFrozen(true);
-    auto asking = std::async(std::launch::async, &AudioOutputWatch::catchUp);
-    EXPECT_EQ(asking.wait_for(10s), std::future_status::ready);
-    server.setFrozen(false);
+    const auto thaw = qScopeGuard([&] { server.setFrozen(false); });
+    processor.reset(); // as a seek does
+    decode(tone(100));
+    EXPECT_TRUE(errors.wait(8000));
+    EXPECT_EQ(error(), u"The sound system does not answer"_s);
+}
+
+/// Qt neither says that the server has ended a stream nor bears a pause of it.
+TEST_F(AudioProcessorTest, PauseAndPlayOutliveTheLastOutput)
+{
+    for (const bool pausedBefore : {false, true}) {
+        const quint64 rendered = processor.renderedFrames();
+        processor.reset();
+        processor.setTransportState(u"playing"_s);
+        play(300);
+        ASSERT_TRUE(QTest::qWaitFor([&] { return processor.renderedFrames() > rendered; }));
+        if (pausedBefore) {
+            processor.setTransportState(u"paused"_s);
+            ASSERT_TRUE(QTest::qWaitFor([&] { return state("sinkState") == QAudio::SuspendedState; }));
+        }
+        server.control({u"unload-module"_s, u"module-null-sink"_s});
+        for (const QString &output : {u"first"_s, u"second"_s})
+            server.addOutput(output);
+        server.control({u"set-default-sink"_s, u"first"_s});
+        processor.setTransportState(u"paused"_s);
+        EXPECT_TRUE(QTest::qWaitFor([&] { return state("sinkState") == -1; })) << pausedBefore;
+        processor.setTransportState(u"playing"_s);
+        Listener room(u"first"_s);
+        EXPECT_TRUE(playsUntil(room, 0.5)) << pausedBefore;
+    }
 }
 
 TEST(AudioProcessorWithPlayer, PlaysAFileAndMayGoWhileItPlays)

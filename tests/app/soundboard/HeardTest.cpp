@@ -30,14 +30,26 @@ struct ClipsInTheRoom : testing::Test
     void TearDown() override { qunsetenv("KEST_REAL_MEDIA_SMOKE"); }
 
     Soundboard &board() { return *program->operatorState().soundboardClips; }
-    bool cheerIsHeardOn(const QString &output)
+    bool cheerStartsOn(const QString &output)
     {
         Listener room(output);
         board().playSoundboardClip(1);
-        const bool heard = QTest::qWaitFor([&] { return room.loudest() > 0.1; }, 10s);
+        return QTest::qWaitFor([&] { return room.loudest() > 0.1; }, 10s);
+    }
+    bool cheerIsHeardOn(const QString &output)
+    {
+        const bool heard = cheerStartsOn(output);
+        Listener room(output);
         board().playSoundboardClip(1);
         EXPECT_LT(room.ringsFor(), 2000) << "after the second press";
         return heard;
+    }
+
+    bool endsForWantOfAnOutput()
+    {
+        return QTest::qWaitFor([this] { return board().activeSoundboardClip().isEmpty(); }, 5s) &&
+               program->operatorState().property("status") ==
+                   u"Soundboard error: No audio output device is available"_s;
     }
 
     SoundServer &server = SoundServer::instance();
@@ -87,12 +99,24 @@ TEST_F(ClipsInTheRoom, PlayAgainWhenTheServerIsBack)
     EXPECT_TRUE(cheerIsHeardOn(u"first"_s));
 }
 
-TEST_F(ClipsInTheRoom, SaySoWhenThereIsNoOutputAndPlayWhenOneComes)
+/// Qt's player would write on to an output that has ended.
+TEST_F(ClipsInTheRoom, EndWithTheServer)
 {
+    ASSERT_TRUE(cheerStartsOn(u"first"_s));
+    server.stop();
+    EXPECT_TRUE(endsForWantOfAnOutput());
+    server.start();
+    ASSERT_TRUE(QTest::qWaitFor([] { return !AudioOutputWatch::outputs().isEmpty(); }, 30s));
+    EXPECT_TRUE(cheerIsHeardOn(u"first"_s));
+}
+
+TEST_F(ClipsInTheRoom, EndWithTheLastOutputAndPlayWhenOneComes)
+{
+    ASSERT_TRUE(cheerStartsOn(u"first"_s));
     server.control({u"unload-module"_s, u"module-null-sink"_s});
+    EXPECT_TRUE(endsForWantOfAnOutput());
     board().playSoundboardClip(1);
-    EXPECT_TRUE(QTest::qWaitFor([this] { return board().activeSoundboardClip().isEmpty(); }, 10s));
-    EXPECT_EQ(program->operatorState().property("status"), "Soundboard error: No audio output device is available");
+    EXPECT_TRUE(endsForWantOfAnOutput());
 
     for (const QString &output : {u"first"_s, u"second"_s})
         server.addOutput(output);
