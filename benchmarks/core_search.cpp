@@ -1,4 +1,5 @@
-// A key press in the search field over 500,000 songs, and the worst search of a phone, against a plain look at every song.
+// A key press in the search field over 500,000 songs, and the worst search of a phone, against a plain look at every
+// song.
 #include "benchmarks/sample_songs.h"
 #include "core/src/api/core_handle.h"
 
