@@ -1,4 +1,5 @@
-// A key press in the search field over 500,000 songs, against a plain look at every song.
+// A key press in the search field over 500,000 songs, and the worst search of a phone, against a plain look at every
+// song.
 #include "benchmarks/sample_songs.h"
 #include "core/src/api/core_handle.h"
 
@@ -71,6 +72,14 @@ int main()
     print("library browser", std::move(browse), baseline);
     print("song search in all fields", std::move(search), baseline);
     print("browser, any word, all filters on", std::move(anyWord), baseline);
+
+    // The worst that were found of what a phone may send: each song is asked for every word, with its punctuation and
+    // without.
+    double worst = 0;
+    for (const char *query : {"e e e e e e e e e e e e e e e e e e e e e e e e e e e e e e e e e e e e e e e e qq.m",
+                              "t p c mp 3 m sc mp3 p3 .m .mp3 o a i n -1 ee d zz e.m qq.m"})
+        worst = std::max(worst, milliseconds([&] { kest_core_search(core, query, 25); }));
+    std::printf("%-34s %7.2f ms, %.2f of a plain look\n", "the worst search of a phone", worst, worst / baseline);
     kest_core_destroy(core);
     return found == songCount;
 }

@@ -46,6 +46,13 @@ void MusicDecks::start()
                      [this] { apply(fillerCrossfadeFinishedTransition(state())); });
 }
 
+void MusicDecks::shutdown()
+{
+    m_crossfadeAnimation->stop();
+    for (const DeckId id : bothDecks)
+        m_feeds[id].buffer.release(); // the window's players wait until they have read what they need
+}
+
 QString MusicDecks::trackPath(DeckId id) const
 {
     return m_features.playlists->fillerTracks().value(m_decks[id].index);

@@ -18,7 +18,7 @@ public:
     using Feature::Feature;
 
     void start() override;
-    void shutdown() override { m_crossfadeAnimation->stop(); }
+    void shutdown() override;
 
     // --- The decks ---
     const Deck &deck(DeckId id) const { return m_decks[id]; }

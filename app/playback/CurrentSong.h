@@ -17,6 +17,8 @@ class CurrentSong : public Feature
 public:
     using Feature::Feature;
 
+    void shutdown() override { m_media.release(); } // the window's players wait until they have read what they need
+
     QString currentSinger() const { return m_currentSinger; }
     QString currentTitle() const { return m_currentTitle; }
     QString currentArtist() const { return m_currentArtist; }

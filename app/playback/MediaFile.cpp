@@ -49,6 +49,12 @@ MediaRead readNow(const QString &path, qint64 limit, const StopSign &stop)
 
 } // namespace
 
+void preparePlayers()
+{
+    qputenv("QT_MEDIA_BACKEND", "ffmpeg");
+    qputenv("QT_FFMPEG_PROTOCOL_WHITELIST", "none");
+}
+
 bool isVideoMediaPath(const QString &path)
 {
     static const QStringList suffixes{u"mp4"_s, u"m4v"_s, u"mov"_s, u"mkv"_s, u"webm"_s, u"avi"_s};

@@ -8,6 +8,10 @@ namespace kest::qtquick {
 
 constexpr qint64 maximumMediaFile = 256LL << 20;
 
+/// Before any player is made, and any thread. A player reads the file it is given and nothing else: some files called
+/// videos only name addresses to fetch one from.
+void preparePlayers();
+
 /// Video is played from its file, everything else from memory.
 bool isVideoMediaPath(const QString &path);
 

@@ -19,6 +19,7 @@ public:
     using Feature::Feature;
 
     void start() override;
+    void shutdown() override { stopProbe(); }
 
     /// The known length of a queued file, 0 while it is unknown.
     qint64 durationMilliseconds(const QString &path) const { return m_queueDurations.value(path); }

@@ -48,6 +48,9 @@ struct SoundPackets::Container
         format->pb = io;
         format->io_open = &openNothing;
         format->protocol_whitelist = av_strdup("none"); // binds the readers that a list of files makes, too
+        // What holds recorded sound. Others are scripts and scores, a few bytes of which may play without end.
+        format->format_whitelist =
+            av_strdup("aac,ac3,aiff,asf,avi,caf,eac3,flac,flv,matroska,mov,mp3,mpeg,mpegts,ogg,w64,wav");
         if (avformat_open_input(&format, name.constData(), nullptr, nullptr) < 0) // which frees it then
             return;
         leaveCoversAlone();
@@ -153,6 +156,8 @@ double SoundPackets::countSeconds()
 
 CodecPointer SoundPackets::makeDecoder() const
 {
+    if (!m_container->sound) // the file could not be opened again
+        return nullptr;
     const AVCodecParameters *form = m_container->sound->codecpar;
     CodecPointer codec(avcodec_alloc_context3(avcodec_find_decoder(form->codec_id)));
     if (!codec || avcodec_parameters_to_context(codec.get(), form) < 0)
@@ -183,7 +188,8 @@ bool SoundPackets::read()
         }
     }
     m_isTimeKnown = true;
-    m_ends = begins + double(std::max<int64_t>(packet->duration, 0)) / AV_TIME_BASE;
+    const double lasts = double(std::max<int64_t>(packet->duration, 0)) / AV_TIME_BASE;
+    m_ends = begins + (lasts < longestPause ? lasts : 0); // the last one of an Ogg file may claim hours
     packet->pts = packet->dts = std::llround(begins * AV_TIME_BASE);
     return true;
 }

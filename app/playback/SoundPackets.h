@@ -42,6 +42,7 @@ public:
     bool open();
     /// How long the sound lasts. Goes back to the beginning.
     double countSeconds();
+    /// Null when the sound cannot be decoded, or its file not be opened again.
     CodecPointer makeDecoder() const;
 
     /// Null at the end. Its times are in microseconds.

@@ -17,6 +17,7 @@
 #include "shell/UpdateRepairStartup.h"
 
 #include "appearance/Appearance.h"
+#include "playback/MediaFile.h"
 #include "remote/RemoteService.h"
 
 #include <QGuiApplication>
@@ -131,7 +132,7 @@ int main(int argc, char **argv)
         return *exitCode;
     if (answerInTerminal(argc, argv))
         return 0;
-    qputenv("QT_MEDIA_BACKEND", "ffmpeg");
+    preparePlayers();
     QGuiApplication application(argc, argv);
     setProgramIdentity();
     QGuiApplication::setDesktopFileName(u"kest-karaoke"_s);

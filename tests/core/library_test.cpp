@@ -5,6 +5,7 @@
 
 #include <atomic>
 #include <cmath>
+#include <ctime>
 #include <filesystem>
 #include <fstream>
 #include <memory>
@@ -244,6 +245,19 @@ TEST_F(CoreLibrary, AnAbsentSongBelongsToItsQueueUntilItIsBack)
     EXPECT_EQ(kest_core_song_index_for_id(core.get(), kest_core_song_id(core.get(), 1)), 1);
     EXPECT_EQ(kest_core_add_absent_song(core.get(), path, "C", "", "", "", ""), song);
     EXPECT_EQ(shown(), std::vector(5, 3)) << "it is there";
+}
+
+/// As another DJ's venue brings it; the window waits.
+TEST_F(CoreLibrary, AQueueOfManyAbsentSongsTakesNoTime)
+{
+    const int ann = kest_core_add_singer(core.get(), "Ann");
+    const std::clock_t begin = std::clock();
+    for (int i = 0; i < 28000; ++i) {
+        const std::string song = "/stick/" + std::to_string(i) + ".mp3";
+        kest_core_enqueue(core.get(), kest_core_add_absent_song(core.get(), song.c_str(), "B", "", "", "", ""), ann);
+    }
+    EXPECT_EQ(kest_core_queue_count(core.get()), 28000);
+    EXPECT_LT(std::clock() - begin, 2 * CLOCKS_PER_SEC);
 }
 
 TEST_F(CoreLibrary, SongsLeaveWithTheirFolderUnlessTheQueueNeedsThem)

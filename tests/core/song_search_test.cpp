@@ -5,6 +5,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <ctime>
 #include <random>
 #include <sstream>
 
@@ -191,6 +192,23 @@ TEST_F(SongSearch, ChangedTextsAreFoundInPlaceOfTheOldOnes)
     EXPECT_EQ(found("mira", 2), Titles{"another and much longer title"});
     EXPECT_EQ(found("song1031"), Titles{"song1031"}) << "its neighbours stay where they are";
     EXPECT_EQ(found("song2499"), Titles{"song2499"});
+}
+
+TEST(SearchQuery, AsksForEveryWordOnce)
+{
+    const SearchQuery query = SearchQuery::parse("e E  É x.m e X.M");
+    EXPECT_EQ(query.words, (std::vector<std::string>{"e", "xm"}));
+    EXPECT_EQ(query.typedWords, (std::vector<std::string>{"e", "É", "x.m"}));
+}
+
+/// A song's author may have written anything there, and the window waits until it is read.
+TEST(SearchTexts, AreMadeOfAMillionAmpersandsAtOnce)
+{
+    const std::clock_t begin = std::clock();
+    SearchTexts texts;
+    texts.append({.id = 1, .path = "/m/a.mp3", .title = std::string(1000000, '&')});
+    EXPECT_TRUE(texts.matches(0, SearchQuery::parse("&&&"), SearchField::title, WordMode::allWords));
+    EXPECT_LT(std::clock() - begin, CLOCKS_PER_SEC);
 }
 
 TEST(SearchTexts, FindWhatALookAtEverySongFinds)

@@ -1,6 +1,7 @@
 #pragma once
 // For tests of the Qt layer: an application object, and settings and data folders that vanish with the run.
 #include "base/Literals.h"
+#include "playback/MediaFile.h"
 
 #include <QDir>
 #include <QFile>
@@ -20,7 +21,7 @@ inline void leaveTheUserAlone(const QTemporaryDir &home)
     qputenv("KEST_PORTABLE_SETTINGS_PATH", home.filePath("kest.json").toUtf8());
     qputenv("XDG_CACHE_HOME", home.filePath("cache").toUtf8()); // the media index
     qputenv("KEST_REMOTE_LOOPBACK", "1");
-    qputenv("QT_MEDIA_BACKEND", "ffmpeg");
+    qtquick::preparePlayers();
     if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM"))
         qputenv("QT_QPA_PLATFORM", "offscreen");
     QCoreApplication::setOrganizationName("Tallow Sound");

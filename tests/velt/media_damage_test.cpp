@@ -58,6 +58,14 @@ TEST(MediaDamage, AnApeHeaderThatIsOnlyPromisedCostsNoSound)
     EXPECT_TRUE(file.text().starts_with(sound + "APETAGEX"));
 }
 
+TEST(MediaDamage, AnApeTagThatClaimsTheSoundBeforeItIsLeftAlone)
+{
+    const std::string sound = "wvpk" + std::string(60, 's');
+    MemoryFile file(sound + "APETAGEX\xD0\7\0\0\x40\0\0\0"s + std::string(16, '\0'));
+    EXPECT_EQ(at(read_back(file, R"({"title":"Song"})"), "error"), "APE tag holds more than its items");
+    EXPECT_TRUE(file.text().starts_with(sound + "APETAGEX"));
+}
+
 TEST(MediaDamage, AnApeCoverThatStaysKeepsItsBytes)
 {
     const std::string front = "\7\0\0\0\2\0\0\0Cover Art (Front)\0caf\xE9\0\xFF\xD8"s;

@@ -37,8 +37,8 @@ const Song *SongLibrary::findById(std::int32_t id) const
 {
     if (const auto position = positionOf(id))
         return &m_songs[*position];
-    const auto absent = std::ranges::find_if(m_absent, [id](const auto &entry) { return entry.second.id == id; });
-    return absent == m_absent.end() ? nullptr : &absent->second;
+    const auto path = m_absentPaths.find(id);
+    return path == m_absentPaths.end() ? nullptr : &m_absent.find(path->second)->second;
 }
 
 std::optional<std::size_t> SongLibrary::positionOf(std::int32_t id) const
@@ -99,8 +99,14 @@ std::int32_t SongLibrary::putAbsent(Song song)
         return 0;
     song.id = known ? known->id : m_ids.take();
     if (!positionOf(song.id))
-        m_absent.insert_or_assign(song.path, song);
+        noteAbsent(song);
     return song.id;
+}
+
+void SongLibrary::noteAbsent(const Song &song)
+{
+    m_absent.insert_or_assign(song.path, song);
+    m_absentPaths.insert_or_assign(song.id, song.path);
 }
 
 /// 0 when the ids are used up.
@@ -117,6 +123,7 @@ std::int32_t SongLibrary::place(Song song)
     song.id = absent == m_absent.end() ? m_ids.take() : absent->second.id;
     append(std::move(song), hash);
     if (absent != m_absent.end()) {
+        m_absentPaths.erase(absent->second.id);
         m_absent.erase(absent);
         const auto last = m_byId.end() - 1;
         std::rotate(std::ranges::lower_bound(m_byId.begin(), last, last->id, {}, &IdSlot::id), last, m_byId.end());
@@ -171,7 +178,7 @@ void SongLibrary::keep(std::vector<Song> songs, const SongLibrary &former)
     for (Song &song : songs) {
         const std::uint32_t hash = hashOf(song.path);
         if (former.m_absent.contains(song.path))
-            m_absent.insert_or_assign(song.path, song);
+            noteAbsent(song);
         else if (!numberOf(song.path, hash))
             append(std::move(song), hash);
     }

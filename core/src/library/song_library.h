@@ -73,6 +73,7 @@ private:
     SongLibrary replacedBy(std::vector<Song> &songs) const;
     std::uint32_t numberOf(std::string_view path, std::uint32_t hash) const;
     std::int32_t place(Song song);
+    void noteAbsent(const Song &song);
     void reserve(std::size_t songs);
     void append(Song song, std::uint32_t hash);
     void overwrite(Song &known, Song song);
@@ -84,6 +85,7 @@ private:
     std::vector<IdSlot> m_byId;
     std::vector<PathSlot> m_byPath;
     std::map<std::string, Song, std::less<>> m_absent; ///< by path
+    std::map<std::int32_t, std::string> m_absentPaths; ///< by id
     std::size_t m_providerCount = 0;
     IdCounter m_ids;
 };

@@ -8,6 +8,7 @@
 #include "text/folded.h"
 
 #include <algorithm>
+#include <unordered_set>
 
 namespace kest::core {
 namespace {
@@ -57,13 +58,17 @@ std::array<std::uint32_t, 4> punctuationOf(const Song &song)
 void leaveOutPunctuation(std::string &folded, std::size_t from = 0)
 {
     const std::string_view text = std::string_view(folded).substr(from);
-    const std::size_t extension = isMediaExtension(text) ? text.size() - withoutExtension(text).size() : 0;
-    for (std::size_t at = from; (at = folded.find('&', at)) != std::string::npos;)
-        folded.replace(at, 1, "and");
-    const auto end = folded.end() - static_cast<std::ptrdiff_t>(extension);
-    folded.erase(std::remove_if(folded.begin() + static_cast<std::ptrdiff_t>(from), end,
-                                [](char byte) { return punctuationBit(byte) != 0; }),
-                 end);
+    const std::string_view name = isMediaExtension(text) ? withoutExtension(text) : text;
+    std::string kept;
+    kept.reserve(text.size());
+    for (const char byte : name) {
+        if (byte == '&')
+            kept += "and";
+        else if (punctuationBit(byte) == 0)
+            kept += byte;
+    }
+    kept += text.substr(name.size());
+    folded.replace(from, std::string::npos, kept);
 }
 
 void addField(std::string &texts, std::string_view field)
@@ -114,22 +119,39 @@ bool contains(std::string_view text, std::string_view word)
     return findText(text, word) != std::string_view::npos;
 }
 
-/// The same for a text that may have capital letters.
-bool containsTyped(std::string_view text, std::string_view word)
+/// What words as they were typed are looked for in.
+std::string typedTexts(const Song &song, SearchField field)
 {
-    const auto lower = [](char byte) {
-        return byte >= 'A' && byte <= 'Z' ? static_cast<char>(byte + ('a' - 'A')) : byte;
+    std::string texts;
+    const auto add = [&texts](std::string_view text) {
+        texts += text;
+        texts += '\0'; // no word holds it, so no match reaches over it
     };
-    return !std::ranges::search(text, word, {}, lower).empty();
+    const bool all = field == SearchField::all;
+    if (all || field == SearchField::fileName)
+        add(fileNameOf(song.path));
+    if (all || field == SearchField::artist)
+        add(song.artist);
+    if (all || field == SearchField::title)
+        add(song.title);
+    if (all) {
+        add(song.karaokeProvider);
+        if (const KaraokeProvider *provider = findKaraokeProvider(song.karaokeProvider))
+            add(provider->name);
+    }
+    return lowerAscii(std::move(texts));
 }
 
+/// Each once: a phone may send one a hundred times, and every song is asked for every word.
 std::vector<std::string> wordsOf(std::string_view text)
 {
     std::vector<std::string> words;
+    std::unordered_set<std::string_view> known;
     for (std::size_t start = 0; start < text.size();) {
         const std::size_t end = std::min(text.find(' ', start), text.size());
-        if (end > start)
-            words.emplace_back(text.substr(start, end - start));
+        const std::string_view word = text.substr(start, end - start);
+        if (!word.empty() && known.insert(word).second)
+            words.emplace_back(word);
         start = end + 1;
     }
     return words;
@@ -179,17 +201,14 @@ SearchQuery SearchQuery::parse(std::string_view query)
 
 bool SearchQuery::matchesAsTyped(const Song &song, std::uint32_t punctuation, SearchField field, WordMode mode) const
 {
+    std::string texts; // made when a word needs them
     const auto isHeld = [&](std::string_view word) {
         const std::uint32_t wanted = punctuationOf(word);
         if ((wanted & ~punctuation) != 0 || (wanted != 0 && word.size() == 1))
             return (wanted & ~punctuation) == 0;
-        const bool all = field == SearchField::all;
-        const KaraokeProvider *provider = all ? findKaraokeProvider(song.karaokeProvider) : nullptr;
-        return ((all || field == SearchField::fileName) && containsTyped(fileNameOf(song.path), word)) ||
-               ((all || field == SearchField::artist) && containsTyped(song.artist, word)) ||
-               ((all || field == SearchField::title) && containsTyped(song.title, word)) ||
-               (all &&
-                (containsTyped(song.karaokeProvider, word) || (provider && containsTyped(provider->name, word))));
+        if (texts.empty())
+            texts = typedTexts(song, field);
+        return contains(texts, word);
     };
     return mode == WordMode::anyWord ? std::ranges::any_of(typedWords, isHeld)
                                      : std::ranges::all_of(typedWords, isHeld);

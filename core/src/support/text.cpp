@@ -61,10 +61,8 @@ std::string blankUnless(std::string text, Keep keep)
 
 std::string lowerAscii(std::string text)
 {
-    for (char &byte : text) {
-        if (byte >= 'A' && byte <= 'Z')
-            byte += 'a' - 'A';
-    }
+    for (char &byte : text) // without a branch: a search does this for every song
+        byte = static_cast<char>(byte + (byte >= 'A' && byte <= 'Z' ? 'a' - 'A' : 0));
     return text;
 }
 

@@ -23,17 +23,19 @@ namespace {
 
 constexpr qint64 headerSize = 104, rate = 44100;
 
-/// A stick that counts what is read from it, and can fail for a moment.
+/// A stick that counts what is read from it, and can fail for a moment, or for good once its end was read.
 struct Stick : QFile
 {
     qint64 bytesRead = 0;
     bool isLoose = false;
+    bool failsAfterItsEnd = false;
 
     explicit Stick(const QString &path) : QFile(path) { open(ReadOnly | Unbuffered); }
     qint64 readData(char *to, qint64 most) override
     {
         const qint64 read = isLoose ? -1 : QFile::readData(to, most);
         bytesRead += std::max<qint64>(read, 0);
+        isLoose |= failsAfterItsEnd && read == 0;
         return read;
     }
 };
@@ -225,6 +227,23 @@ TEST_F(Sounds, SoundGoesOnAfterAReadThatFailed)
     }
 }
 
+/// Without a stated length, all of it is read before it plays, as browsers record.
+TEST_F(Sounds, DriveThatIsGoneOnceTheLengthIsCountedIsNoSound)
+{
+    const QString video = part(0, 1, 2, "mkv", {"-live", "1"});
+    auto file = std::make_unique<Stick>(video);
+    file->failsAfterItsEnd = true;
+    EXPECT_EQ(DecodedSound(std::move(file), video).size(), 0);
+}
+
+/// Its last packet may claim to last for hours.
+TEST_F(Sounds, ShortOggIsShort)
+{
+    const QString brief = part(0, 1, 2, "ogg", {"-t", "0.2"});
+    EXPECT_NEAR(seconds(*inMemory(brief)), 0.2, 0.05);
+    EXPECT_NEAR(seconds(*inMemory(joined({part(0, 4, 2, "ogg"), brief}, "ogg"))), 4.2, 0.05);
+}
+
 TEST_F(Sounds, HugeCoverIsNotDecoded)
 {
     const QString covered = folder.filePath("covered.mp3");
@@ -253,11 +272,14 @@ TEST_F(Sounds, OnlyRegularFilesWithSoundAreOpened)
     ASSERT_EQ(mkfifo(qPrintable(pipe), 0600), 0);
     const QString list = folder.filePath("list.mp3"), other = QFileInfo(part(0, 1, 2, "mp3")).fileName();
     const QByteArray names = "ffconcat version 1.0\nfile " + other.toUtf8() + '\n';
-    for (const auto &[path, content] : {std::pair(text, "This is no song."_ba), std::pair(list, names)}) {
+    const QString script = folder.filePath("script.mp3"); // of a tone that lasts for 20 hours
+    const QByteArray tone = "#!/usr/bin/sbagen -SE\n# SBaGen script\nts1: 200+4/50\noff: -\nNOW ts1\n+20:00:00 off\n";
+    for (const auto &[path, content] :
+         {std::pair(text, "This is no song."_ba), std::pair(list, names), std::pair(script, tone)}) {
         QFile file(path);
         ASSERT_TRUE(file.open(QIODevice::WriteOnly) && file.write(content) > 0);
     }
-    for (const QString &path : {pipe, text, list, folder.path(), folder.filePath("missing.mp3")}) {
+    for (const QString &path : {pipe, text, list, script, folder.path(), folder.filePath("missing.mp3")}) {
         DecodedSound sound(std::make_unique<DriveFile>(path), path);
         EXPECT_EQ(sound.size(), 0) << qPrintable(path);
         EXPECT_LE(sound.read(1).size(), 0) << qPrintable(path);

@@ -15,7 +15,9 @@
 #include "rotation/QueueActivation.h"
 
 #include <QFile>
+#include <QMediaPlayer>
 #include <QSignalSpy>
+#include <QTcpServer>
 #include <QTemporaryDir>
 #include <QTest>
 
@@ -259,6 +261,23 @@ TEST_F(LoadedSong, ScrubbingSeeksOnceAndLettingGoAtOnce)
     state.seeking->jogPlayback(-70);
     EXPECT_EQ(seeks.last().first().toDouble(), 0);
     EXPECT_EQ(status(), "Jogged back 70 seconds");
+}
+
+TEST_F(LoadedSong, VideoThatNamesAnAddressIsNotFetched)
+{
+    QTcpServer author;
+    ASSERT_TRUE(author.listen(QHostAddress::LocalHost));
+    const QByteArray address = "http://127.0.0.1:" + QByteArray::number(author.serverPort());
+    const QString path =
+        queueFile("a.mp4", R"(<MPD xmlns="urn:mpeg:dash:schema:mpd:2011" type="static"
+mediaPresentationDuration="PT9S" profiles="urn:mpeg:dash:profile:isoff-on-demand:2011"><Period><AdaptationSet
+mimeType="video/mp4"><Representation id="1" bandwidth="1"><BaseURL>)" +
+                               address + "/a.mp4</BaseURL></Representation></AdaptationSet></Period></MPD>");
+    QMediaPlayer player;
+    const QUrl video = QUrl::fromLocalFile(path);
+    player.setSourceDevice(state.currentSong->openVideo(video), video);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return player.error() != QMediaPlayer::NoError; }));
+    EXPECT_FALSE(author.hasPendingConnections());
 }
 
 TEST(MediaFile, FileThatChangesWhileItIsReadIsRefused)

@@ -108,6 +108,9 @@ Result<std::vector<ApeItem>> read_items(const CallerStream &stream, const ApePla
             return Failure{"Truncated APE tag"};
         items.push_back(std::move(item));
     }
+    // An edit replaces the whole tag: where its size is wrong, what is left may be sound.
+    if (std::ranges::any_of(reader.rest(), [](std::uint8_t byte) { return byte != 0; }))
+        return Failure{"APE tag holds more than its items"};
     return items;
 }
 
