@@ -365,6 +365,8 @@ TEST(AudioProcessorWithPlayer, PlaysAFileAndMayGoWhileItPlays)
     QTemporaryDir folder;
     const QString song = folder.filePath(u"song.wav"_s);
     QProcess::execute(u"ffmpeg"_s, {u"-v"_s, u"error"_s, u"-f"_s, u"lavfi"_s, u"-i"_s, u"sine=duration=1"_s, song});
+    QFile file(song);
+    ASSERT_TRUE(file.open(QIODevice::ReadOnly));
     QMediaPlayer player;
     auto processor = std::make_unique<KestQtQuickAudioProcessor>();
     QSignalSpy drained(processor.get(), &KestQtQuickAudioProcessor::drained);
@@ -373,7 +375,7 @@ TEST(AudioProcessorWithPlayer, PlaysAFileAndMayGoWhileItPlays)
             processor->finishStream();
     });
     player.setAudioBufferOutput(processor->audioBufferOutput());
-    player.setSource(QUrl::fromLocalFile(song));
+    player.setSourceDevice(&file);
     player.play();
     ASSERT_TRUE(drained.wait(10000));
     EXPECT_NEAR(double(processor->renderedFrames()), 44100, 2000);
