@@ -148,7 +148,7 @@ TestCase {
         compare(requested(), ["Arrives later", "Unknown", "Waiting"])
         compare(operatorState.remoteQueueRequestRows[0].state, "pending")
 
-        tryVerify(() => !panel.childDialogOpen && list.model[0].title === "Arrives later")
+        tryVerify(() => !panel.childDialogOpen && list.model[0].title === "Arrives later" && findChild(list, "remoteRequestActions2"))
         mouseClick(findChild(list, "remoteRequestActions2"))
         verify(!panel.childDialogOpen, "the click may have been meant for the row that was here")
         tryVerify(() => findChild(list, "remoteRequestActions2").enabled)
