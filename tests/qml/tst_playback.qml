@@ -199,6 +199,7 @@ TestCase {
         operatorState.remoteQueueRequestRows = [bob, ann]
         mouseRelease(add)
         compare(operatorState.calls.join(), "accept 1")
+        mouseMove(surface, 1, 1) // the rows wait for the pointer
         tryVerify(() => textsOf(surface).includes("🎤"))
     }
     function test_nameOfARegularWhoAsksCanBeRead() {
