@@ -90,6 +90,12 @@ TestCase {
         compare(night.queued(ann), data.songs.map(title))
     }
 
+    function test_whatIsBeingComposedIsSearched() {
+        find("librarySearchField").forceActiveFocus()
+        night.compose(" 115")
+        tryCompare(list, "count", 1)
+    }
+
     function test_aFlickIsOverBeforeItCouldBecomeADrag() {
         pictures.target = drags.target = findChild(list, "librarySongDrag")
         mousePress(row(0), 100, 20)
