@@ -1,5 +1,8 @@
 #include "base/SingerNames.h"
 
+#include "base/Literals.h"
+
+#include <QLocale>
 #include <QStringList>
 
 #include <algorithm>
@@ -35,9 +38,14 @@ QString normalizedNewSingerName(const QString &name, bool titleCase)
         typed != typed.toUpper() && std::ranges::all_of(words, [](const QString &word) { return word[0].isUpper(); });
     if (!titleCase || isMeantSo)
         return typed;
+    // Turkish and Azerbaijani have two letters "i", in both sizes. What other languages do beyond the common rules does
+    // no good here: Greek capitals lose their accents, and Lithuanian gives "í" a second dot.
+    const QLocale own, language = own.toUpper(u"i"_s) == u"I"_s ? QLocale::c() : own;
     QStringList mended;
-    for (const QString &word : words)
-        mended.append(word.first(1).toUpper() + word.sliced(1).toLower());
+    for (const QString &word : words) {
+        const QString rest = word.sliced(1).replace(u'İ', u'i'); // which elsewhere would keep a dot of its own
+        mended.append(language.toUpper(word.first(1)) + language.toLower(rest));
+    }
     return mended.join(u' ');
 }
 
