@@ -42,10 +42,8 @@ QString normalizedNewSingerName(const QString &name, bool titleCase)
     // no good here: Greek capitals lose their accents, and Lithuanian gives "í" a second dot.
     const QLocale own, language = own.toUpper(u"i"_s) == u"I"_s ? QLocale::c() : own;
     QStringList mended;
-    for (const QString &word : words) {
-        const QString rest = word.sliced(1).replace(u'İ', u'i'); // which elsewhere would keep a dot of its own
-        mended.append(language.toUpper(word.first(1)) + language.toLower(rest));
-    }
+    for (const QString &word : words)
+        mended.append(language.toUpper(word.first(1)) + language.toLower(word.sliced(1)));
     return mended.join(u' ');
 }
 

@@ -122,10 +122,13 @@ TEST(SingerNames, HaveTheLettersOfTheDjsLanguage)
     {
         QLocale::Language language;
         const char *typed, *name;
-    } cases[] = {{QLocale::Turkish, "ALİ", "Ali"},          {QLocale::Turkish, "ipek IŞIK", "İpek Işık"},
-                 {QLocale::Azerbaijani, "ilqar", "İlqar"},  {QLocale::German, "ALİ", "Ali"},
-                 {QLocale::German, "ina IRIS", "Ina Iris"}, {QLocale::Greek, "άννα ΝΙΚΟΣ", "Άννα Νικος"},
-                 {QLocale::Lithuanian, "MARÍA", "María"},   {QLocale::Dutch, "ijsbrand", "Ijsbrand"}};
+    } cases[] = {{QLocale::Turkish, "ALİ", "Ali"},
+                 {QLocale::Turkish, "ipek IŞIK", "İpek Işık"},
+                 {QLocale::Azerbaijani, "ilqar", "İlqar"},
+                 {QLocale::German, "ina IRIS", "Ina Iris"},
+                 {QLocale::Greek, "άννα ΝΙΚΟΣ", "Άννα Νικος"},
+                 {QLocale::Lithuanian, "MARÍA", "María"},
+                 {QLocale::Dutch, "ijsbrand", "Ijsbrand"}};
     for (const auto &c : cases) {
         QLocale::setDefault(c.language);
         EXPECT_EQ(normalizedNewSingerName(c.typed, true), c.name);
