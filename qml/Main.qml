@@ -186,7 +186,8 @@ ApplicationWindow {
     visible: true
     width: layout.defaultWidth
     height: layout.defaultHeight
-    minimumWidth: Math.max(layout.operatorMinWidth, columns.leastWidth + 2 * layout.columnPadding + frame.railWidth + frame.rightInset + 2 * frame.rim)
+    minimumWidth: Math.min(Screen.width, Screen.desktopAvailableWidth,
+                           Math.max(layout.operatorMinWidth, columns.leastWidth + 2 * layout.columnPadding + frame.railWidth + frame.rightInset + 2 * frame.rim))
     minimumHeight: Math.min(layout.operatorMinHeight, greatestHeight)
     title: operatorState.sessionDisplayName ? "Kest - " + operatorState.sessionDisplayName : "Kest"
     color: operatorState.canvasColor

@@ -1,5 +1,8 @@
 #include "base/SingerNames.h"
 
+#include "base/Literals.h"
+
+#include <QLocale>
 #include <QStringList>
 
 #include <algorithm>
@@ -35,9 +38,12 @@ QString normalizedNewSingerName(const QString &name, bool titleCase)
         typed != typed.toUpper() && std::ranges::all_of(words, [](const QString &word) { return word[0].isUpper(); });
     if (!titleCase || isMeantSo)
         return typed;
+    // Turkish and Azerbaijani have two letters "i", in both sizes. What other languages do beyond the common rules does
+    // no good here: Greek capitals lose their accents, and Lithuanian gives "í" a second dot.
+    const QLocale own, language = own.toUpper(u"i"_s) == u"I"_s ? QLocale::c() : own;
     QStringList mended;
     for (const QString &word : words)
-        mended.append(word.first(1).toUpper() + word.sliced(1).toLower());
+        mended.append(language.toUpper(word.first(1)) + language.toLower(word.sliced(1)));
     return mended.join(u' ');
 }
 

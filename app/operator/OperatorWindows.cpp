@@ -40,16 +40,21 @@ QString normalizeWindowOpenMode(const QString &mode)
 void OperatorWindows::start()
 {
     QObject::connect(qGuiApp, &QGuiApplication::focusWindowChanged, &m_notify, &OperatorSignals::focusedWindowChanged);
-    QObject::connect(qGuiApp, &QGuiApplication::screenAdded, &m_notify, [this] {
+    // QML's list of screens follows the same signals, and has to be right by then.
+    const auto added = [this] {
         m_features.audience->screenAdded();
         Q_EMIT m_notify.changed();
-    });
-    QObject::connect(qGuiApp, &QGuiApplication::screenRemoved, &m_notify, [this] {
+        // A desktop that remembers where windows stood moves them back a moment later.
+        QTimer::singleShot(1s, &m_notify, &OperatorSignals::changed);
+    };
+    const auto removed = [this] {
         if (settings.dialogScreenIndex >= QGuiApplication::screens().size())
             settings.dialogScreenIndex = -1;
         m_features.audience->screenRemoved();
         Q_EMIT m_notify.changed();
-    });
+    };
+    QObject::connect(qGuiApp, &QGuiApplication::screenAdded, &m_notify, added, Qt::QueuedConnection);
+    QObject::connect(qGuiApp, &QGuiApplication::screenRemoved, &m_notify, removed, Qt::QueuedConnection);
     QTimer::singleShot(250ms, &m_notify, [this] { openStartupWindows(); });
     m_quietTimer = new QTimer(&m_notify);
     m_quietTimer->setInterval(quietTick);

@@ -7,7 +7,8 @@
 #include <QDBusPendingCallWatcher>
 #include <QDesktopServices>
 #include <QFileInfo>
-#include <QStandardPaths>
+#include <QProcess>
+#include <QProcessEnvironment>
 #include <QUrl>
 
 #include <algorithm>
@@ -39,19 +40,24 @@ QString revealLocation(const QString &mediaPath)
     return isMediaFile(file) ? file.absoluteFilePath() : file.absolutePath();
 }
 
-namespace {
-
-/// Without the desktop's opener Qt would start any browser that it finds, and call that a success.
 bool openOnDesktop(const QString &path)
 {
+    const QUrl url = QUrl::fromLocalFile(path);
 #ifdef Q_OS_LINUX
-    if (QStandardPaths::findExecutable(u"xdg-open"_s).isEmpty())
-        return false;
+    // Without the desktop's opener Qt would start any browser that it finds, and call that a success.
+    QProcess opener;
+    QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
+    // Meant for our own players, which read no file by themselves. Others that are made with Qt would play nothing.
+    environment.remove(u"QT_MEDIA_BACKEND"_s);
+    environment.remove(u"QT_FFMPEG_PROTOCOL_WHITELIST"_s);
+    opener.setProcessEnvironment(environment);
+    opener.setProgram(u"xdg-open"_s);
+    opener.setArguments({url.toString(QUrl::FullyEncoded)});
+    return opener.startDetached();
+#else
+    return QDesktopServices::openUrl(url);
 #endif
-    return QDesktopServices::openUrl(QUrl::fromLocalFile(path));
 }
-
-} // namespace
 
 void showInFileManager(const QStringList &files, QObject *context, std::function<void(bool opened)> done)
 {

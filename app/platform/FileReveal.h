@@ -17,6 +17,9 @@ bool isMediaFile(const QFileInfo &file);
 /// scan accepts, else its folder. Anything else could be a program.
 QString revealLocation(const QString &mediaPath);
 
+/// Opens it with the desktop's own program for it; false when the desktop has none.
+bool openOnDesktop(const QString &path);
+
 /// Has the desktop's file manager open these folders, or the folders of these files with the files marked. Where there
 /// is none, the desktop's own program for `revealLocation` opens. `done` hears whether anything did, later and only
 /// while `context` lives.

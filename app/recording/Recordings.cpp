@@ -4,6 +4,7 @@
 #include "base/SessionTrace.h"
 #include "platform/AudioInputWatch.h"
 #include "platform/DataLocations.h"
+#include "platform/FileReveal.h"
 #include "platform/LocalPaths.h"
 #include "recording/KestMultitrackRecorder.h"
 #include "recording/KestRecordingController.h"
@@ -11,10 +12,8 @@
 #include "recording/RecordingCapabilities.h"
 
 #include <QDateTime>
-#include <QDesktopServices>
 #include <QDir>
 #include <QTimer>
-#include <QUrl>
 
 #include <algorithm>
 
@@ -25,11 +24,6 @@ namespace {
 QString fileName(const QString &path)
 {
     return QFileInfo(path).fileName();
-}
-
-void openOnDesktop(const QString &path)
-{
-    QDesktopServices::openUrl(QUrl::fromLocalFile(path));
 }
 
 } // namespace
@@ -169,18 +163,28 @@ bool Recordings::makeDestinationFolder()
     return false;
 }
 
+void Recordings::showFolder(const QString &folder, const QString &opened)
+{
+    showInFileManager({folder}, &m_notify, [this, folder, opened](bool shown) {
+        if (!shown)
+            setStatus(u"No file manager could open %1"_s.arg(folder));
+        else if (!opened.isEmpty())
+            setStatus(opened);
+    });
+}
+
 bool Recordings::openDestinationFolderPath()
 {
     if (!makeDestinationFolder())
         return false;
-    openOnDesktop(recordingDestinationFolder());
+    showFolder(recordingDestinationFolder());
     return true;
 }
 
 void Recordings::openRecordingDestinationFolder()
 {
-    if (openDestinationFolderPath())
-        setStatus(u"Recording folder opened"_s);
+    if (makeDestinationFolder())
+        showFolder(recordingDestinationFolder(), u"Recording folder opened"_s);
 }
 
 // --- Takes -----------------------------------------------------------------------------------------------------------
@@ -289,7 +293,7 @@ void Recordings::stopRecording()
 {
     m_recorder->stop();
     if (settings.recordingOpenFolderAfterStop && !m_lastFilePath.isEmpty())
-        openOnDesktop(QFileInfo(m_lastFilePath).absolutePath());
+        showFolder(QFileInfo(m_lastFilePath).absolutePath());
 }
 
 void Recordings::handleRecorderStopped(QString error)
@@ -341,8 +345,8 @@ void Recordings::openRecordingPreview()
 {
     if (!QFileInfo::exists(m_lastFilePath))
         return setStatus(u"No recording take exists yet"_s);
-    openOnDesktop(m_lastFilePath);
-    setStatus(u"Recording preview opened"_s);
+    setStatus(openOnDesktop(m_lastFilePath) ? u"Recording preview opened"_s
+                                            : u"No player could open "_s + m_lastFilePath);
 }
 
 } // namespace kest::qtquick

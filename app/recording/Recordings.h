@@ -87,6 +87,7 @@ private:
     bool setOption(bool &option, bool value);
     void refreshCapabilities();
     bool makeDestinationFolder();
+    void showFolder(const QString &folder, const QString &opened = {});
     void handleRecorderStopped(QString error);
     QString finalizeBundle(const QString &error);
     void copySongInto(const QString &bundlePath);

@@ -52,9 +52,17 @@ void RemovedSingers::deleteSinger(int index)
     m_features.timeline->report(result, u"Deleted singer"_s, u"Could not delete singer"_s);
 }
 
+/// Under which the songs wait of the singer who is meant by this: as it is typed, or as a new singer is spelt.
+QString RemovedSingers::savedKey(const QString &name) const
+{
+    const QString typed = normalizedSingerKey(name);
+    const bool isThere = m_features.venues->activeVenueSession()[removedQueuesKey].toObject().contains(typed);
+    return isThere ? typed : normalizedSingerKey(m_features.rotation->spelledAsNew(name));
+}
+
 int RemovedSingers::restorableSingerQueueCount(const QString &name) const
 {
-    const QString key = normalizedSingerKey(name);
+    const QString key = savedKey(name);
     return int(missingSongs(savedQueue(key), key).size());
 }
 
@@ -98,7 +106,7 @@ QJsonArray RemovedSingers::missingSongs(const QJsonObject &saved, const QString 
 
 void RemovedSingers::addSingerWithRestore(const QString &name, bool restoreQueuedSongs)
 {
-    const QString key = normalizedSingerKey(name);
+    const QString key = savedKey(name);
     const QJsonObject saved = savedQueue(key);
     const auto picker = restoreQueuedSongs ? SingerRotation::SongPicker::Closed : SingerRotation::SongPicker::AsSet;
     if (!m_features.rotation->addSinger(name, picker) || saved.isEmpty())
@@ -147,7 +155,7 @@ void RemovedSingers::clearEvent()
 int RemovedSingers::restoreQueue(const QJsonObject &saved, const QString &key)
 {
     kest_core *core = m_features.core.get();
-    const int singerId = event().singerNamed(key).value_or(Singer()).id;
+    const int singerId = m_features.rotation->selectedSingerId(); // who has just been added
     SongFinder finder(core, SongFinder::Adding::MediaOnly);
     QList<int> songIds;
     const QJsonArray songs = missingSongs(saved, key);

@@ -28,6 +28,7 @@ public:
 private:
     void storeRemovedQueues(const QJsonObject &removed);
     void forgetQueue(const QString &key);
+    QString savedKey(const QString &name) const;
     QJsonObject savedQueue(const QString &key) const;
     QJsonArray missingSongs(const QJsonObject &saved, const QString &key) const;
     int restoreQueue(const QJsonObject &saved, const QString &key);

@@ -23,6 +23,11 @@
 
 namespace kest::qtquick {
 
+QString SingerRotation::spelledAsNew(const QString &name) const
+{
+    return normalizedNewSingerName(name, settings.titleCaseSingerNames);
+}
+
 bool SingerRotation::addSinger(const QString &name, SongPicker picker)
 {
     const auto trace = [this](const QString &event, QJsonObject details) {
@@ -37,14 +42,15 @@ bool SingerRotation::addSinger(const QString &name, SongPicker picker)
         m_features.feedback->showToast(reason.isEmpty() ? u"Could not add singer"_s : reason);
         return false;
     }
-    const QString newName = normalizedNewSingerName(name, settings.titleCaseSingerNames);
+    const QString newName = spelledAsNew(name);
     if (newName.isEmpty())
         return false;
 
-    const QString key = normalizedSingerKey(newName);
+    // Who came by phone is spelt as they typed it, and in Turkish "ipek" and "İpek" have two keys.
+    const QStringList keys{normalizedSingerKey(newName), normalizedSingerKey(name)};
     for (const Singer &singer : event().singers()) {
         const QString known = singer.name.simplified();
-        if (normalizedSingerKey(known) != key)
+        if (!keys.contains(normalizedSingerKey(known)))
             continue;
         selectSingerById(singer.id);
         m_features.removedSingers->singerIsHere(known);

@@ -19,6 +19,8 @@ public:
     enum class SongPicker { AsSet, Closed };
     /// True when the singer is in the rotation afterwards, also when they were before.
     bool addSinger(const QString &name, SongPicker picker = SongPicker::AsSet);
+    /// The name that a new singer gets when this is typed.
+    QString spelledAsNew(const QString &name) const;
     void renameSinger(int index, const QString &name);
     /// One place up (negative) or down (positive).
     void moveSinger(int index, int direction);

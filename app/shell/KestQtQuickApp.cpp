@@ -16,6 +16,8 @@
 #include "updates/UpdatePreparation.h"
 #include "updates/UpdateReadiness.h"
 
+#include <QDBusConnection>
+#include <QDBusMessage>
 #include <QEvent>
 #include <QGuiApplication>
 #include <QQmlContext>
@@ -39,6 +41,16 @@ bool hangs(const AudioRoutes &sound)
 {
     const QDeadlineTimer patience(soundPatience);
     return std::ranges::any_of(sound.all(), [patience](auto *processor) { return !processor->closesOutput(patience); });
+}
+
+/// Nobody touches the laptop while a song is sung. The desktop forgets the wish when this program ends.
+void keepScreensAwake()
+{
+    QDBusMessage wish =
+        QDBusMessage::createMethodCall(u"org.freedesktop.ScreenSaver"_s, u"/org/freedesktop/ScreenSaver"_s,
+                                       u"org.freedesktop.ScreenSaver"_s, u"Inhibit"_s);
+    wish << u"Kest Karaoke"_s << u"A karaoke night is running"_s;
+    QDBusConnection::sessionBus().send(wish);
 }
 
 } // namespace
@@ -74,8 +86,10 @@ bool KestQtQuickApp::load()
     connectUpdates();
     QTimer::singleShot(damageWatchInterval, this, &KestQtQuickApp::mentionDamagedFiles);
     qApp->installEventFilter(this);
-    if (!m_selfTest)
+    if (!m_selfTest) {
         m_performanceSync.start([this] { return m_operatorState.statistics->performanceSyncPayload(); });
+        keepScreensAwake();
+    }
     return true;
 }
 

@@ -21,6 +21,7 @@ inline void leaveTheUserAlone(const QTemporaryDir &home)
     qputenv("KEST_PORTABLE_SETTINGS_PATH", home.filePath("kest.json").toUtf8());
     qputenv("XDG_CACHE_HOME", home.filePath("cache").toUtf8()); // the media index
     qputenv("KEST_REMOTE_LOOPBACK", "1");
+    qputenv("DBUS_SESSION_BUS_ADDRESS", "unix:path=/dev/null"); // the file manager is there
     qtquick::preparePlayers();
     if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM"))
         qputenv("QT_QPA_PLATFORM", "offscreen");

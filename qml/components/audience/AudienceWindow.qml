@@ -53,6 +53,8 @@ Window {
         placed = corner
         if (wasFullscreen)
             showNormal()
+        // Wayland takes no position, but full screen goes to this screen.
+        screen = Application.screens[operatorState.audienceScreenIndex] ?? Application.screens[0]
         x = corner.x + (fullscreen ? 0 : 40)
         y = corner.y + (fullscreen ? 0 : 40)
         width = windowedSize.width

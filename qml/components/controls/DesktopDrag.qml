@@ -10,17 +10,18 @@ Rectangle {
     readonly property bool dragging: Drag.active
     property var picture: null
 
-    function start(text: string) {
+    function start(area: DragStartArea, text: string) {
         label.text = text
         grabToImage(result => {
             picture = result
             Drag.imageSource = result.url
-            Qt.callLater(run)
+            Qt.callLater(run, area)
         })
     }
-    /// Returns when the drag is over.
-    function run() {
-        Drag.active = true
+    /// Returns when the drag is over: never, if the button was let go before it began.
+    function run(area: DragStartArea) {
+        if (area?.pressed)
+            Drag.active = true
         Drag.imageSource = "" // or its size would be asked of the next picture
     }
 

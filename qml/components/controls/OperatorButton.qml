@@ -120,6 +120,7 @@ Button {
     ToolTip.text: helpText || commandText || text
     ToolTip.visible: !contextMenuItem && hovered && ToolTip.text.length > 0
 
+    onPressed: Qt.inputMethod.commit() // the last syllable of a name: not every button takes the focus, which would do it
     Component.onCompleted: if (ignoresSecondClick) doubleClicked.connect(() => {}) // who listens gets no second `clicked`
     onWordsAreCutChanged: Qt.callLater(checkRoomForWords) // once the layout has had its say
 

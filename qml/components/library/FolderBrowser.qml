@@ -81,9 +81,9 @@ Rectangle {
                 opacity: folderDrag.dragging && folderDrag.dragFolderUrl === url ? 0.64 : 1
                 onOpenRequested: browser.goTo(url)
                 onAddRequested: operatorState.library.addMediaFolderSource(url)
-                onDragRequested: {
+                onDragRequested: area => {
                     folderDrag.dragFolderUrl = url
-                    folderDrag.start(fileName)
+                    folderDrag.start(area, fileName)
                 }
             }
 

@@ -14,7 +14,7 @@ HoverRow {
 
     signal openRequested()
     signal addRequested()
-    signal dragRequested()
+    signal dragRequested(area: DragStartArea)
 
     rowIndex: index
     height: Math.max(46, KestThemeLibrary.smallPixelSize + 26)
@@ -24,10 +24,12 @@ HoverRow {
     hoverColor: operatorState.raisedColor
 
     DragStartArea {
+        id: dragArea
+
         anchors { fill: parent; rightMargin: 42 }
         draggable: folderBrowserRow.fileIsDir
         onDoubleClicked: if (folderBrowserRow.fileIsDir) folderBrowserRow.openRequested()
-        onDragRequested: folderBrowserRow.dragRequested()
+        onDragRequested: folderBrowserRow.dragRequested(dragArea)
     }
     RowLayout {
         anchors { fill: parent; leftMargin: 10; rightMargin: 14 }

@@ -17,7 +17,7 @@ HoverRow {
     signal picked(int modifiers)
     signal queueRequested()
     signal menuRequested()
-    signal dragRequested()
+    signal dragRequested(area: DragStartArea)
 
     objectName: "libraryResultRow" + index
     rowIndex: index
@@ -36,10 +36,12 @@ HoverRow {
         onClicked: row.menuRequested()
     }
     DragStartArea {
+        id: dragArea
+
         anchors { fill: parent; rightMargin: row.columns.actionsColumnWidth + row.columns.tableMargin }
         onClicked: mouse => row.picked(mouse.modifiers)
         onDoubleClicked: row.queueRequested()
-        onDragRequested: row.dragRequested()
+        onDragRequested: row.dragRequested(dragArea)
     }
     Row {
         x: row.columns.tableMargin

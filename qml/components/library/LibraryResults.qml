@@ -159,9 +159,9 @@ ListView {
         onPicked: modifiers => libraryResults.pick(index, modifiers)
         onQueueRequested: libraryResults.queueContextResult(index)
         onMenuRequested: libraryResults.openResultMenu(index)
-        onDragRequested: {
+        onDragRequested: area => {
             songDrag.dragSongId = entry.id
-            songDrag.start(entry.title)
+            songDrag.start(area, entry.title)
         }
     }
 

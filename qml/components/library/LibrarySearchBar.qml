@@ -34,14 +34,18 @@ ColumnLayout {
         id: searchDelay
 
         interval: operatorState.library.searchDebounceMilliseconds
-        onTriggered: librarySearch.searchNow()
+        onTriggered: {
+            // A click on a row only completes the syllable that was being composed.
+            if (librarySearch.displayText.trim() !== operatorState.library.pageQuery)
+                librarySearch.searchNow()
+        }
     }
     OperatorTextField {
         id: librarySearch
 
         function searchNow() {
             searchDelay.stop()
-            operatorState.library.searchPage(text, true)
+            operatorState.library.searchPage(displayText, true)
         }
 
         objectName: "librarySearchField"
@@ -52,6 +56,7 @@ ColumnLayout {
         placeholderText: "Search songs, artists, providers, or filenames..."
         Accessible.name: "Library search"
         onTextChanged: searchDelay.restart()
+        onPreeditTextChanged: searchDelay.restart()
         onAccepted: searchNow()
 
         OperatorButton {
@@ -91,7 +96,7 @@ ColumnLayout {
             helpText: "Choose a karaoke provider"
             Accessible.name: "Karaoke provider filter"
             onActivated: index => {
-                operatorState.library.setProviderFilter(valueAt(index), librarySearch.text)
+                operatorState.library.setProviderFilter(valueAt(index), librarySearch.displayText)
                 currentIndex = Qt.binding(() => chosenIndex)
                 bar.providerChosen()
             }
@@ -118,18 +123,18 @@ ColumnLayout {
                 objectName: "libraryFieldFilter"
                 leastWidth: 104
                 label: operatorState.library.fieldFilter
-                onRotated: operatorState.library.cycleFieldFilter(librarySearch.text)
+                onRotated: operatorState.library.cycleFieldFilter(librarySearch.displayText)
             }
             LibrarySearchFilterPill {
                 leastWidth: 126
                 label: operatorState.library.wordFilter
-                onRotated: operatorState.library.cycleWordFilter(librarySearch.text)
+                onRotated: operatorState.library.cycleWordFilter(librarySearch.displayText)
             }
             LibrarySearchFilterPill {
                 objectName: "libraryRecentFilter"
                 leastWidth: 138
                 label: operatorState.library.recentFilter === "Recently Hide" ? "Hide recent" : "Show recent"
-                onRotated: operatorState.library.cycleRecentFilter(librarySearch.text)
+                onRotated: operatorState.library.cycleRecentFilter(librarySearch.displayText)
             }
         }
     }

@@ -18,6 +18,7 @@ Item {
 
     // Rows of the library's search results
     readonly property var results: library.searchResults
+    property string resultsText: "" ///< What was searched for; a syllable that is still being composed counts as typed.
     property int currentIndex: -1
     property int selectionAnchor: -1 ///< where a range begins
     property var selectedIndexes: []
@@ -52,13 +53,16 @@ Item {
 
     function showText(text) {
         searchField.text = text
-        searchNow()
+        publishSearch(text)
     }
+    /// The rows and the choice stay when a syllable has only been completed, which a click does.
     function searchNow() {
-        searchDelay.stop()
-        publishSearch(searchField.text)
+        if (searchField.displayText !== resultsText)
+            publishSearch(searchField.displayText)
     }
     function publishSearch(query) {
+        searchDelay.stop()
+        resultsText = query
         library.search(query)
         if (results.length > 0)
             moveSelectionTo(0, false)
@@ -68,10 +72,11 @@ Item {
     }
     /// An open library window takes a changed filter for itself. It goes on with its own text then.
     function changeFilter(change) {
+        searchNow()
         const taken = library.dialogVisible
-        change(taken ? library.pageQuery : searchField.text)
+        change(taken ? library.pageQuery : resultsText)
         if (taken)
-            library.search(searchField.text)
+            library.search(resultsText)
     }
     function deleteCharacter() {
         const at = searchField.cursorPosition
@@ -107,8 +112,7 @@ Item {
     // --- Queueing ---
 
     function queueSelection() {
-        if (searchDelay.running) // the rows still belong to the text before the last key
-            searchNow()
+        searchNow() // the rows may still belong to the text before the last key
         queueSelectedRows()
     }
     function queueSelectedRows() {
@@ -166,7 +170,7 @@ Item {
         id: searchDelay
 
         interval: overlay.library.searchDebounceMilliseconds
-        onTriggered: overlay.publishSearch(searchField.text)
+        onTriggered: overlay.searchNow()
     }
 
     // --- The panel ---
@@ -208,6 +212,7 @@ Item {
                     placeholderText: "Search " + overlay.library.songCount + " songs"
                     selectByMouse: true
                     onTextChanged: searchDelay.restart()
+                    onPreeditTextChanged: searchDelay.restart()
                 }
                 OperatorComboBox {
                     id: singerChoice

@@ -1,3 +1,4 @@
+#include "Desktop.h"
 #include "EventFixture.h"
 #include "SongFolder.h"
 #include "TestFiles.h"
@@ -13,7 +14,6 @@
 #include "settings/Settings.h"
 
 #include <QClipboard>
-#include <QDesktopServices>
 #include <QJsonArray>
 #include <QJsonDocument>
 #include <QProcess>
@@ -59,15 +59,6 @@ struct CollectionTest : Event
         }));
     }
     QObject *library() const { return state.property("library").value<QObject *>(); }
-};
-
-class Desktop : public QObject
-{
-    Q_OBJECT
-
-public:
-    Q_INVOKABLE void open(const QUrl &url) { opened.append(url.toLocalFile()); }
-    QStringList opened;
 };
 
 } // namespace
@@ -285,26 +276,21 @@ TEST_F(CollectionTest, AnIssueOpensItsFolderAndNeverPlaysTheSong)
     const SongFolder folder({"A - Loud.mp3"});
     add(folder);
     waitForPreflight();
-    state.preflight->revealMediaPreflightIssue(0);
-    const QString failure = "No file manager could open " + folder.path();
-    EXPECT_TRUE(QTest::qWaitFor([&] { return status() == failure; }));
+    {
+        const ProgramPath nothing("/none");
+        state.preflight->revealMediaPreflightIssue(0);
+        const QString failure = "No file manager could open " + folder.path();
+        EXPECT_TRUE(QTest::qWaitFor([&] { return status() == failure; }));
+    }
 
-    const QTemporaryDir programs;
-    QFile opener(programs.filePath("xdg-open"));
-    ASSERT_TRUE(opener.open(QIODevice::WriteOnly) && opener.setPermissions(QFile::ReadOwner | QFile::ExeOwner));
-    const QByteArray path = qgetenv("PATH");
-    qputenv("PATH", programs.path().toUtf8() + ':' + path);
-    Desktop desktop;
-    QDesktopServices::setUrlHandler("file", &desktop, "open");
+    const Desktop desktop;
     state.preflight->revealMediaPreflightIssue(1);
     state.preflight->revealMediaPreflightIssue(0);
     EXPECT_TRUE(QTest::qWaitFor([this] { return status() == "Opened media folder for A - Loud.mp3"; }));
     queue(sing("Ann"), {"Gone", "Lost"});
     state.queue->revealQueueEntries({kest_core_queue_id(core, 0), kest_core_queue_id(core, 1)});
     EXPECT_TRUE(QTest::qWaitFor([this] { return status() == "Opened queued media location"; }));
-    QDesktopServices::unsetUrlHandler("file");
-    qputenv("PATH", path);
-    EXPECT_EQ(desktop.opened, QStringList({folder.path(), "/songs"}));
+    EXPECT_TRUE(desktop.opens({folder.path(), "/songs"}));
 }
 
 TEST_F(CollectionTest, QueuedSongsGoAndComeBackWithTheirFolder)
@@ -480,5 +466,3 @@ TEST(LibraryAtTheStart, IsScannedAndCheckedAsTheOperatorChose)
         EXPECT_TRUE(QTest::qWaitFor([&] { return isChecked() == c.checked; }));
     }
 }
-
-#include "CollectionTest.moc"

@@ -1,5 +1,6 @@
 #pragma once
 // A running event that records into a folder of its own, and other programs' opinion of what it wrote.
+#include "Desktop.h"
 #include "EventFixture.h"
 #include "SoundServer.h"
 #include "TestFiles.h"
@@ -7,7 +8,6 @@
 #include "recording/KestMultitrackRecorder.h"
 #include "recording/Recordings.h"
 
-#include <QDesktopServices>
 #include <QJsonDocument>
 
 namespace kest::test {
@@ -26,17 +26,6 @@ inline QList<qint16> channelOf(const QString &path, int channel)
     const auto *samples = reinterpret_cast<const qint16 *>(bytes.constData());
     return {samples, samples + bytes.size() / 2};
 }
-
-class Desktop : public QObject
-{
-    Q_OBJECT
-public:
-    Desktop() { QDesktopServices::setUrlHandler(u"file"_s, this, "open"); }
-    ~Desktop() override { QDesktopServices::unsetUrlHandler(u"file"_s); }
-    Q_SLOT void open(const QUrl &url) { opened.append(url.toLocalFile()); }
-
-    QStringList opened;
-};
 
 struct WithSound
 {
@@ -83,6 +72,13 @@ struct Takes : WithSound, Event
     QString inBundle(const QString &name) const { return takes.recordingLastFilePath() + u'/' + name; }
     QString capture() const { return inBundle(u"capture/multitrack-dry.flac"_s); }
     QJsonObject manifest() const { return jsonOf(inBundle(u"manifest.json"_s)); }
+    /// No folder has opened before the take is listened to.
+    bool desktopWasLeftAlone()
+    {
+        QCoreApplication::processEvents(); // a folder opens a turn later
+        takes.openRecordingPreview();
+        return desktop.opens({takes.recordingLastFilePath()});
+    }
     bool recordsUpTo(qint64 frames)
     {
         const auto *recorder = state.findChild<qtquick::KestMultitrackRecorder *>();

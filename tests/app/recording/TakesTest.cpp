@@ -97,7 +97,7 @@ TEST_F(Takes, FullDiskEndsTheTakeAndKeepsItsSound)
     EXPECT_EQ(state.property("toastMessage"), takes.recordingStatus());
     EXPECT_TRUE(passesFlacTest(path));
     EXPECT_GT(channelOf(path, 0).size(), 0);
-    EXPECT_EQ(desktop.opened, QStringList());
+    EXPECT_TRUE(desktopWasLeftAlone());
 }
 
 TEST_F(Takes, WhatIsRecordedIsOnTheDiskEvenWhenItIsSilence)
@@ -120,7 +120,26 @@ TEST_F(Takes, NoTakeReplacesAnother)
         }
         EXPECT_EQ(paths.size(), 3) << format;
     }
-    EXPECT_EQ(desktop.opened, QStringList(6, folder.filePath("takes")));
+    EXPECT_TRUE(desktop.opens(QStringList(6, folder.filePath("takes"))));
+}
+
+TEST_F(Takes, WithoutAPlayerOrAFileManagerTheDjHearsOfIt)
+{
+    takes.setRecordingOpenFolderAfterStop(false);
+    takes.startRecording();
+    takes.stopRecording();
+    takes.openRecordingPreview();
+    EXPECT_EQ(status(), "Recording preview opened");
+    takes.openRecordingDestinationFolder();
+    EXPECT_TRUE(QTest::qWaitFor([this] { return status() == "Recording folder opened"; }));
+
+    const ProgramPath nothing("/none");
+    takes.openRecordingPreview();
+    EXPECT_EQ(status(), "No player could open " + takes.recordingLastFilePath());
+    takes.setRecordingOpenFolderAfterStop(true);
+    takes.stopRecording();
+    const QString failure = "No file manager could open " + folder.filePath("takes");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return status() == failure; })) << status().toStdString();
 }
 
 TEST_F(Takes, TakeWithoutAnyInputStartsAndSaysThatItIsSilent)
@@ -190,7 +209,7 @@ TEST_F(Takes, QuittingCompletesTheTake)
     EXPECT_GE(frames, 76800);
     EXPECT_EQ(manifest()["capture"].toObject()["framesWritten"], frames);
     EXPECT_EQ(jsonOf(capture() + ".json")["framesWritten"], frames);
-    EXPECT_EQ(desktop.opened, QStringList());
+    EXPECT_TRUE(desktopWasLeftAlone());
 }
 
 struct BundleOfASong : Takes
@@ -263,7 +282,7 @@ TEST_F(BundleOfASong, EverySongHasATakeOfItsOwn)
     EXPECT_TRUE(takes.recordingArmed());
     state.transport->finishCurrentPlayback();
     EXPECT_TRUE(isArmed(false));
-    EXPECT_EQ(desktop.opened, QStringList()) << "no folder opens in the middle of a night";
+    EXPECT_TRUE(desktopWasLeftAlone()) << "no folder opens in the middle of a night";
 
     takes.startRecording();
     const QString own = takes.recordingLastFilePath();

@@ -46,6 +46,26 @@ TEST_F(RemovedSingersTest, SongsReturnWithTheirSinger)
     EXPECT_EQ(waiting("Ann"), 0);
 }
 
+TEST_F(RemovedSingersTest, InTurkishASingerIsOnePersonToo)
+{
+    QLocale::setDefault(QLocale::Turkish);
+    kest_core_add_singer(core, "irem"); // as a phone does it
+    state.timeline->resetTimelineHistory();
+    for (const char *typed : {"irem", "ipek", "İPEK", "ALİ", "ali"})
+        sing(typed);
+    EXPECT_EQ(singers(), (QStringList{"Ann", "Bo", "irem", "İpek", "Ali"}));
+    for (const int row : {3, 2}) {
+        const QString title = singers().at(row);
+        queue(kest_core_singer_id(core, row), {title});
+        state.removedSingers->deleteSinger(row);
+        const char *typed = row == 3 ? "ipek" : "irem";
+        EXPECT_EQ(waiting(typed), 1) << typed;
+        state.removedSingers->addSingerWithRestore(typed, true);
+        EXPECT_TRUE(queued().contains(title)) << typed;
+    }
+    QLocale::setDefault(QLocale::system());
+}
+
 // A song is queued for whoever is selected.
 TEST_F(RemovedSingersTest, WhoeverIsSelectedStaysSo)
 {

@@ -116,6 +116,26 @@ TEST(SingerNames, MatchWhateverTheSpelling)
         EXPECT_EQ(normalizedNewSingerName(c.typed, c.titleCase), c.name);
 }
 
+TEST(SingerNames, HaveTheLettersOfTheDjsLanguage)
+{
+    const struct
+    {
+        QLocale::Language language;
+        const char *typed, *name;
+    } cases[] = {{QLocale::Turkish, "ALİ", "Ali"},
+                 {QLocale::Turkish, "ipek IŞIK", "İpek Işık"},
+                 {QLocale::Azerbaijani, "ilqar", "İlqar"},
+                 {QLocale::German, "ina IRIS", "Ina Iris"},
+                 {QLocale::Greek, "άννα ΝΙΚΟΣ", "Άννα Νικος"},
+                 {QLocale::Lithuanian, "MARÍA", "María"},
+                 {QLocale::Dutch, "ijsbrand", "Ijsbrand"}};
+    for (const auto &c : cases) {
+        QLocale::setDefault(c.language);
+        EXPECT_EQ(normalizedNewSingerName(c.typed, true), c.name);
+    }
+    QLocale::setDefault(QLocale::system());
+}
+
 TEST(DurationText, RoundsBeforeItSplits)
 {
     EXPECT_EQ(shortDuration(59600), "1:00");

@@ -134,6 +134,13 @@ public:
         return m_event.state.remote->processRemoteRequest(request, u"127.0.0.1"_s).status;
     }
     Q_INVOKABLE int freePort() const { return kest::test::freePort(); }
+    /// An input method has composed this so far, or is done with it.
+    Q_INVOKABLE void compose(const QString &syllables, const QString &done = {})
+    {
+        QInputMethodEvent event(syllables, {});
+        event.setCommitString(done);
+        QCoreApplication::sendEvent(QGuiApplication::focusObject(), &event);
+    }
     Q_INVOKABLE void clear()
     {
         kest_core_stop(m_event.core);

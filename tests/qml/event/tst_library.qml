@@ -16,6 +16,8 @@ TestCase {
     Component { id: libraryDialog; LibraryDialog {} }
     Component { id: issuesDialog; MediaPreflightDialog {} }
     Component { id: operatorWindow; Main {} }
+    SignalSpy { id: pictures; signalName: "pictureChanged" }
+    SignalSpy { id: drags; signalName: "draggingChanged" }
 
     function title(number) { return "Tune " + (100 + number) }
     function find(name) { return findChild(window.contentItem, name) }
@@ -86,6 +88,23 @@ TestCase {
         data.clicks.forEach(([index, modifiers]) => mouseClick(row(index), 100, 20, Qt.LeftButton, modifiers))
         keyClick(Qt.Key_Return)
         compare(night.queued(ann), data.songs.map(title))
+    }
+
+    function test_whatIsBeingComposedIsSearched() {
+        find("librarySearchField").forceActiveFocus()
+        night.compose(" 115")
+        tryCompare(list, "count", 1)
+    }
+
+    function test_aFlickIsOverBeforeItCouldBecomeADrag() {
+        pictures.target = drags.target = findChild(list, "librarySongDrag")
+        mousePress(row(0), 100, 20)
+        mouseMove(row(0), 160, 20, -1, Qt.LeftButton)
+        mouseRelease(row(0), 160, 20)
+        pictures.wait()
+        mouseClick(row(2), 100, 20)
+        compare(list.selectedRows, [2])
+        compare(drags.count, 0)
     }
 
     function test_onlyAnotherListingGoesToTheTop() {

@@ -51,6 +51,16 @@ TestCase {
         compare(operatorState.status, "Queued 1 song")
     }
 
+    function test_whatIsBeingComposedIsSearchedAndItsEndChangesNothing() {
+        overlay.openWithText("")
+        night.compose("an")
+        tryVerify(() => shown().join() === "Banana,Candle")
+        press("down")
+        night.compose("", "an")
+        keyClick(Qt.Key_Return)
+        compare(night.queued(ann), ["Candle"])
+    }
+
     function test_returnAloneQueuesNothing() {
         overlay.openWithText("")
         keyClick(Qt.Key_Return)
