@@ -244,8 +244,7 @@ bool archiveStoredEvent(const EventRecoveryPaths &paths, QString &name)
 bool archiveEventDocument(const EventRecoveryPaths &paths, const QJsonObject &document, int maximumCount,
                           quint64 maximumBytes, QString &name)
 {
-    const QByteArray bytes = QJsonDocument(document).toJson(QJsonDocument::Compact);
-    return sealArchive(paths, {{eventFileName, bytes}}, maximumCount, maximumBytes, name);
+    return sealArchive(paths, {{eventFileName, eventFileContent(document)}}, maximumCount, maximumBytes, name);
 }
 
 void pruneRecoveryArchives(const QString &archivesFolder, const QString &newest, int maximumCount, quint64 maximumBytes)
