@@ -120,7 +120,7 @@ bool sealArchive(const EventRecoveryPaths &paths, const QList<ArchivedFile> &fil
     const QString archive = QDir(paths.archivesFolder).filePath(name);
     if (!copyToSessionHistory(archive, name, paths.sessionHistoryFolder))
         return false;
-    pruneRecoveryArchives(paths.archivesFolder, name, maximumCount, maximumBytes);
+    pruneRecoveryArchives(paths.archivesFolder, maximumCount, maximumBytes, name);
     return QFileInfo(QDir(archive).filePath(eventFileName)).isFile();
 }
 
@@ -247,7 +247,7 @@ bool archiveEventDocument(const EventRecoveryPaths &paths, const QJsonObject &do
     return sealArchive(paths, {{eventFileName, eventFileContent(document)}}, maximumCount, maximumBytes, name);
 }
 
-void pruneRecoveryArchives(const QString &archivesFolder, const QString &newest, int maximumCount, quint64 maximumBytes)
+void pruneRecoveryArchives(const QString &archivesFolder, int maximumCount, quint64 maximumBytes, const QString &newest)
 {
     const auto age = [&newest](const QFileInfo &archive) {
         return std::pair(archive.fileName() == newest, archive.lastModified());
