@@ -17,8 +17,6 @@ namespace kest::qtquick {
 
 namespace {
 
-constexpr qint64 maximumBytes = 1'048'576;
-
 const QString schema = u"kest-dj-profile-v1"_s;
 const QString settingsKey = u"settings"_s;
 const QString venuesKey = u"venues"_s;
@@ -118,14 +116,14 @@ QJsonObject buildExportedProfile(QJsonObject profile, const QJsonObject &sharedR
     return withoutMediaFolders(profile);
 }
 
-QString writeProfileFile(const QString &path, const QJsonObject &exportedProfile)
+QString writeProfileFile(const QString &path, const QJsonObject &exportedProfile, qint64 maximumBytes)
 {
     const QJsonDocument document(QJsonObject{{u"schema"_s, schema}, {u"profile"_s, exportedProfile}});
     QByteArray bytes = document.toJson(QJsonDocument::Indented);
     if (bytes.size() > maximumBytes)
         bytes = document.toJson(QJsonDocument::Compact);
     if (bytes.size() > maximumBytes)
-        return u"the profile is larger than the 1 MiB that an import reads"_s;
+        return u"the profile is larger than the 32 MiB that an import reads"_s;
     QSaveFile file(path);
     const bool stored = file.open(QIODevice::WriteOnly) && writeAll(file, bytes) && file.commit();
     return stored ? QString() : file.errorString();
@@ -136,7 +134,7 @@ ImportedProfile readProfileFile(const QString &path, const SettingsValidator &va
     QFile file;
     if (const QString reason = openProfileFile(path, file); !file.isOpen())
         return refused(u"Could not open profile: %1"_s.arg(reason));
-    const QJsonDocument document = QJsonDocument::fromJson(file.read(maximumBytes));
+    const QJsonDocument document = QJsonDocument::fromJson(file.read(maximumProfileFileBytes));
     if (!document.isObject())
         return refused(u"Profile file is invalid"_s);
     return validateImportedDJProfile(document.object(), QFileInfo(path).completeBaseName(), validateSettings);

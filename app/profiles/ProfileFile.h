@@ -9,10 +9,14 @@ namespace kest::qtquick {
 
 /// The file in which a profile travels to another computer (docs/formats/dj-profiles.md).
 
+/// An import reads no more.
+constexpr qint64 maximumProfileFileBytes = 32 * 1024 * 1024;
+
 /// Without what belongs to this machine: media folders, password, links to shared repositories.
 QJsonObject buildExportedProfile(QJsonObject profile, const QJsonObject &sharedRepositories);
 /// Answers why it could not. It writes no file that could not be read again. Any thread may call.
-[[nodiscard]] QString writeProfileFile(const QString &path, const QJsonObject &exportedProfile);
+[[nodiscard]] QString writeProfileFile(const QString &path, const QJsonObject &exportedProfile,
+                                       qint64 maximumBytes = maximumProfileFileBytes);
 
 struct ImportedProfile
 {

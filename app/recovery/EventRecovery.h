@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Feature.h"
+#include "recovery/EventSnapshot.h"
 #include "recovery/KestRecoveryWriter.h"
 #include "recovery/RecoveryRestore.h"
 
@@ -93,6 +94,8 @@ public:
         bool automaticallyLoadLastSession = true;
         bool saveSessionOnQuit = true;
     } settings;
+
+    SavedPerformances savedPerformances;
 
 private:
     enum class RestoreAs { AtStartup, Asked, AskedWithoutMediaFolder };

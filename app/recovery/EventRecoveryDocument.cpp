@@ -107,6 +107,21 @@ QString storableSingerName(const QString &name)
     return !cut.isEmpty() && cut.back().isHighSurrogate() ? cut.chopped(1) : cut;
 }
 
+QByteArray eventFileContent(QJsonObject document)
+{
+    const QString historyKey = u"history"_s;
+    QJsonArray history = document[historyKey].toArray();
+    QByteArray bytes = QJsonDocument(document).toJson(QJsonDocument::Compact);
+    while (bytes.size() > kest_core_max_json_file_bytes() && !history.isEmpty()) {
+        QJsonArray newer;
+        for (qsizetype i = history.size() / 10 + 1; i < history.size(); ++i)
+            newer.append(history[i]);
+        document[historyKey] = history = newer;
+        bytes = QJsonDocument(document).toJson(QJsonDocument::Compact);
+    }
+    return bytes;
+}
+
 bool hasNewerSchema(const QJsonObject &document)
 {
     return document[u"schemaVersion"].toInteger() > kest_event_recovery_schema_version();

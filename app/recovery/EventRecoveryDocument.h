@@ -21,6 +21,9 @@ EventRecoveryPaths eventRecoveryPaths();
 bool isValidEventRecoveryDocument(const QJsonObject &document);
 /// A name that is too long for the document, cut so that it fits: one pasted page must not stop all saving.
 QString storableSingerName(const QString &name);
+/// The document as it is stored. In a file that no reader would accept, the oldest performances give way: a DJ who
+/// never ends a show gets there after some years.
+QByteArray eventFileContent(QJsonObject document);
 /// Written by a newer program: never restored, never overwritten.
 bool hasNewerSchema(const QJsonObject &document);
 QString newerSchemaMessage();

@@ -10,6 +10,7 @@
 #include "playback/Seeking.h"
 #include "playback/Volumes.h"
 #include "profiles/DjProfiles.h"
+#include "recovery/EventRecovery.h"
 #include "recovery/EventRecoveryDocument.h"
 #include "rotation/SingerRotation.h"
 
@@ -74,14 +75,29 @@ QJsonObject currentJson(const std::optional<LoadedPerformance> &loaded)
 
 } // namespace
 
+QJsonArray SavedPerformances::of(const SharedCore &core)
+{
+    const EventReader event(core.get());
+    const quint64 libraryGeneration = kest_core_library_generation(core.get());
+    const int nextId = kest_core_next_history_id(core.get()), count = event.historyCount();
+    if (m_core.lock() == core && m_libraryGeneration == libraryGeneration && m_nextId == nextId && m_count == count)
+        return m_performances;
+    m_core = core;
+    m_libraryGeneration = libraryGeneration;
+    m_nextId = nextId;
+    m_count = count;
+    m_performances = {};
+    for (const HistoryEntry &entry : event.history())
+        m_performances.append(historyEntryJson(entry));
+    return m_performances;
+}
+
 QJsonObject eventRecoveryDocument(const Features &features)
 {
     const EventReader event(features.core.get());
-    QJsonArray queue, history;
+    QJsonArray queue;
     for (const QueueEntry &entry : event.queue())
         queue.append(recoveryQueueEntryJson(entry, features.rotation->marks));
-    for (const HistoryEntry &entry : event.history())
-        history.append(historyEntryJson(entry));
     const QString profileId = features.profiles->selectedDJProfileId();
     return {
         {u"schemaVersion"_s, kest_event_recovery_schema_version()},
@@ -105,7 +121,7 @@ QJsonObject eventRecoveryDocument(const Features &features)
         {u"fillerCurrentIndex"_s, features.music->fillerDeckAIndex()},
         {u"singers"_s, singersJson(event, *features.rotation)},
         {u"queue"_s, queue},
-        {u"history"_s, history},
+        {u"history"_s, features.recovery->savedPerformances.of(features.core)},
         {u"current"_s, currentJson(event.loaded())},
     };
 }

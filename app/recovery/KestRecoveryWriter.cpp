@@ -150,7 +150,7 @@ void KestRecoveryWriter::writeRecoverySnapshot(const QJsonObject &document, Resu
         result.message = u"Event recovery snapshot did not validate"_s;
         return;
     }
-    const QByteArray bytes = QJsonDocument(document).toJson(QJsonDocument::Compact);
+    const QByteArray bytes = eventFileContent(document);
     if (bytes.isEmpty() || bytes.size() > kest_core_max_json_file_bytes()) {
         result.message = u"Event recovery snapshot is too large"_s;
         return;

@@ -120,7 +120,7 @@ bool sealArchive(const EventRecoveryPaths &paths, const QList<ArchivedFile> &fil
     const QString archive = QDir(paths.archivesFolder).filePath(name);
     if (!copyToSessionHistory(archive, name, paths.sessionHistoryFolder))
         return false;
-    pruneRecoveryArchives(paths.archivesFolder, maximumCount, maximumBytes);
+    pruneRecoveryArchives(paths.archivesFolder, maximumCount, maximumBytes, name);
     return QFileInfo(QDir(archive).filePath(eventFileName)).isFile();
 }
 
@@ -244,15 +244,16 @@ bool archiveStoredEvent(const EventRecoveryPaths &paths, QString &name)
 bool archiveEventDocument(const EventRecoveryPaths &paths, const QJsonObject &document, int maximumCount,
                           quint64 maximumBytes, QString &name)
 {
-    const QByteArray bytes = QJsonDocument(document).toJson(QJsonDocument::Compact);
-    return sealArchive(paths, {{eventFileName, bytes}}, maximumCount, maximumBytes, name);
+    return sealArchive(paths, {{eventFileName, eventFileContent(document)}}, maximumCount, maximumBytes, name);
 }
 
-void pruneRecoveryArchives(const QString &archivesFolder, int maximumCount, quint64 maximumBytes)
+void pruneRecoveryArchives(const QString &archivesFolder, int maximumCount, quint64 maximumBytes, const QString &newest)
 {
+    const auto age = [&newest](const QFileInfo &archive) {
+        return std::pair(archive.fileName() == newest, archive.lastModified());
+    };
     QFileInfoList archives = archiveFolders(archivesFolder);
-    std::sort(archives.begin(), archives.end(),
-              [](const QFileInfo &a, const QFileInfo &b) { return a.lastModified() < b.lastModified(); });
+    std::ranges::sort(archives, {}, age);
     quint64 total = 0;
     for (const QFileInfo &archive : std::as_const(archives))
         total += folderBytes(archive.filePath());

@@ -20,8 +20,9 @@ bool archiveStoredEvent(const EventRecoveryPaths &paths, QString &name);
 bool archiveEventDocument(const EventRecoveryPaths &paths, const QJsonObject &document, int maximumCount,
                           quint64 maximumBytes, QString &name);
 
-/// Removes the oldest archives until both limits hold.
-void pruneRecoveryArchives(const QString &archivesFolder, int maximumCount, quint64 maximumBytes);
+/// Removes the oldest archives until both limits hold. The one named counts as the newest, whatever its time.
+void pruneRecoveryArchives(const QString &archivesFolder, int maximumCount, quint64 maximumBytes,
+                           const QString &newest = {});
 
 /// What the session window shows of stored sessions, and the folder of each.
 struct RecoveryArchiveListing

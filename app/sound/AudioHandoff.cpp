@@ -8,9 +8,10 @@ namespace kest::qtquick {
 
 namespace {
 
-constexpr std::size_t maximumBuffers = 256;
+// After a standstill, as of a laptop that was closed, the decoder delivers at once what it has missed.
+constexpr std::size_t maximumBuffers = 1024;
 constexpr qint64 maximumBytes = 16 * 1024 * 1024;
-constexpr qint64 maximumDurationUs = 2'000'000;
+constexpr qint64 maximumDurationUs = 6'000'000;
 
 double bounded(double value, double fallback, double low, double high)
 {

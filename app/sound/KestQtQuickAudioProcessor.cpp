@@ -195,7 +195,7 @@ std::optional<double> KestQtQuickAudioProcessor::heardMilliseconds() const
 double KestQtQuickAudioProcessor::heardPosition(double decodedPosition) const
 {
     // More than the sound's queues can hold: those buffers count their time in another way, or precede a seek.
-    constexpr double unrelated = 8000;
+    constexpr double unrelated = 15000;
     const double heard = heardMilliseconds().value_or(decodedPosition);
     return std::abs(heard - decodedPosition) < unrelated ? heard : decodedPosition;
 }

@@ -20,7 +20,7 @@ constexpr auto snapshotInterval = 250ms;
 constexpr auto idleNoticeDelay = 250ms;
 constexpr auto cushion = 60ms;
 constexpr qint64 deviceBufferUs = 200'000;     ///< So long may other programs keep this thread from its work.
-constexpr qint64 maximumPendingUs = 6'000'000; ///< The decoder is told to wait long before.
+constexpr qint64 maximumPendingUs = 8'000'000; ///< The decoder is told to wait long before.
 
 /// A device that runs dry says "underrun". That is the natural end of every song, not a broken device.
 bool hasFailed(const QAudioSink &sink)

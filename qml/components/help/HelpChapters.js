@@ -247,7 +247,7 @@ const chapters = [
             {
                 heading: "Import and export",
                 tags: ["backup", "transfer", "another computer", "file", "kest-profile", "copy"],
-                body: "In the Profiles window, More > Export Profile writes a .kest-profile.json file of at most 1 MiB, some 5,000 performances; your songs are not in it. It is also the way to another computer, where a profile with a password stays shut when the home folder was merely copied. Import checks such a file first, then offers Create New or Replace Selected."
+                body: "In the Profiles window, More > Export Profile writes a .kest-profile.json file of at most 32 MiB, some 150,000 performances; your songs are not in it. It is also the way to another computer, where a profile with a password stays shut when the home folder was merely copied. Import checks such a file first, then offers Create New or Replace Selected."
             },
             {
                 heading: "Startup preferences",

@@ -2,6 +2,7 @@
 
 #include "appearance/ThemePresets.h"
 #include "music/MusicPlaylists.h"
+#include "profiles/ProfileFile.h"
 #include "reports/SessionHistory.h"
 
 #include <sys/stat.h>
@@ -316,13 +317,20 @@ TEST_F(Profiles, BadFileChangesNothing)
 
 TEST_F(Profiles, NoExportIsTooLargeToImport)
 {
-    storeBusyVenue(10'000);
-    exportProfile(1);
-    EXPECT_EQ(status(), "Profile exported: night.kest-profile.json");
     storeBusyVenue(30'000);
     exportProfile(1);
-    EXPECT_TRUE(status().startsWith("Could not finish profile export: ")) << status().toStdString();
-    EXPECT_EQ(profiles().preflightDJProfileImport(file)["historyCount"], 10'000);
+    EXPECT_EQ(status(), "Profile exported: night.kest-profile.json");
+    EXPECT_EQ(profiles().preflightDJProfileImport(file)["historyCount"], 30'000);
+
+    const auto sizeWithin = [this](qint64 limit) {
+        const QString failure = writeProfileFile(file, {{"name", "Ann"}}, limit);
+        return failure.isEmpty() ? QFileInfo(file).size() : 0;
+    };
+    const qint64 indented = sizeWithin(1000), compact = sizeWithin(indented - 1);
+    EXPECT_LT(compact, indented);
+    EXPECT_GT(compact, 0);
+    EXPECT_EQ(sizeWithin(compact - 1), 0);
+    EXPECT_EQ(QFileInfo(file).size(), compact) << "the last one that fitted is still there";
 }
 
 TEST_F(Profiles, ExportMakesNoFolder)

@@ -4,6 +4,7 @@
 
 #include <QDirIterator>
 
+#include <filesystem>
 #include <functional>
 #include <sys/stat.h>
 
@@ -73,6 +74,19 @@ TEST_F(Night, EndShowLeavesTheProtectedStateWhateverLiesOnDisk)
         EXPECT_EQ(archived(), "Tonight");
         EXPECT_EQ(takeDamagedFiles().size(), 1);
     }
+}
+
+TEST_F(Night, CanBeEndedWhileTheClockIsBehind)
+{
+    for (int i = 0; i < 50; ++i) {
+        const QString folder = u"%1/recovery-%2"_s.arg(paths.archivesFolder).arg(i);
+        write(folder + "/event-recovery.json", saved("Bob"));
+        std::filesystem::last_write_time(folder.toStdString(), std::filesystem::file_time_type::clock::now() + 1h);
+    }
+    sing("Ann", {});
+    state->recovery->archiveCurrentSessionAndStartFresh();
+    EXPECT_EQ(singers(), "") << status();
+    EXPECT_EQ(archived(), "Ann" + QString(" Bob").repeated(49).toStdString());
 }
 
 TEST_F(Night, IsReadByItsOwnerOnly)

@@ -1,6 +1,7 @@
 // A night that ends badly, and the next start.
 #include "SavedNight.h"
 #include "base/EventReader.h"
+#include "kest_media_folders.h"
 #include "library/MediaFolders.h"
 #include "library/MediaIndexing.h"
 #include "music/MusicDecks.h"
@@ -87,6 +88,36 @@ TEST_F(Night, ComesBackWholeAfterACrash)
     state->transport->playPause();
     EXPECT_EQ(state->currentSong->currentTitle(), "Two");
     EXPECT_EQ(state->seeking->playbackPositionMilliseconds(), 61000) << "the song goes on where the crash cut it off";
+}
+
+TEST_F(Night, IsSavedWithThePerformancesAsTheyAreNow)
+{
+    const int ann = sing("Ann", {"One", "Two", "Three"});
+    const SharedCore core = state->core;
+    const auto restoreOneSong = [](kest_core *into, const char *title) {
+        EXPECT_TRUE(kest_core_restore_history_entry_with_song(into, "/a.mp3", title, "", 0, "Ann", 1));
+    };
+    const char *elsewhere = "/elsewhere";
+    const std::pair<const char *, std::function<void()>> changes[] = {
+        {"a song is loaded", [&] { kest_core_advance_for_singer(core.get(), ann); }},
+        {"it is sung", [&] { kest_core_advance_for_singer(core.get(), ann); }},
+        {"it leaves the library", [&] { kest_core_keep_media_folders(core.get(), &elsewhere, 1); }},
+        {"the next one is sung", [&] { kest_core_advance_for_singer(core.get(), ann); }},
+        {"it is taken back", [&] { kest_core_previous(core.get()); }},
+        {"another event begins with as many",
+         [&] { kest_core_reset_event(core.get()), restoreOneSong(core.get(), "A"); }},
+        {"one comes back", [&] { restoreOneSong((state->core = createSharedCore()).get(), "B"); }},
+        {"a second one like it", [&] { restoreOneSong((state->core = createSharedCore()).get(), "C"); }},
+    };
+    for (const auto &[what, change] : changes) {
+        change();
+        QStringList saved, sung;
+        for (const QJsonValue &entry : eventRecoveryDocument(*state)["history"].toArray())
+            saved.append(u"%1 %2"_s.arg(entry["songId"].toInt()).arg(entry["title"].toString()));
+        for (const HistoryEntry &entry : EventReader(state->core.get()).history())
+            sung.append(u"%1 %2"_s.arg(entry.song.id).arg(entry.song.title));
+        EXPECT_EQ(saved, sung) << what;
+    }
 }
 
 TEST_F(Night, BeginsAnewWhenNobodyHadComeYet)

@@ -1,8 +1,10 @@
 #include "base/Literals.h"
 #include "recovery/KestRecoveryWriter.h"
+#include "recovery/RecoveryArchives.h"
 
 #include <QDir>
 #include <QFile>
+#include <QJsonArray>
 #include <QJsonDocument>
 #include <QTemporaryDir>
 
@@ -61,6 +63,31 @@ TEST_F(Writer, KeepsThePreviousGoodFileAsTheBackup)
     EXPECT_TRUE(writer.waitForIdle().ok);
     EXPECT_EQ(name(paths.recoveryFile), "fourth");
     EXPECT_EQ(name(paths.backupFile), "second") << "the damaged file replaced the good one";
+}
+
+TEST_F(Writer, LetsTheOldestPerformancesOfAnEventThatOutgrowsItsFileGiveWay)
+{
+    QJsonArray history;
+    for (int i = 1; i <= 35; ++i)
+        history.append(QJsonObject{{"id", i}, {"singerId", 0}, {"path", QString(1 << 20, 'a')}});
+    QJsonObject years = night("years");
+    years["history"] = history;
+    KestRecoveryWriter writer(paths, {});
+    writer.submit(years, true);
+    const auto result = writer.waitForIdle();
+    EXPECT_TRUE(result.ok) << result.message.toStdString();
+    QString archive;
+    EXPECT_TRUE(archiveEventDocument(paths, years, 50, 1 << 30, archive));
+    for (const QString &path :
+         {paths.recoveryFile, u"%1/%2/event-recovery.json"_s.arg(paths.archivesFolder, archive)}) {
+        QJsonObject stored;
+        ASSERT_TRUE(readRecoveryDocumentFile(path, stored));
+        const QJsonArray kept = stored["history"].toArray();
+        EXPECT_EQ(kept.last()["id"], 35);
+        EXPECT_EQ(kept.first()["id"], 36 - kept.size());
+        EXPECT_GT(kept.size(), 27) << "31 fit";
+        EXPECT_EQ(stored["sessionCustomName"], "years");
+    }
 }
 
 TEST_F(Writer, LeavesTheFileOfANewerProgramAlone)

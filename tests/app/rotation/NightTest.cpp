@@ -228,7 +228,10 @@ TEST_F(LongNight, ASongWithoutItsFileIsPassedOverUntilItIsBack)
 {
     const auto comesNext = [&](const char *title) {
         state.refreshPublishedState();
-        return QTest::qWaitFor([&] { return state.nextPerformance->songToStart()->song.title == title; }, 60000);
+        const auto isNext = [&] {
+            return state.nextPerformance->songToStart().value_or(QueueEntry()).song.title == title;
+        };
+        return QTest::qWaitFor(isNext, 60000);
     };
     const auto bringBack = [&](int song) {
         return QFile(folder.filePath(u"Song %1.mp3"_s.arg(song))).open(QIODevice::WriteOnly);

@@ -27,8 +27,8 @@ TEST(AudioHandoff, OverflowsAtEachOfItsThreeBounds)
         QAudioBuffer each, last;
         int fitting;
     } cases[] = {
-        {"256 buffers", buffer(1), buffer(1), 256},
-        {"2 seconds", buffer(48000), buffer(1), 2},
+        {"1024 buffers", buffer(1), buffer(1), 1024},
+        {"6 seconds", buffer(48000), buffer(1), 6},
         {"16 MiB", buffer(1 << 20, 384000 * 60, QAudioFormat::Int32), buffer(1, 384000, QAudioFormat::UInt8), 4},
     };
     for (const auto &c : cases) {

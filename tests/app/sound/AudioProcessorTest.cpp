@@ -257,7 +257,7 @@ TEST_F(AudioProcessorTest, FollowsTheSystemDefault)
 
 TEST_F(AudioProcessorTest, ReportsOfAnEarlierStreamAreDropped)
 {
-    decode(tone(2100)); // more than may wait
+    decode(tone(6100)); // more than may wait
     processor.reset();
     decode(tone(100));
     processor.finishStream(); // whose report comes behind any of the first
@@ -265,7 +265,7 @@ TEST_F(AudioProcessorTest, ReportsOfAnEarlierStreamAreDropped)
     EXPECT_EQ(error(), QString());
 
     processor.reset();
-    decode(tone(2100));
+    decode(tone(6100));
     EXPECT_TRUE(errors.wait(8000));
     EXPECT_EQ(error(), u"Decoded audio queue exceeded its bounded capacity; playback stopped"_s);
 }
