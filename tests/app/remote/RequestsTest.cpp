@@ -87,6 +87,16 @@ TEST_F(Venue, NewcomerJoinsAtTheEndAndShowsInOneLine)
     EXPECT_EQ(state.rotation->singerRows().last().toMap()["name"], "Cy %2");
 }
 
+TEST_F(Venue, NameDoesNotTurnTheTextBesideIt)
+{
+    const QString name = u"Ni\u200cma"_s, marks = u"\u202a\u202b\u202c\u202d\u202e\u2066\u2067\u2068\u2069"_s;
+    claim(marks + name);
+    request("N" + marks + name.sliced(1), "One");
+    EXPECT_EQ(row()["singer"], name);
+    requests.acceptRemoteQueueRequest(0);
+    EXPECT_EQ(singers(), QStringList{name});
+}
+
 TEST_F(Venue, WaitingRequestFollowsThePin)
 {
     sing("Ann");
