@@ -258,7 +258,10 @@ int RemoteRequests::checkRemoteRequestAcceptable(RemoteRequestRow &row)
 int RemoteRequests::queueRemoteRequestSong(const QString &singerName, int songId)
 {
     kest_core *core = m_features.core.get();
-    const std::optional<Singer> known = event().singerNamed(singerName);
+    const int renamedId = m_features.rotation->marks.loginSingers.value(normalizedSingerKey(singerName));
+    std::optional<Singer> known = event().singerAt(event().singerIndex(renamedId));
+    if (!known)
+        known = event().singerNamed(singerName);
     const int singerId = known ? known->id : kest_core_add_singer(core, singerName.toUtf8().constData());
     if (singerId < 1)
         return 0;

@@ -114,6 +114,7 @@ void RemoteSingers::deleteRemoteSinger(int index)
         return;
     const bool removed = m_store.removeSinger(remoteSingerScope(), login->key);
     followStore();
+    m_features.rotation->marks.loginSingers.remove(login->key); // the next one may be somebody else's
     tell(removed ? u"Remote singer deleted: %1"_s.arg(login->name) : u"Could not delete remote singer"_s);
 }
 

@@ -2,10 +2,14 @@
 
 #include "base/Feedback.h"
 #include "platform/SafeFiles.h"
+#include "recovery/EventRecovery.h"
 #include "remote/RemoteSelfChecks.h"
+#include "rotation/RemovedSingers.h"
 
 #include <QSignalSpy>
 #include <QTemporaryDir>
+
+#include <functional>
 
 using namespace kest::qtquick;
 using namespace kest::test;
@@ -95,6 +99,74 @@ TEST_F(Venue, NameDoesNotTurnTheTextBesideIt)
     EXPECT_EQ(row()["singer"], name);
     requests.acceptRemoteQueueRequest(0);
     EXPECT_EQ(singers(), QStringList{name});
+}
+
+TEST_F(Venue, SongReachesItsSingerHoweverTheDjCallsThem)
+{
+    const auto add = [&](const QString &login, const QString &title) {
+        request(login, title);
+        requests.acceptRemoteQueueRequest(0);
+    };
+    SingerRotation &rotation = *state.rotation;
+    claim("Mike");
+    claim("Ann");
+    add("Mike", "Before");
+    const int mike = EventReader(core).singerIdAt(0);
+    rotation.renameSinger(0, "Mike T");
+    add("Mike", "Renamed");
+    sing("Mike");
+    add("Mike", "Another has the name");
+    rotation.renameSinger(1, "Mike S");
+    add("Mike", "Nobody has it");
+    EXPECT_EQ(queued(mike), (QStringList{"Before", "Renamed", "Another has the name", "Nobody has it"}));
+
+    const int ann = sing("Ann");
+    rotation.renameSinger(2, "Ann B");
+    state.timeline->undo();
+    add("Ann", "Undone");
+    rotation.renameSinger(2, "Ann B");
+    state.timeline->undo();
+    state.timeline->redo();
+    sing("Ann");
+    add("Ann", "Made again");
+    EXPECT_EQ(queued(ann), (QStringList{"Undone", "Made again"}));
+    EXPECT_EQ(singers(), (QStringList{"Mike T", "Mike S", "Ann B", "Ann"}));
+
+    state.removedSingers->deleteSinger(0);
+    add("Mike", "Back again");
+    rotation.renameSinger(3, "Mike T");
+    add("Mike", "Renamed again");
+    EXPECT_EQ(singers(), (QStringList{"Mike S", "Ann B", "Ann", "Mike T"}));
+
+    logins.deleteRemoteSinger(loginIndex("mike"));
+    claim("Mike");
+    add("Mike", "Somebody else's");
+    EXPECT_EQ(singers().last(), "Mike");
+}
+
+TEST_F(Venue, NewEventKnowsNoRenamedSinger)
+{
+    claim("Mike");
+    const std::function<void()> begins[] = {
+        [&] { // as a restored one comes, with its singers numbered from 1
+            state.core = createSharedCore();
+            core = state.core.get();
+            state.refreshPublishedState();
+        },
+        [&] { state.recovery->startNewEvent(); },
+    };
+    for (const auto &begin : begins) {
+        sing("Mike");
+        state.rotation->renameSinger(0, "Mike T");
+        begin();
+        state.session->confirmSessionReady();
+        sing("Bo");
+        request("Mike", "One");
+        requests.acceptRemoteQueueRequest(0);
+        EXPECT_EQ(singers(), (QStringList{"Bo", "Mike"}));
+        state.recovery->startNewEvent();
+        state.session->confirmSessionReady();
+    }
 }
 
 TEST_F(Venue, WaitingRequestFollowsThePin)
