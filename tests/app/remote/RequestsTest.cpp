@@ -169,6 +169,21 @@ TEST_F(Venue, NewEventKnowsNoRenamedSinger)
     }
 }
 
+TEST_F(Venue, RequestWithoutAnAnswerIsSentAgainAndQueuedOnce)
+{
+    claim("Ann");
+    claim("Bo");
+    request("Bo", "One");
+    for (const char *title : {"One", "One", "Other", "One"})
+        request("Ann", title);
+    requests.acceptRemoteQueueRequest(2);
+    EXPECT_EQ(queued(), QStringList{"One"});
+    QStringList states;
+    for (const QVariant &each : requests.remoteQueueRequestRows())
+        states.append(each.toMap()["state"].toString());
+    EXPECT_EQ(states, (QStringList{"queued", "pending", "queued", "queued", "pending"}));
+}
+
 TEST_F(Venue, WaitingRequestFollowsThePin)
 {
     sing("Ann");
