@@ -2,6 +2,7 @@
 
 #include "base/Feedback.h"
 #include "platform/SafeFiles.h"
+#include "profiles/DjVenues.h"
 #include "recovery/EventRecovery.h"
 #include "remote/RemoteSelfChecks.h"
 #include "rotation/RemovedSingers.h"
@@ -182,6 +183,23 @@ TEST_F(Venue, RequestWithoutAnAnswerIsSentAgainAndQueuedOnce)
     for (const QVariant &each : requests.remoteQueueRequestRows())
         states.append(each.toMap()["state"].toString());
     EXPECT_EQ(states, (QStringList{"queued", "pending", "queued", "queued", "pending"}));
+}
+
+TEST_F(Venue, WaitingRequestComesAlongToANewProfileOrVenue)
+{
+    claim("Ann");
+    request("Ann", "One");
+    const std::function<void()> moves[] = {
+        [&] { state.profiles->createDJProfile("Max", ""); },
+        [&] { state.venues->createDJVenue(1, "Bar", ""); },
+    };
+    for (const auto &move : moves) {
+        const QString before = logins.activeProfileIdOrDefault() + logins.activeVenueIdOrDefault();
+        move();
+        EXPECT_NE(logins.activeProfileIdOrDefault() + logins.activeVenueIdOrDefault(), before);
+        EXPECT_EQ(row()["canAdd"], true);
+        EXPECT_EQ(post("/api/singer/login", {{"singer", "Ann"}, {"code", "123456"}}).status, 200);
+    }
 }
 
 TEST_F(Venue, WaitingRequestFollowsThePin)
