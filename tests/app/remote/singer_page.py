@@ -59,7 +59,7 @@ def claim(phone):
     phone.click("#showCreate")
     phone.type("#createName", MARKUP)
     phone.reads("#nameStatus", "That singer name is available")
-    phone.type("#createCode", "12a34 56")
+    phone.type("#createCode", "\u0661\u06f2a\uff134 56")
     phone.type("#confirmCode", "123457")
     phone.click("#create")
     phone.reads("#createStatus", "The confirmation code does not match")
