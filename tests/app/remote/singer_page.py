@@ -96,6 +96,11 @@ def request(phone):
 
     phone.type("#query", "onerror")
     phone.reads("#results .muted", MARKUP + ".mp3")
+    dj("PIN 654321")
+    phone.click("#results button")
+    phone.reads("#status", "The DJ cannot add this song. Tap Switch Singer and log in again.")
+    phone.expect("$('status').className", "status error")
+    dj("PIN 123456")
     phone.click("#results button")
     phone.reads("#results button", "Requested")
     dj("add")
