@@ -36,6 +36,8 @@ async function requestSong(song, button) {
   }
   if (taken)
     recordFavorite(song);
+  if (button === $("requestSelected") && song !== selectedFavorite)
+    return; // it stands for another song by now
   button.disabled = taken;
   if (taken)
     button.textContent = "Requested";
