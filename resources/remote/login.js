@@ -141,8 +141,14 @@ async function start() {
     $("loginCode").value = saved.code;
 }
 
-for (const field of document.querySelectorAll("[data-pin]"))
-  field.oninput = () => { field.value = toDigits(field.value).slice(0, 6); };
+for (const field of document.querySelectorAll("[data-pin]")) {
+  const keepPin = event => {
+    if (!event.isComposing) // or the keyboard would write its unfinished text again
+      field.value = toDigits(field.value).slice(0, 6);
+  };
+  field.oninput = keepPin;
+  field.addEventListener("compositionend", keepPin);
+}
 $("loginPanel").onsubmit = oneAtATime(logIn);
 $("createPanel").onsubmit = oneAtATime(createLogin);
 $("createName").oninput = debounced(checkName);
