@@ -236,7 +236,8 @@ void RemoteRequests::acceptRemoteQueueRequest(int index)
     refreshPublishedState(); // also after a refusal: the singer may have joined
 }
 
-/// A phone that heard no answer has sent its request again, and its singer means one song.
+/// A phone that heard no answer has sent its request again, and its singer means one song. Takes a copy, for the
+/// accepted row gives up its body here too.
 void RemoteRequests::settleQueued(RemoteRequestRow accepted)
 {
     for (RemoteRequestRow &row : m_lists.rows) {
