@@ -9,4 +9,11 @@ QString utcStamp()
     return QDateTime::currentDateTimeUtc().toString(Qt::ISODateWithMs);
 }
 
+qint64 steadyMilliseconds()
+{
+    static const qint64 begin = QDateTime::currentMSecsSinceEpoch();
+    static const Stopwatch passed;
+    return begin + qint64(passed.elapsedMilliseconds());
+}
+
 } // namespace kest::qtquick

@@ -7,6 +7,9 @@ namespace kest::qtquick {
 /// The present moment as documents carry it: UTC, ISO 8601, with milliseconds.
 QString utcStamp();
 
+/// Milliseconds since 1970 by a clock that nobody sets: the time of the first call, and what has passed since.
+qint64 steadyMilliseconds();
+
 /// Runs from the moment it is made.
 class Stopwatch
 {

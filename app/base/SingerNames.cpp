@@ -13,7 +13,9 @@ namespace {
 
 bool isDroppedControl(QChar c)
 {
-    return (c.unicode() < 0x20 && c != u'\t' && c != u'\n' && c != u'\r') || c.unicode() == 0x7f;
+    const char16_t code = c.unicode();
+    const bool turnsText = (code >= 0x202a && code <= 0x202e) || (code >= 0x2066 && code <= 0x2069);
+    return turnsText || (code < 0x20 && c != u'\t' && c != u'\n' && c != u'\r') || code == 0x7f;
 }
 
 } // namespace

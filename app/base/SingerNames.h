@@ -5,7 +5,8 @@ namespace kest::qtquick {
 
 constexpr int singerNameMaximumLength = 160;
 
-/// Text from outside: cut to that length, without control characters but tabs and line ends, trimmed.
+/// Text from outside: cut to that length, without control characters but tabs and line ends, trimmed. The marks that
+/// turn text go too, for they would turn what stands beside it.
 QString sanitizeRemoteText(const QString &text, int maxLength);
 
 /// The key by which singers are matched everywhere: case, surrounding blanks and control characters do not count.

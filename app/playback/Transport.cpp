@@ -1,5 +1,6 @@
 #include "playback/Transport.h"
 
+#include "base/Clock.h"
 #include "base/Feedback.h"
 #include "base/SessionTrace.h"
 #include "music/MusicDecks.h"
@@ -16,7 +17,6 @@
 #include "rotation/SingerRotation.h"
 #include "rotation/WaitTimes.h"
 
-#include <QDateTime>
 #include <QGuiApplication>
 #include <QStyleHints>
 #include <QTimer>
@@ -79,7 +79,7 @@ bool Transport::startSong()
     if (begins) {
         song.performanceBegins();
         m_features.seeking->beginSong();
-        m_playbackStartedAt = QDateTime::currentMSecsSinceEpoch();
+        m_playbackStartedAt = steadyMilliseconds();
     }
     if (!kest_core_play(m_features.core.get()))
         return false;

@@ -56,7 +56,7 @@ public:
     void readStatusFromCore();
     /// The queued song that stands for the loaded one, 0 for none.
     int loadedPerformanceQueueEntryId(int singerId) const;
-    /// When Play last started from a stop, in milliseconds since 1970; -1 after Stop.
+    /// When Play last started from a stop, in steadyMilliseconds(); -1 after Stop.
     qint64 playbackStartedAt() const { return m_playbackStartedAt; }
     /// A line in the trace that says how things stood when the operator asked for this.
     void traceCommand(const QString &command) const;

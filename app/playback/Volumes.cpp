@@ -1,13 +1,12 @@
 #include "playback/Volumes.h"
 
+#include "base/Clock.h"
 #include "music/MusicDecks.h"
 #include "playback/PlaybackRules.h"
 #include "playback/Seeking.h"
 #include "playback/Transport.h"
 #include "recovery/EventRecovery.h"
 #include "sound/AudioRoutes.h"
-
-#include <QDateTime>
 
 #include <cmath>
 
@@ -27,17 +26,16 @@ void Volumes::readFromCore()
 double Volumes::effectiveMusicVolume() const
 {
     const qint64 startedAt = m_features.transport->playbackStartedAt();
-    return effectiveVolumeFactor(
-        {.appVolume = settings.appVolume,
-         .musicVolume = settings.musicVolume,
-         .playing = event().isPlaying(),
-         .singerFades = settings.crossfadeEnabled,
-         .deckFading = deckIsFading(),
-         .introSeconds = double(settings.introFadeSeconds),
-         .outroSeconds = double(settings.outroFadeSeconds),
-         .position = m_features.seeking->playbackPositionMilliseconds(),
-         .duration = m_features.seeking->playbackDurationMilliseconds(),
-         .sincePlay = startedAt < 0 ? -1 : double(QDateTime::currentMSecsSinceEpoch() - startedAt)});
+    return effectiveVolumeFactor({.appVolume = settings.appVolume,
+                                  .musicVolume = settings.musicVolume,
+                                  .playing = event().isPlaying(),
+                                  .singerFades = settings.crossfadeEnabled,
+                                  .deckFading = deckIsFading(),
+                                  .introSeconds = double(settings.introFadeSeconds),
+                                  .outroSeconds = double(settings.outroFadeSeconds),
+                                  .position = m_features.seeking->playbackPositionMilliseconds(),
+                                  .duration = m_features.seeking->playbackDurationMilliseconds(),
+                                  .sincePlay = startedAt < 0 ? -1 : double(steadyMilliseconds() - startedAt)});
 }
 
 bool Volumes::deckIsFading() const

@@ -7,7 +7,6 @@
 #include "profiles/DjVenues.h"
 #include "profiles/ProfileList.h"
 #include "profiles/ProfilePasswords.h"
-#include "recovery/EventSnapshot.h"
 #include "remote/RemoteSingers.h"
 #include "reports/SessionHistory.h"
 #include "settings/Settings.h"
@@ -225,8 +224,7 @@ void DjProfiles::createDJProfile(const QString &name, const QString &password)
     setPassword(id, password);
     const KestRemoteSingerScope before = m_features.remoteSingers->remoteSingerScope();
     select(profile);
-    if (hasEventContent(m_features.core.get()))
-        m_features.remoteSingers->takeSingersFrom(before);
+    m_features.remoteSingers->takeSingersFrom(before);
     commit(u"Profile created: %1"_s.arg(settings.profileName));
 }
 

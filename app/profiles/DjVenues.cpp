@@ -115,8 +115,7 @@ void DjVenues::storePresent(Opened opened, const QString &name)
     store(opened);
     const KestRemoteSingerScope before = m_features.remoteSingers->remoteSingerScope();
     select(opened.profile, opened.venue);
-    if (hasNight)
-        m_features.remoteSingers->takeSingersFrom(before);
+    m_features.remoteSingers->takeSingersFrom(before);
 }
 
 void DjVenues::createDJVenue(int profileIndex, const QString &name, const QString &currentPassword)

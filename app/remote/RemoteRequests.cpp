@@ -226,7 +226,7 @@ void RemoteRequests::acceptRemoteQueueRequest(int index)
     });
     if (result == SessionTimeline::Edit::Done) {
         m_features.timeline->resetTimelineHistory();
-        row.settle(State::Queued, u"Added to the queue"_s);
+        settleQueued(row);
         say(log(u"Queued remote request for %1"_s.arg(row.singer)));
     } else {
         row.fail(result == SessionTimeline::Edit::Refused ? u"Could not queue the requested song"_s
@@ -234,6 +234,18 @@ void RemoteRequests::acceptRemoteQueueRequest(int index)
         say(row.message);
     }
     refreshPublishedState(); // also after a refusal: the singer may have joined
+}
+
+/// A phone that heard no answer has sent its request again, and its singer means one song. Takes a copy, for the
+/// accepted row gives up its body here too.
+void RemoteRequests::settleQueued(RemoteRequestRow accepted)
+{
+    for (RemoteRequestRow &row : m_lists.rows) {
+        if (row.state != State::Pending || row.body != accepted.body)
+            continue;
+        row.queueId = accepted.queueId;
+        row.settle(State::Queued, u"Added to the queue"_s);
+    }
 }
 
 /// The id of the song to queue; 0 when the row now says why not. A restored event numbers its songs anew, so the path
@@ -258,7 +270,10 @@ int RemoteRequests::checkRemoteRequestAcceptable(RemoteRequestRow &row)
 int RemoteRequests::queueRemoteRequestSong(const QString &singerName, int songId)
 {
     kest_core *core = m_features.core.get();
-    const std::optional<Singer> known = event().singerNamed(singerName);
+    const int renamedId = m_features.rotation->marks.loginSingers.value(normalizedSingerKey(singerName));
+    std::optional<Singer> known = event().singerAt(event().singerIndex(renamedId));
+    if (!known)
+        known = event().singerNamed(singerName);
     const int singerId = known ? known->id : kest_core_add_singer(core, singerName.toUtf8().constData());
     if (singerId < 1)
         return 0;

@@ -67,6 +67,7 @@ private:
 
     int checkRemoteRequestAcceptable(RemoteRequestRow &row);
     int queueRemoteRequestSong(const QString &singerName, int songId);
+    void settleQueued(RemoteRequestRow accepted);
 
     RemoteRequestLists m_lists;
     QList<RemoteRequestRow> m_published;      ///< As the window was last told.

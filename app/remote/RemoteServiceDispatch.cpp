@@ -1,4 +1,5 @@
 // From the bytes of a request to its reply.
+#include "base/Clock.h"
 #include "base/SingerNames.h"
 #include "library/MediaIndexing.h"
 #include "remote/LocalControl.h"
@@ -9,8 +10,6 @@
 #include "remote/RemoteSingerRules.h"
 #include "remote/RemoteSingers.h"
 #include "remote/RemoteStateReplies.h"
-
-#include <QDateTime>
 
 namespace kest::qtquick {
 
@@ -105,8 +104,7 @@ RemoteService::ProvenLogin RemoteService::proveLogin(const RemoteHttpRequest &re
     if (const QString loggedInAt = cookie[u"updatedAt"].toString(); !loggedInAt.isEmpty())
         login.places.prepend(loggedInAt.left(remoteTextMaximumLength));
     if (isValidRemoteSingerCode(code))
-        login.pin = m_pins.check(login.singerKey, singers.storedRecord(name), code, login.places,
-                                 QDateTime::currentMSecsSinceEpoch());
+        login.pin = m_pins.check(login.singerKey, singers.storedRecord(name), code, login.places, steadyMilliseconds());
     return login;
 }
 
@@ -117,7 +115,7 @@ std::optional<JsonReply> RemoteService::admit(const ProvenLogin &login, RemoteRo
     const QString counted = login.pin == PinGuard::Right   ? u"singer "_s + login.singerKey
                             : login.pin == PinGuard::Wrong ? remotePlace(record.peer)
                                                            : record.peer;
-    const RemoteRateDecision decision = m_rateLimit.checkRemoteRateLimit(counted, QDateTime::currentMSecsSinceEpoch());
+    const RemoteRateDecision decision = m_rateLimit.checkRemoteRateLimit(counted, steadyMilliseconds());
     const bool needsPin =
         route == RemoteRoute::SingerLogin || route == RemoteRoute::SingerCode || route == RemoteRoute::SingerFavorites;
     if (decision.verdict == RemoteRateDecision::Allowed) {

@@ -5,6 +5,7 @@
 #include "base/SingerNames.h"
 #include "profiles/DjProfiles.h"
 #include "profiles/DjVenues.h"
+#include "recovery/EventSnapshot.h"
 #include "remote/RemoteRequests.h"
 #include "remote/RemoteSingerRules.h"
 #include "rotation/SingerRotation.h"
@@ -113,6 +114,7 @@ void RemoteSingers::deleteRemoteSinger(int index)
     if (!login)
         return;
     const bool removed = m_store.removeSinger(remoteSingerScope(), login->key);
+    m_features.rotation->marks.loginSingers.remove(login->key); // the next one may be somebody else's
     followStore();
     tell(removed ? u"Remote singer deleted: %1"_s.arg(login->name) : u"Could not delete remote singer"_s);
 }
@@ -139,7 +141,9 @@ QString RemoteSingers::activeVenueIdOrDefault() const
 
 void RemoteSingers::takeSingersFrom(const KestRemoteSingerScope &scope)
 {
-    if (!m_store.copySingers(scope, remoteSingerScope()))
+    const bool hasNight =
+        hasEventContent(m_features.core.get()) || !m_features.remoteRequests->waitingSingerKeys().isEmpty();
+    if (hasNight && !m_store.copySingers(scope, remoteSingerScope()))
         writeSessionTrace(u"remote.singers.notStored"_s);
 }
 

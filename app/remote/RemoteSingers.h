@@ -46,7 +46,8 @@ public:
     QString activeProfileIdOrDefault() const;
     QString activeVenueIdOrDefault() const;
 
-    /// The night goes on under a new profile or venue, and its singers find their logins, tags and regulars there.
+    /// The night goes on under a new profile or venue, and its singers find their logins, tags and regulars there. It
+    /// has begun when the event holds something or a phone's request waits.
     void takeSingersFrom(const KestRemoteSingerScope &scope);
     /// Gives a singer who has none a record without a PIN.
     void registerSinger(const QString &name);

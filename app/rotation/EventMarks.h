@@ -12,6 +12,8 @@ struct EventMarks
     QMap<int, qint64> singerEnteredAt;
     /// Written by the refresh after an edit, and kept when a song leaves the queue, for it may come back.
     QMap<int, qint64> queueEntryQueuedAt;
+    /// Whose a phone's login is, by its key, once the DJ has renamed that singer.
+    QMap<QString, int> loginSingers;
 };
 
 } // namespace kest::qtquick

@@ -8,6 +8,7 @@
 #include "playback/QueuedMedia.h"
 #include "playback/QueuedPreview.h"
 #include "recovery/EventRecovery.h"
+#include "remote/RemoteSingerRules.h"
 #include "remote/RemoteSingers.h"
 #include "reports/HistoryPanel.h"
 #include "rotation/NextPerformance.h"
@@ -106,9 +107,18 @@ void SingerRotation::renameSinger(int index, const QString &name)
         return;
     kest_core *core = m_features.core.get();
     const auto result = m_features.timeline->edit(u"Rename singer"_s, [&] {
+        rememberLogin(event().singerAt(index)->name);
         return kest_core_rename_singer(core, event().singerIdAt(index), newName.toUtf8()) != 0;
     });
     m_features.timeline->report(result, u"Renamed singer"_s, u"Could not rename singer"_s);
+}
+
+/// The phone keeps the old name, which another singer may get.
+void SingerRotation::rememberLogin(const QString &name)
+{
+    const QString key = normalizedSingerKey(name);
+    if (!marks.loginSingers.contains(key) && hasRemoteSingerCode(m_features.remoteSingers->record(name)))
+        marks.loginSingers[key] = event().singerNamed(name)->id;
 }
 
 void SingerRotation::moveSinger(int index, int direction)
@@ -227,12 +237,13 @@ void SingerRotation::setTitleCaseSingerNames(bool value)
     change(settings.titleCaseSingerNames, value, &OperatorSignals::changed);
 }
 
-/// Ids begin at 1 again with every event: a state left behind would meet somebody else.
+/// Ids begin at 1 again with every event: what is left behind would meet somebody else.
 void SingerRotation::forgetSingersWhoLeft()
 {
     const QList<int> ids = event().singerIds();
     m_selectedSingerIndex = std::min(m_selectedSingerIndex, int(ids.size()) - 1);
     marks.singerStates.removeIf([&](QMap<int, QString>::iterator state) { return !ids.contains(state.key()); });
+    marks.loginSingers.removeIf([&](QMap<QString, int>::iterator login) { return !ids.contains(*login); });
 }
 
 void SingerRotation::rebuildSingerRows()

@@ -74,6 +74,7 @@ public:
 private:
     bool isRotationIndex(int index) const;
     bool appendSinger(const QString &name);
+    void rememberLogin(const QString &name);
     void placeNewSinger(int singerId);
     void moveBefore(int singerId, int beforeSingerId);
     QString badge(int singerId, int nextSingerId) const;

@@ -3,6 +3,9 @@
 const loginCookie = "kestRemoteLogin";
 const beginNameCheck = latestOnly();
 
+// Arabic, Persian and full-width keypads have digits of their own; the last four bits of each are its value.
+const toDigits = text => text.replace(/[\u0660-\u0669\u06f0-\u06f9\uff10-\uff19]/g, digit => digit.charCodeAt() & 15)
+                             .replace(/[^0-9]/g, "");
 const isPin = text => /^[0-9]{6}$/.test(text);
 const firstTexts = new Map(Array.from(document.querySelectorAll(".status"), line => [line.id, line.textContent]));
 
@@ -138,8 +141,14 @@ async function start() {
     $("loginCode").value = saved.code;
 }
 
-for (const field of document.querySelectorAll("[data-pin]"))
-  field.oninput = () => { field.value = field.value.replace(/[^0-9]/g, "").slice(0, 6); };
+for (const field of document.querySelectorAll("[data-pin]")) {
+  const keepPin = event => {
+    if (!event.isComposing) // or the keyboard would write its unfinished text again
+      field.value = toDigits(field.value).slice(0, 6);
+  };
+  field.oninput = keepPin;
+  field.addEventListener("compositionend", keepPin);
+}
 $("loginPanel").onsubmit = oneAtATime(logIn);
 $("createPanel").onsubmit = oneAtATime(createLogin);
 $("createName").oninput = debounced(checkName);

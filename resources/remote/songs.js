@@ -18,6 +18,7 @@ async function requestSong(song, button) {
   if (!remoteUser)
     return showView("loginPanel");
   button.disabled = true;
+  let taken = false;
   try {
     const { ok, data } = await call("/api/queue", {
       singer: remoteUser.singer, singerCode: remoteUser.code,
@@ -25,19 +26,21 @@ async function requestSong(song, button) {
       libraryRevision: song.revision || 0,
       title: song.title || undefined, artist: song.artist || undefined, path: song.path || "",
     });
-    const tone = !ok ? "error" : data.canAdd === false ? "warning" : "ok";
-    show("status", data.message || "Request sent", tone);
-    if (data.message)
-      show("favoritesStatus", data.message, tone);
-    button.disabled = ok;
-    if (ok) {
-      button.textContent = "Requested";
-      recordFavorite(song);
-    }
+    taken = ok && data.canAdd !== false;
+    const text = ok && !taken ? "The DJ cannot add this song. Tap Switch Singer and log in again." : data.message;
+    show("status", text || "Request sent", taken ? "ok" : "error");
+    if (text)
+      show("favoritesStatus", text, taken ? "ok" : "error");
   } catch {
     show("status", "Request unavailable", "error");
-    button.disabled = false;
   }
+  if (taken)
+    recordFavorite(song);
+  if (button === $("requestSelected") && song !== selectedFavorite)
+    return; // it stands for another song by now
+  button.disabled = taken;
+  if (taken)
+    button.textContent = "Requested";
 }
 
 async function search() {

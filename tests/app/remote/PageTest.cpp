@@ -22,6 +22,8 @@ TEST_F(Venue, SingerPageInABrowser)
                                                 double(QDateTime::currentSecsSinceEpoch()));
             } else if (wish == "reload library") {
                 state.mediaIndex->raiseLibraryRevision();
+            } else if (wish.startsWith("PIN ")) {
+                logins.resetRemoteSingerCode(0, wish.sliced(4), wish.sliced(4));
             }
             phone.write("done\n");
         }

@@ -2,10 +2,15 @@
 
 #include "base/Feedback.h"
 #include "platform/SafeFiles.h"
+#include "profiles/DjVenues.h"
+#include "recovery/EventRecovery.h"
 #include "remote/RemoteSelfChecks.h"
+#include "rotation/RemovedSingers.h"
 
 #include <QSignalSpy>
 #include <QTemporaryDir>
+
+#include <functional>
 
 using namespace kest::qtquick;
 using namespace kest::test;
@@ -85,6 +90,116 @@ TEST_F(Venue, NewcomerJoinsAtTheEndAndShowsInOneLine)
     EXPECT_EQ(row()["singer"], "Cy %2");
     requests.acceptRemoteQueueRequest(0);
     EXPECT_EQ(state.rotation->singerRows().last().toMap()["name"], "Cy %2");
+}
+
+TEST_F(Venue, NameDoesNotTurnTheTextBesideIt)
+{
+    const QString name = u"Ni\u200cma"_s, marks = u"\u202a\u202b\u202c\u202d\u202e\u2066\u2067\u2068\u2069"_s;
+    claim(marks + name);
+    request("N" + marks + name.sliced(1), "One");
+    EXPECT_EQ(row()["singer"], name);
+    requests.acceptRemoteQueueRequest(0);
+    EXPECT_EQ(singers(), QStringList{name});
+}
+
+TEST_F(Venue, SongReachesItsSingerHoweverTheDjCallsThem)
+{
+    const auto add = [&](const QString &login, const QString &title) {
+        request(login, title);
+        requests.acceptRemoteQueueRequest(0);
+    };
+    SingerRotation &rotation = *state.rotation;
+    claim("Mike");
+    claim("Ann");
+    add("Mike", "Before");
+    const int mike = EventReader(core).singerIdAt(0);
+    rotation.renameSinger(0, "Mike T");
+    add("Mike", "Renamed");
+    sing("Mike");
+    add("Mike", "Another has the name");
+    rotation.renameSinger(1, "Mike S");
+    add("Mike", "Nobody has it");
+    EXPECT_EQ(queued(mike), (QStringList{"Before", "Renamed", "Another has the name", "Nobody has it"}));
+
+    const int ann = sing("Ann");
+    rotation.renameSinger(2, "Ann B");
+    state.timeline->undo();
+    add("Ann", "Undone");
+    rotation.renameSinger(2, "Ann B");
+    state.timeline->undo();
+    state.timeline->redo();
+    sing("Ann");
+    add("Ann", "Made again");
+    EXPECT_EQ(queued(ann), (QStringList{"Undone", "Made again"}));
+    EXPECT_EQ(singers(), (QStringList{"Mike T", "Mike S", "Ann B", "Ann"}));
+
+    state.removedSingers->deleteSinger(0);
+    add("Mike", "Back again");
+    rotation.renameSinger(3, "Mike T");
+    add("Mike", "Renamed again");
+    EXPECT_EQ(singers(), (QStringList{"Mike S", "Ann B", "Ann", "Mike T"}));
+
+    logins.deleteRemoteSinger(loginIndex("mike"));
+    claim("Mike");
+    add("Mike", "Somebody else's");
+    EXPECT_EQ(singers().last(), "Mike");
+}
+
+TEST_F(Venue, NewEventKnowsNoRenamedSinger)
+{
+    claim("Mike");
+    const std::function<void()> begins[] = {
+        [&] { // as a restored one comes, with its singers numbered from 1
+            state.core = createSharedCore();
+            core = state.core.get();
+            state.refreshPublishedState();
+        },
+        [&] { state.recovery->startNewEvent(); },
+    };
+    for (const auto &begin : begins) {
+        sing("Mike");
+        state.rotation->renameSinger(0, "Mike T");
+        begin();
+        state.session->confirmSessionReady();
+        sing("Bo");
+        request("Mike", "One");
+        requests.acceptRemoteQueueRequest(0);
+        EXPECT_EQ(singers(), (QStringList{"Bo", "Mike"}));
+        state.recovery->startNewEvent();
+        state.session->confirmSessionReady();
+    }
+}
+
+TEST_F(Venue, RequestWithoutAnAnswerIsSentAgainAndQueuedOnce)
+{
+    claim("Ann");
+    claim("Bo");
+    request("Bo", "One");
+    for (const char *title : {"One", "One", "Other", "One"})
+        request("Ann", title);
+    requests.acceptRemoteQueueRequest(2);
+    EXPECT_EQ(queued(), QStringList{"One"});
+    QStringList states;
+    for (const QVariant &each : requests.remoteQueueRequestRows())
+        states.append(each.toMap()["state"].toString());
+    EXPECT_EQ(states, (QStringList{"queued", "pending", "queued", "queued", "pending"}));
+}
+
+TEST_F(Venue, WaitingRequestComesAlongToANewProfileOrVenue)
+{
+    claim("Ann");
+    request("Ann", "One");
+    const std::function<void()> moves[] = {
+        [&] { state.profiles->createDJProfile("Max", ""); },
+        [&] { state.venues->createDJVenue(1, "Bar", ""); },
+    };
+    for (const auto &move : moves) {
+        const QString before = logins.activeProfileIdOrDefault() + logins.activeVenueIdOrDefault();
+        move();
+        EXPECT_NE(logins.activeProfileIdOrDefault() + logins.activeVenueIdOrDefault(), before);
+        EXPECT_EQ(row()["canAdd"], true);
+        EXPECT_EQ(post("/api/singer/login", {{"singer", "Ann"}, {"code", "123456"}}).status, 200);
+    }
 }
 
 TEST_F(Venue, WaitingRequestFollowsThePin)

@@ -8,7 +8,7 @@ from browser import Browser
 PAGE = f"http://127.0.0.1:{sys.argv[1]}/"
 MARKUP = "<img src=x onerror=alert(1)>"
 
-# Plays the account service, and can hold back or replace the answer to a search.
+# Plays the account service, and can hold back an answer, or replace that to a search.
 WRAP_FETCH = """
 const fetchFromVenue = window.fetch;
 Object.assign(window, { accountCalls: [], searches: {}, account: {
@@ -26,7 +26,7 @@ window.fetch = async (address, options) => {
   if (search === "busy")
     return answer({ status: "busy", message: "Loading the library" }, 503);
   const response = await fetchFromVenue(address, options);
-  if (search !== "hello wor")
+  if (search !== "hello wor" && url.pathname !== window.slow)
     return response;
   const body = await response.json();
   await new Promise(release => searches.release = release);
@@ -59,7 +59,7 @@ def claim(phone):
     phone.click("#showCreate")
     phone.type("#createName", MARKUP)
     phone.reads("#nameStatus", "That singer name is available")
-    phone.type("#createCode", "12a34 56")
+    phone.type("#createCode", "\u0661\u06f2a\uff134 56")
     phone.type("#confirmCode", "123457")
     phone.click("#create")
     phone.reads("#createStatus", "The confirmation code does not match")
@@ -96,6 +96,11 @@ def request(phone):
 
     phone.type("#query", "onerror")
     phone.reads("#results .muted", MARKUP + ".mp3")
+    dj("PIN 654321")
+    phone.click("#results button")
+    phone.reads("#status", "The DJ cannot add this song. Tap Switch Singer and log in again.")
+    phone.expect("$('status').className", "status error")
+    dj("PIN 123456")
     phone.click("#results button")
     phone.reads("#results button", "Requested")
     dj("add")
@@ -128,6 +133,16 @@ def connect_account(phone):
     phone.reads("#pinStatus", "Your queued PIN change was applied")
     phone.expect("accountCalls.includes('/account/singers/pin/applied') && document.cookie.includes('333333')")
     phone.reads("#favorites .muted", "Kest account favorite")
+    phone.click("#favorites button")
+    phone.run("window.slow = '/api/queue'")
+    phone.click("#requestSelected")
+    phone.expect("'release' in searches")
+    phone.click("#favorites button:last-child")
+    phone.run("searches.release()")
+    phone.reads("#favoritesStatus", f"Remote request from {MARKUP} for Hello World")
+    phone.expect("[$('requestSelected').textContent, $('requestSelected').disabled]", ["Request selected", False])
+
+    phone.run("window.slow = ''")
     phone.click("#favorites button")
     phone.click("#requestSelected")
     phone.reads("#requestSelected", "Requested")
