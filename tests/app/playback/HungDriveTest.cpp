@@ -128,3 +128,17 @@ TEST_F(SongOnADrive, ThatDoesNotWakeIsGivenUp)
     EXPECT_GT(clock.elapsed(), 10000) << "a disk may need so long to wake";
     EXPECT_TRUE(hangs);
 }
+
+/// Both are guests' sticks, and one of them answers.
+TEST_F(SongOnADrive, ThatHangsLetsTheSongsOfOthersBeQueued)
+{
+    const SongFolder songs{{"b.mp3"}};
+    const HungDrive drive(folder);
+    state.mediaFolders->settings.mediaFolder = folder.path();
+    queueIt();
+    state.mediaFolders->refreshMediaLocationState();
+    ASSERT_TRUE(QTest::qWaitFor([] { return waiting >= 2; })) << waiting;
+    state.queueing->addSongsToSinger({songs.filePath("b.mp3")}, 0);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return queued().contains("b"); })) << status().toStdString();
+    EXPECT_TRUE(hangs);
+}
