@@ -31,6 +31,7 @@ FolderListing::FolderListing(QObject *owner)
     m_rereadDelay.setInterval(rereadDelay);
     connect(&m_reading, &QFutureWatcherBase::finished, this, [this] {
         m_loading = false;
+        watch();
         take(m_reading.future().takeResult());
     });
     connect(&m_folderWatch, &QFileSystemWatcher::directoryChanged, this, [this] {
@@ -44,7 +45,6 @@ void FolderListing::show(const QString &path, const QStringList &patterns, bool 
 {
     if (!m_folderWatch.directories().isEmpty())
         m_folderWatch.removePaths(m_folderWatch.directories());
-    m_folderWatch.addPath(path);
     m_rereadDelay.stop();
 
     m_path = path;
@@ -58,7 +58,16 @@ void FolderListing::show(const QString &path, const QStringList &patterns, bool 
 /// The watcher forgets a reading that is still under way.
 void FolderListing::read()
 {
+    m_readSince = QDateTime::currentDateTimeUtc();
     m_reading.setFuture(QtConcurrent::run(folderRows, m_path, m_patterns, m_order));
+}
+
+/// Only a folder that has just answered: to watch one asks its drive as well. What came meanwhile is read again.
+void FolderListing::watch()
+{
+    if (m_folderWatch.directories().isEmpty() && m_folderWatch.addPath(m_path) &&
+        QFileInfo(m_path).lastModified() >= m_readSince)
+        m_rereadDelay.start();
 }
 
 /// Giving back the rows of a large folder takes longer than a frame.

@@ -2,8 +2,10 @@
 #include "EventFixture.h"
 #include "SongFolder.h"
 
+#include "library/FolderListing.h"
 #include "library/MediaFolders.h"
 #include "library/MediaPreflight.h"
+#include "platform/FileReveal.h"
 #include "playback/DriveFile.h"
 #include "playback/Transport.h"
 
@@ -140,5 +142,21 @@ TEST_F(SongOnADrive, ThatHangsLetsTheSongsOfOthersBeQueued)
     ASSERT_TRUE(QTest::qWaitFor([] { return waiting >= 2; })) << waiting;
     state.queueing->addSongsToSinger({songs.filePath("b.mp3")}, 0);
     EXPECT_TRUE(QTest::qWaitFor([&] { return queued().contains("b"); })) << status().toStdString();
+    EXPECT_TRUE(hangs);
+}
+
+TEST_F(SongOnADrive, ThatHangsIsLookedAtWithoutWaiting)
+{
+    const SongFolder songs{{"b.mp3"}};
+    const HungDrive drive(folder);
+    QElapsedTimer clock;
+    clock.start();
+    FolderListing listing(nullptr);
+    listing.show(folder.path(), {"*"}, true);
+    EXPECT_EQ(state.windows->pathKind(folder.path()), "");
+    EXPECT_EQ(revealLocations({folder.filePath("a.mp3"), folder.filePath("a.mp4")}), QStringList{folder.path()});
+    EXPECT_LT(clock.elapsed(), 5000);
+    listing.show(songs.path(), {"*"}, true);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return listing.count() == 1; }));
     EXPECT_TRUE(hangs);
 }
