@@ -2,7 +2,9 @@
 
 #include "base/Literals.h"
 
-#include <QtConcurrentRun>
+#include <QPromise>
+
+#include <thread>
 
 namespace kest::qtquick {
 
@@ -55,11 +57,18 @@ void FolderListing::show(const QString &path, const QStringList &patterns, bool 
     read();
 }
 
-/// The watcher forgets a reading that is still under way.
+/// The watcher forgets a reading that is still under way. Each has a thread of its own: a drive that hangs keeps it,
+/// and Qt's shared threads are few and waited for at the program's end.
 void FolderListing::read()
 {
     m_readSince = QDateTime::currentDateTimeUtc();
-    m_reading.setFuture(QtConcurrent::run(folderRows, m_path, m_patterns, m_order));
+    QPromise<QVariantList> reading;
+    reading.start();
+    m_reading.setFuture(reading.future());
+    std::thread([reading = std::move(reading), path = m_path, patterns = m_patterns, order = m_order]() mutable {
+        reading.addResult(folderRows(path, patterns, order));
+        reading.finish();
+    }).detach();
 }
 
 /// Only a folder that has just answered: to watch one asks its drive as well. What came meanwhile is read again.

@@ -151,12 +151,15 @@ TEST_F(SongOnADrive, ThatHangsIsLookedAtWithoutWaiting)
     const HungDrive drive(folder);
     QElapsedTimer clock;
     clock.start();
-    FolderListing listing(nullptr);
-    listing.show(folder.path(), {"*"}, true);
+    std::vector<std::unique_ptr<FolderListing>> listings;
+    for (int i = 0; i <= QThreadPool::globalInstance()->maxThreadCount(); ++i) {
+        listings.push_back(std::make_unique<FolderListing>(nullptr));
+        listings.back()->show(folder.path(), {"*"}, true);
+    }
     EXPECT_EQ(state.windows->pathKind(folder.path()), "");
     EXPECT_EQ(revealLocations({folder.filePath("a.mp3"), folder.filePath("a.mp4")}), QStringList{folder.path()});
     EXPECT_LT(clock.elapsed(), 5000);
-    listing.show(songs.path(), {"*"}, true);
-    EXPECT_TRUE(QTest::qWaitFor([&] { return listing.count() == 1; }));
+    listings[0]->show(songs.path(), {"*"}, true);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return listings[0]->count() == 1; }));
     EXPECT_TRUE(hangs);
 }
