@@ -8,6 +8,9 @@
 #include "platform/FileReveal.h"
 #include "playback/DriveFile.h"
 #include "playback/Transport.h"
+#include "recovery/EventRecovery.h"
+#include "recovery/EventRecoveryDocument.h"
+#include "recovery/KestRecoveryWriter.h"
 
 #include <QTest>
 
@@ -161,5 +164,22 @@ TEST_F(SongOnADrive, ThatHangsIsLookedAtWithoutWaiting)
     EXPECT_LT(clock.elapsed(), 5000);
     listings[0]->show(songs.path(), {"*"}, true);
     EXPECT_TRUE(QTest::qWaitFor([&] { return listings[0]->count() == 1; }));
+    EXPECT_TRUE(hangs);
+}
+
+TEST(NightOnADrive, ThatHangsComesBackWithoutIt)
+{
+    const SongFolder folder{{"a.mp3"}};
+    const QJsonObject night{
+        {"schemaVersion", 2},
+        {"mediaFolder", folder.path()},
+        {"singers", QJsonArray{QJsonObject{{"id", 7}, {"name", "Ann"}}}},
+        {"queue", QJsonArray{QJsonObject{{"singerId", 7}, {"path", folder.filePath("a.mp3")}, {"title", "a"}}}}};
+    ASSERT_TRUE(writeFileAtomically(eventRecoveryPaths().recoveryFile, QJsonDocument(night).toJson()));
+    const HungDrive drive(folder);
+    KestQtQuickOperatorState state;
+    EXPECT_TRUE(QTest::qWaitFor([&] { return state.recovery->recoveryNeedsMediaFolder(); }, 30s));
+    state.recovery->restoreWithoutMediaFolder();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return EventReader(state.core.get()).queueCount() == 1; }));
     EXPECT_TRUE(hangs);
 }
