@@ -56,7 +56,8 @@ private:
     void start(Job job, Lane lane);
     void answerLater(Completion completion, const QVariantMap &result);
 
-    std::array<LaneState, 3> m_lanes{LaneState{1, 4}, LaneState{2, 32}, LaneState{1, 20}};
+    /// Some of General's threads may be waiting for a drive that hangs.
+    std::array<LaneState, 3> m_lanes{LaneState{1, 4}, LaneState{6, 32}, LaneState{1, 20}};
     std::vector<CancelFlag> m_runningFlags;
     bool m_closed = false;
 };

@@ -2,7 +2,9 @@
 
 #include "base/Literals.h"
 
-#include <QtConcurrentRun>
+#include <QPromise>
+
+#include <thread>
 
 namespace kest::qtquick {
 
@@ -31,6 +33,7 @@ FolderListing::FolderListing(QObject *owner)
     m_rereadDelay.setInterval(rereadDelay);
     connect(&m_reading, &QFutureWatcherBase::finished, this, [this] {
         m_loading = false;
+        watch();
         take(m_reading.future().takeResult());
     });
     connect(&m_folderWatch, &QFileSystemWatcher::directoryChanged, this, [this] {
@@ -44,7 +47,6 @@ void FolderListing::show(const QString &path, const QStringList &patterns, bool 
 {
     if (!m_folderWatch.directories().isEmpty())
         m_folderWatch.removePaths(m_folderWatch.directories());
-    m_folderWatch.addPath(path);
     m_rereadDelay.stop();
 
     m_path = path;
@@ -55,10 +57,26 @@ void FolderListing::show(const QString &path, const QStringList &patterns, bool 
     read();
 }
 
-/// The watcher forgets a reading that is still under way.
+/// The watcher forgets a reading that is still under way. Each has a thread of its own: a drive that hangs keeps it,
+/// and Qt's shared threads are few and waited for at the program's end.
 void FolderListing::read()
 {
-    m_reading.setFuture(QtConcurrent::run(folderRows, m_path, m_patterns, m_order));
+    m_readSince = QDateTime::currentDateTimeUtc();
+    QPromise<QVariantList> reading;
+    reading.start();
+    m_reading.setFuture(reading.future());
+    std::thread([reading = std::move(reading), path = m_path, patterns = m_patterns, order = m_order]() mutable {
+        reading.addResult(folderRows(path, patterns, order));
+        reading.finish();
+    }).detach();
+}
+
+/// Only a folder that has just answered: to watch one asks its drive as well. What came meanwhile is read again.
+void FolderListing::watch()
+{
+    if (m_folderWatch.directories().isEmpty() && m_folderWatch.addPath(m_path) &&
+        QFileInfo(m_path).lastModified() >= m_readSince)
+        m_rereadDelay.start();
 }
 
 /// Giving back the rows of a large folder takes longer than a frame.

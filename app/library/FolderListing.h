@@ -1,6 +1,7 @@
 #pragma once
 #include "library/RowListModel.h"
 
+#include <QDateTime>
 #include <QDir>
 #include <QFileSystemWatcher>
 #include <QFutureWatcher>
@@ -28,6 +29,7 @@ public:
 
 private:
     void read();
+    void watch();
     void take(QVariantList rows);
 
     QString m_path;
@@ -35,6 +37,7 @@ private:
     QDir::SortFlags m_order;
     bool m_loading = true;
     QFutureWatcher<QVariantList> m_reading;
+    QDateTime m_readSince;
     QFileSystemWatcher m_folderWatch;
     QTimer m_rereadDelay;
 };

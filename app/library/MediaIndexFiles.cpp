@@ -4,6 +4,7 @@
 #include "base/Literals.h"
 #include "kest_media_folders.h"
 #include "platform/DamagedFiles.h"
+#include "platform/DriveAccess.h"
 
 #include <QCryptographicHash>
 #include <QDir>
@@ -108,7 +109,10 @@ QString readIndexManifestSummary(const QString &generationFolder)
 bool indexCoversFolder(const QString &generationFolder, const QString &mediaFolder)
 {
     const QStringList roots = indexedFolders(generationFolder);
-    return std::ranges::find(roots, canonicalOrCleanPath(mediaFolder), canonicalOrCleanPath) != roots.end();
+    const auto covers = [roots, mediaFolder] {
+        return std::ranges::find(roots, canonicalOrCleanPath(mediaFolder), canonicalOrCleanPath) != roots.end();
+    };
+    return roots.contains(mediaFolder) || askDriveBriefly(false, covers, drivePatience);
 }
 
 QString canonicalOrCleanPath(const QString &path)

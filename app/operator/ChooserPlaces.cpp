@@ -20,9 +20,7 @@ bool isDrive(const QString &root)
 /// Every one of them is asked. When one hangs, none is told: a chooser opens at once.
 QList<QStorageInfo> mountedVolumes()
 {
-    const QDeadlineTimer answerBy(150ms);
-    return askDrive([] { return QStorageInfo::mountedVolumes(); }, [&] { return answerBy.hasExpired(); })
-        .value_or(QList<QStorageInfo>());
+    return askDriveBriefly(QList<QStorageInfo>(), [] { return QStorageInfo::mountedVolumes(); }, 150ms);
 }
 
 } // namespace

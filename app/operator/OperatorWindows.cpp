@@ -7,6 +7,7 @@
 #include "library/LibraryPages.h"
 #include "music/MusicDecks.h"
 #include "operator/ChooserPlaces.h"
+#include "platform/DriveAccess.h"
 #include "profiles/DjProfiles.h"
 #include "remote/RemoteRequests.h"
 #include "remote/RemoteSingers.h"
@@ -86,10 +87,12 @@ QVariantList OperatorWindows::chooserPlaces() const
 
 QString OperatorWindows::pathKind(const QString &path) const
 {
-    const QFileInfo entry(path);
-    if (entry.exists())
-        return entry.isDir() ? u"folder"_s : u"file"_s;
-    return entry.dir().exists() ? u"new"_s : QString();
+    return askDriveBriefly(QString(), [path] {
+        const QFileInfo entry(path);
+        if (entry.exists())
+            return entry.isDir() ? u"folder"_s : u"file"_s;
+        return entry.dir().exists() ? u"new"_s : QString();
+    });
 }
 
 QObject *OperatorWindows::newFolderListing(QObject *owner) const

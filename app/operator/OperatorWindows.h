@@ -36,7 +36,7 @@ public:
 
     // For the file and folder choosers
     QVariantList chooserPlaces() const;
-    /// "folder", "file", "new" for a free name in a folder that exists, else empty.
+    /// "folder", "file", "new" for a free name in a folder that exists, else empty, as on a drive that does not answer.
     QString pathKind(const QString &path) const;
     /// A FolderListing that lives as long as its owner.
     QObject *newFolderListing(QObject *owner) const;

@@ -29,6 +29,8 @@ auto askDrive(Work work, GivesUp givesUp) -> std::optional<decltype(work())>
 
 /// A song waits so long for its drive to answer. A disk that only has to wake up is faster.
 constexpr std::chrono::seconds drivePatience(15);
+/// The window waits only so long.
+constexpr std::chrono::milliseconds briefPatience(100);
 
 /// Tells the work on a drive when to stop. Whoever asks has just heard from the drive.
 class StopSign
@@ -64,6 +66,14 @@ auto askDrive(const std::atomic_bool &cancel, Work work,
                             answerBy.setRemainingTime(patience);
                         return stop->set(cancel || answerBy.hasExpired());
                     });
+}
+
+/// For the window: `otherwise` is what it gets from a drive that does not answer at once.
+template <typename Answer, typename Work>
+Answer askDriveBriefly(Answer otherwise, Work work, std::chrono::milliseconds patience = briefPatience)
+{
+    const QDeadlineTimer answerBy(patience);
+    return askDrive(std::move(work), [&] { return answerBy.hasExpired(); }).value_or(std::move(otherwise));
 }
 
 /// `work` as a whole background job. Nobody hears its empty answer, for it was cancelled.

@@ -1,6 +1,7 @@
 #include "platform/FileReveal.h"
 
 #include "kest_core.h"
+#include "platform/DriveAccess.h"
 
 #include <QDBusConnection>
 #include <QDBusMessage>
@@ -32,12 +33,21 @@ bool isMediaFile(const QFileInfo &file)
     return hasMediaType(file) && file.isFile();
 }
 
-QString revealLocation(const QString &mediaPath)
+QStringList revealLocations(const QStringList &mediaPaths)
 {
-    const QFileInfo file(mediaPath);
-    if (file.isDir())
-        return file.absoluteFilePath();
-    return isMediaFile(file) ? file.absoluteFilePath() : file.absolutePath();
+    QStringList folders;
+    for (const QString &path : mediaPaths)
+        folders.append(QFileInfo(path).absolutePath());
+    QStringList locations = askDriveBriefly(folders, [mediaPaths] {
+        QStringList found;
+        for (const QString &path : mediaPaths) {
+            const QFileInfo file(path);
+            found.append(file.isDir() || isMediaFile(file) ? file.absoluteFilePath() : file.absolutePath());
+        }
+        return found;
+    });
+    locations.removeDuplicates();
+    return locations;
 }
 
 bool openOnDesktop(const QString &path)
@@ -61,10 +71,7 @@ bool openOnDesktop(const QString &path)
 
 void showInFileManager(const QStringList &files, QObject *context, std::function<void(bool opened)> done)
 {
-    QStringList paths; // a file that is gone has a folder at least
-    for (const QString &file : files)
-        paths.append(revealLocation(file));
-    paths.removeDuplicates();
+    const QStringList paths = revealLocations(files); // a file that is gone has a folder at least
     const auto openOneByOne = [paths, done] {
         bool opened = false;
         for (const QString &path : paths)
@@ -76,7 +83,9 @@ void showInFileManager(const QStringList &files, QObject *context, std::function
         QMetaObject::invokeMethod(context, openOneByOne, Qt::QueuedConnection);
         return;
     }
-    const bool folders = std::ranges::all_of(paths, [](const QString &path) { return QFileInfo(path).isDir(); });
+    const bool folders = askDriveBriefly(true, [paths] {
+        return std::ranges::all_of(paths, [](const QString &path) { return QFileInfo(path).isDir(); });
+    });
     QStringList urls;
     for (const QString &path : paths)
         urls.append(QUrl::fromLocalFile(path).toString(QUrl::FullyEncoded));

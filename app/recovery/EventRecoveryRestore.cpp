@@ -8,6 +8,7 @@
 #include "library/MediaIndexing.h"
 #include "operator/SessionIdentity.h"
 #include "platform/DamagedFiles.h"
+#include "platform/DriveAccess.h"
 #include "playback/CurrentSong.h"
 #include "playback/Seeking.h"
 #include "playback/Volumes.h"
@@ -155,7 +156,8 @@ void EventRecovery::onRecoveryMediaFolderLoaded(const QString &error, const Rest
     protect(error, restore.context->missingFile);
     // Perhaps only the library was missing, as on a machine whose caches were emptied. It is built again, and an event
     // that nobody replaced meanwhile comes back with it.
-    if (event().songCount() == 0 && QFileInfo(m_features.mediaFolders->mediaFolder()).isDir()) {
+    const auto folderIsThere = [folder = m_features.mediaFolders->mediaFolder()] { return QFileInfo(folder).isDir(); };
+    if (event().songCount() == 0 && askDriveBriefly(false, folderIsThere)) {
         QTimer::singleShot(0, &m_notify, [this] {
             m_features.mediaIndex->whenRebuilt([this](const QJsonObject &) { restoreWithLibrary(); });
             m_features.mediaIndex->startMediaIndexing(m_features.mediaFolders->activeFolders(),

@@ -27,6 +27,17 @@ qint64 pastTime(const QJsonValue &milliseconds)
     return time > 0 && time <= double(QDateTime::currentMSecsSinceEpoch()) ? qint64(time) : 0;
 }
 
+/// Asks something of a drive. After one without an answer, which counts as unplugged, the rest has to be quick: most of
+/// it lies there too.
+template <typename Question>
+bool holdsTrue(Question question, RecoveryRestoreContext &context, const std::atomic_bool &cancelled)
+{
+    const auto answer = askDrive(cancelled, [question](const StopSign &) { return question(); }, context.patience);
+    if (!answer)
+        context.patience = briefPatience;
+    return answer.value_or(false);
+}
+
 // Each step answers nothing, or why the event cannot be restored.
 
 const QString cancelledText = u"Session restore cancelled"_s;
@@ -103,8 +114,8 @@ struct LoadedSong
     bool completed = false;
 };
 
-bool findLoadedSong(const QJsonObject &document, LoadedSong &loaded, const RecoveryRestoreContext &context,
-                    SongFinder &songs)
+bool findLoadedSong(const QJsonObject &document, LoadedSong &loaded, RecoveryRestoreContext &context, SongFinder &songs,
+                    const std::atomic_bool &cancelled)
 {
     loaded.entry = document[u"current"].toObject();
     if (loaded.entry.isEmpty())
@@ -112,8 +123,8 @@ bool findLoadedSong(const QJsonObject &document, LoadedSong &loaded, const Recov
     kest_core *core = context.core.get();
     loaded.song = songs.find(loaded.entry);
     loaded.singer = context.singerIds.value(loaded.entry[u"singerId"].toInt());
-    loaded.isThere =
-        QFileInfo(coreText(kest_core_song_path(core, kest_core_song_index_for_id(core, loaded.song)))).isFile();
+    const QString path = coreText(kest_core_song_path(core, kest_core_song_index_for_id(core, loaded.song)));
+    loaded.isThere = holdsTrue([path] { return QFileInfo(path).isFile(); }, context, cancelled);
     loaded.completed = document[u"currentPerformanceCompleted"].toBool();
     return loaded.song > 0 && loaded.singer > 0;
 }
@@ -128,10 +139,12 @@ void returnToQueue(const LoadedSong &loaded, const QJsonArray &queue, RecoveryRe
         ++context.queuedCount;
 }
 
-QString findRestorableMediaFolder(const QStringList &mediaFolders)
+QString findRestorableMediaFolder(const QStringList &mediaFolders, RecoveryRestoreContext &context,
+                                  const std::atomic_bool &cancelled)
 {
-    const auto folder = std::find_if(mediaFolders.begin(), mediaFolders.end(),
-                                     [](const QString &path) { return QFileInfo(path).isDir(); });
+    const auto folder = std::find_if(mediaFolders.begin(), mediaFolders.end(), [&](const QString &path) {
+        return holdsTrue([path] { return QFileInfo(path).isDir(); }, context, cancelled);
+    });
     return folder == mediaFolders.end() ? QString() : *folder;
 }
 
@@ -152,10 +165,12 @@ QStringList mediaFolderCandidates(const QString &savedFolder, const QString &cur
 
 QString restoreEvent(const QJsonObject &document, RecoveryRestoreContext &context, const std::atomic_bool &cancelled)
 {
-    SongFinder songs(context.core.get(), SongFinder::Adding::AnyFile);
+    SongFinder songs(context.core.get(), SongFinder::Adding::AnyFile, [&](const QString &path) {
+        return holdsTrue([path] { return SongFinder::canBeRead(path); }, context, cancelled);
+    });
     LoadedSong loaded;
     QString error = restoreSingers(document[u"singers"].toArray(), context, cancelled);
-    const bool isFound = error.isEmpty() && findLoadedSong(document, loaded, context, songs);
+    const bool isFound = error.isEmpty() && findLoadedSong(document, loaded, context, songs, cancelled);
     if (isFound && !loaded.isThere && !loaded.completed)
         returnToQueue(loaded, document[u"queue"].toArray(), context);
     if (error.isEmpty())
@@ -177,14 +192,16 @@ QString restoreEventRecoveryJob(const QJsonObject &document, RecoveryRestoreCont
                                 const std::atomic_bool &cancelled)
 {
     const QString saved = document[u"mediaFolder"].toString();
-    const bool isAway = !saved.isEmpty() && !QFileInfo(saved).isDir();
     const auto wait = [&](const QString &reason, const QString &missing) {
         context.missingFile = missing;
         context.needsMediaFolder = true;
         return reason;
     };
     const QString reconnect = u"Saved session protected: reconnect the media folder before restoring"_s;
-    const QString folder = findRestorableMediaFolder(mediaFolders);
+    if (withoutMediaFolder)
+        context.patience = briefPatience; // the operator has seen that it does not answer
+    const QString folder = findRestorableMediaFolder(mediaFolders, context, cancelled);
+    const bool isAway = !saved.isEmpty() && folder != normalizedMediaFolderPath(saved);
     if (folder.isEmpty() && isAway && !withoutMediaFolder)
         return wait(reconnect, saved);
     context.mediaFolder = folder.isEmpty() ? saved : folder; // it stays the DJ's, and may be plugged in later

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/SharedCore.h"
+#include "platform/DriveAccess.h"
 #include "recovery/EventMusic.h"
 #include "rotation/EventMarks.h"
 
@@ -27,6 +28,7 @@ struct RecoveryRestoreContext
     QStringList absentFiles;       ///< Of songs that came back all the same, and wait for their files.
     QString missingFile;           ///< What kept the event from coming back.
     bool needsMediaFolder = false; ///< It would come back without the songs of the media folder.
+    std::chrono::milliseconds patience = drivePatience; ///< With a drive that may hang.
 };
 
 /// Where the saved event's songs may lie now, the likeliest first.
@@ -36,7 +38,7 @@ QStringList mediaFolderCandidates(const QString &savedFolder, const QString &cur
 QString restoreEvent(const QJsonObject &document, RecoveryRestoreContext &context, const std::atomic_bool &cancelled);
 
 /// The whole of it, library first. A media folder that is away as a whole may still be plugged in, so the event waits
-/// for it, unless the operator wants it back without.
+/// for it, unless the operator wants it back without. A drive that does not answer counts as unplugged.
 QString restoreEventRecoveryJob(const QJsonObject &document, RecoveryRestoreContext &context,
                                 const QString &indexFolder, const QStringList &mediaFolders, bool withoutMediaFolder,
                                 const std::atomic_bool &cancelled);

@@ -10,6 +10,12 @@
 
 namespace kest::qtquick {
 
+bool SongFinder::canBeRead(const QString &path)
+{
+    const QFileInfo file(path);
+    return file.isFile() && !file.isSymLink() && file.isReadable();
+}
+
 int SongFinder::find(const QJsonObject &entry)
 {
     const QString path = entry[u"path"].toString();
@@ -24,7 +30,7 @@ int SongFinder::find(const QJsonObject &entry)
         return id;
     if (m_adding == Adding::MediaOnly && !hasMediaType(file))
         return 0;
-    const bool isThere = file.isFile() && !file.isSymLink() && file.isReadable();
+    const bool isThere = m_isThere(path);
     const int id = isThere ? add(file, entry) : addAbsent(file, entry);
     if (id < 1)
         return 0;

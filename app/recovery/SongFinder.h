@@ -5,6 +5,8 @@
 #include <QJsonObject>
 #include <QStringList>
 
+#include <functional>
+
 class QFileInfo;
 
 namespace kest::qtquick {
@@ -19,7 +21,16 @@ public:
     /// An entry that may be a stranger's brings only media.
     enum class Adding { AnyFile, MediaOnly };
 
-    SongFinder(kest_core *core, Adding adding) : m_core(core), m_adding(adding) {}
+    /// Whether a song's file can be read.
+    using Look = std::function<bool(const QString &path)>;
+
+    SongFinder(kest_core *core, Adding adding, Look isThere = canBeRead)
+        : m_core(core)
+        , m_adding(adding)
+        , m_isThere(std::move(isThere))
+    {}
+
+    static bool canBeRead(const QString &path);
 
     /// The song's id in the event; 0 when the entry names no file that could be a song.
     int find(const QJsonObject &entry);
@@ -40,6 +51,7 @@ private:
 
     kest_core *m_core;
     Adding m_adding;
+    Look m_isThere;
     QStringList m_absentFiles;
     QHash<QString, QList<Candidate>> m_byFileName; ///< In library order; filled when it is first needed.
 };

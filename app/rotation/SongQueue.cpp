@@ -236,12 +236,9 @@ void SongQueue::revealQueueEntry(int index)
 void SongQueue::revealQueueEntries(const QVariantList &queueIds)
 {
     QStringList paths;
-    QSet<QString> places;
     const auto reveal = [&](const QString &path) {
-        if (path.isEmpty())
-            return;
-        paths.append(path);
-        places.insert(revealLocation(path));
+        if (!path.isEmpty())
+            paths.append(path);
     };
     if (asksForLoadedSong(queueIds))
         reveal(m_features.currentSong->currentPath());
@@ -250,8 +247,9 @@ void SongQueue::revealQueueEntries(const QVariantList &queueIds)
         reveal(event().queueEntry(id)->song.path);
     if (paths.isEmpty())
         return;
-    showFiles(paths, places.size() == 1 ? u"Opened queued media location"_s
-                                        : u"Opened %1 queued media locations"_s.arg(places.size()));
+    const qsizetype places = revealLocations(paths).size();
+    showFiles(paths,
+              places == 1 ? u"Opened queued media location"_s : u"Opened %1 queued media locations"_s.arg(places));
 }
 
 // --- Small reads -----------------------------------------------------------------------------------------------------

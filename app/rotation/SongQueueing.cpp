@@ -5,6 +5,7 @@
 #include "library/LibraryPages.h"
 #include "library/SongSearch.h"
 #include "operator/SessionIdentity.h"
+#include "platform/DriveAccess.h"
 #include "playback/CurrentSong.h"
 #include "rotation/DuplicateGuard.h"
 #include "rotation/QueueActivation.h"
@@ -48,12 +49,11 @@ int songIdForFile(kest_core *core, const QFileInfo &file, const QSet<QString> &s
 }
 
 /// Runs off the GUI thread; the core's own lock keeps the two apart.
-CheckedFiles checkFiles(kest_core *core, const QVariantList &paths, const QSet<QString> &suffixes,
-                        const std::atomic_bool &cancelled)
+CheckedFiles checkFiles(kest_core *core, const QVariantList &paths, const QSet<QString> &suffixes, const StopSign &stop)
 {
     CheckedFiles files;
     for (const QVariant &path : paths) {
-        if (cancelled)
+        if (stop)
             break;
         if (const int id = songIdForFile(core, QFileInfo(localPath(path)), suffixes, files.added); id > 0)
             files.songIds.append(id);
@@ -192,7 +192,8 @@ void SongQueueing::addSongsToSinger(const QVariantList &paths, int singerIndex)
     inBackground<CheckedFiles>(
         m_fileCheck,
         [core = m_features.core, paths, suffixes = queueSuffixes()](const std::atomic_bool &cancelled) {
-            return checkFiles(core.get(), paths, suffixes, cancelled);
+            const auto check = [=](const StopSign &stop) { return checkFiles(core.get(), paths, suffixes, stop); };
+            return askDrive(cancelled, check, drivePatience).value_or(CheckedFiles());
         },
         [this, singerId, core = m_features.core](const CheckedFiles &files) {
             if (core == m_features.core)

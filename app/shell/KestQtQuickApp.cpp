@@ -20,9 +20,11 @@
 #include <QDBusMessage>
 #include <QEvent>
 #include <QGuiApplication>
+#include <QQmlComponent>
 #include <QQmlContext>
 #include <QQuickStyle>
 #include <QQuickWindow>
+#include <QThread>
 #include <QTimer>
 
 #include <algorithm>
@@ -36,11 +38,23 @@ constexpr auto damageWatchInterval = 2s;
 constexpr auto toastTime = 4s;
 constexpr auto jobPatience = 5s;
 constexpr auto soundPatience = 2s;
+constexpr auto picturePatience = 2s;
 
 bool hangs(const AudioRoutes &sound)
 {
     const QDeadlineTimer patience(soundPatience);
     return std::ranges::any_of(sound.all(), [patience](auto *processor) { return !processor->closesOutput(patience); });
+}
+
+/// The engine reads pictures on threads of its own, and would wait for them without end.
+bool hangs(const QQmlEngine &engine)
+{
+    const QDeadlineTimer patience(picturePatience);
+    const auto readers = engine.findChildren<QThread *>();
+    return std::ranges::any_of(readers, [patience](QThread *reader) {
+        reader->quit();
+        return !reader->wait(patience);
+    });
 }
 
 /// Nobody touches the laptop while a song is sung. The desktop forgets the wish when this program ends.
@@ -79,8 +93,11 @@ bool KestQtQuickApp::load()
     context->setContextProperty(u"updates"_s, &m_updates);
     context->setContextProperty(u"uiSmokeMode"_s, qEnvironmentVariableIsSet("KEST_UI_SMOKE_DATA_ROOT") &&
                                                       !qEnvironmentVariableIsSet("KEST_REAL_MEDIA_SMOKE"));
-    m_engine.load(QUrl(u"qrc:/qt/qml/KestQtQuick/qml/Main.qml"_s));
-    if (!operatorWindow())
+    QQmlComponent document(&m_engine, QUrl(u"qrc:/qt/qml/KestQtQuick/qml/Main.qml"_s));
+    m_window.reset(document.create());
+    for (const QQmlError &error : document.errors())
+        qWarning().noquote() << error.toString();
+    if (!m_window)
         return false;
     connect(operatorWindow(), SIGNAL(quitAccepted()), this, SLOT(finishQuit()));
     connectUpdates();
@@ -140,12 +157,6 @@ void KestQtQuickApp::confirmHealthyStartup()
     m_updates.confirmHealthyStartup();
 }
 
-QObject *KestQtQuickApp::operatorWindow() const
-{
-    const auto roots = m_engine.rootObjects();
-    return roots.isEmpty() ? nullptr : roots.first();
-}
-
 bool KestQtQuickApp::eventFilter(QObject *watched, QEvent *event)
 {
     QObject *window = watched == qApp ? operatorWindow() : nullptr;
@@ -190,11 +201,11 @@ void KestQtQuickApp::finishQuit()
 
 int KestQtQuickApp::end(int exitCode)
 {
-    delete operatorWindow();
+    m_window.reset();
     m_operatorState.beginShutdown();
     m_operatorState.settings->saveSettings();
     if (!m_operatorState.workQueue->waitForDone(jobPatience) || m_operatorState.mediaIndex->indexerHangs() ||
-        hangs(*m_operatorState.sound)) {
+        hangs(m_engine) || hangs(*m_operatorState.sound)) {
         m_operatorState.recovery.reset(); // the next start needs the event
         std::_Exit(exitCode);
     }

@@ -5,7 +5,9 @@
 #include "shell/SteadyIncubation.h"
 #include "updates/KestUpdateController.h"
 
-#include <QQmlApplicationEngine>
+#include <QQmlEngine>
+
+#include <memory>
 
 namespace kest::qtquick {
 
@@ -24,7 +26,7 @@ public:
     /// Opens the operator's window; false when its document could not be loaded.
     bool load();
     /// The operator's window, null while none is loaded.
-    QObject *operatorWindow() const;
+    QObject *operatorWindow() const { return m_window.get(); }
     /// The exit code of a quit that was asked for before the event loop ran; -1 without one.
     int earlyExitCode() const { return m_exitCode; }
 
@@ -35,8 +37,8 @@ public:
     /// Shuts down and ends the program; the first code holds.
     void finishStartupSelfTest(int code);
     /// After the event loop: closes the window and answers the code, with everything saved. When a drive that hangs
-    /// still holds a job or the indexer, or a sound server a sound path, the process ends here: taking things down
-    /// would wait for them.
+    /// still holds a job, a picture or the indexer, or a sound server a sound path, the process ends here: taking
+    /// things down would wait for them.
     int end(int exitCode);
 
     bool eventFilter(QObject *watched, QEvent *event) override;
@@ -60,7 +62,10 @@ private:
     KestPerformanceSyncController m_performanceSync;
     KestUpdateController m_updates;
     SteadyIncubation m_incubation;
-    QQmlApplicationEngine m_engine;
+    /// Not a QQmlApplicationEngine: that one looks for variants of every picture, on the window's own thread, and a
+    /// picture may lie on a drive that hangs.
+    QQmlEngine m_engine;
+    std::unique_ptr<QObject> m_window;
 };
 
 } // namespace kest::qtquick

@@ -133,6 +133,8 @@ int main(int argc, char **argv)
     if (answerInTerminal(argc, argv))
         return 0;
     preparePlayers();
+    // Beside each picture Qt would look for one of twice the size, on the window's own thread, and its drive may hang.
+    qputenv("QT_HIGHDPI_DISABLE_2X_IMAGE_LOADING", "1");
     QGuiApplication application(argc, argv);
     setProgramIdentity();
     QGuiApplication::setDesktopFileName(u"kest-karaoke"_s);

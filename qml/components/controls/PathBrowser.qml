@@ -69,7 +69,8 @@ ColumnLayout {
             complaint = choosesFolder || writes ? "There is no such folder" : "There is no such file"
     }
     function chooseMarked() {
-        const files = marked.map(name => FolderUrls.childUrl(folderUrl, name))
+        const answers = operatorState.pathKind(folderPath) === "folder" // each file would be waited for
+        const files = (answers ? marked : []).map(name => FolderUrls.childUrl(folderUrl, name))
                             .filter(url => operatorState.pathKind(FolderUrls.mediaBrowserDisplayPath(url)) === "file")
         if (choosesFolder || files.length > 0)
             chosen(choosesFolder ? [folderUrl] : files)
