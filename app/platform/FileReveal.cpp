@@ -60,6 +60,7 @@ bool openOnDesktop(const QString &path)
     // Meant for our own players, which read no file by themselves. Others that are made with Qt would play nothing.
     environment.remove(u"QT_MEDIA_BACKEND"_s);
     environment.remove(u"QT_FFMPEG_PROTOCOL_WHITELIST"_s);
+    environment.remove(u"QT_HIGHDPI_DISABLE_2X_IMAGE_LOADING"_s); // for our own window
     opener.setProcessEnvironment(environment);
     opener.setProgram(u"xdg-open"_s);
     opener.setArguments({url.toString(QUrl::FullyEncoded)});

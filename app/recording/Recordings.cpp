@@ -346,7 +346,7 @@ void Recordings::openRecordingPreview()
     if (!QFileInfo::exists(m_lastFilePath))
         return setStatus(u"No recording take exists yet"_s);
     setStatus(openOnDesktop(m_lastFilePath) ? u"Recording preview opened"_s
-                                            : u"No player could open "_s + m_lastFilePath);
+                                            : u"No player could open %1"_s.arg(m_lastFilePath));
 }
 
 } // namespace kest::qtquick
