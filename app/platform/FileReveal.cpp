@@ -57,10 +57,10 @@ bool openOnDesktop(const QString &path)
     // Without the desktop's opener Qt would start any browser that it finds, and call that a success.
     QProcess opener;
     QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
-    // Meant for our own players, which read no file by themselves. Others that are made with Qt would play nothing.
-    environment.remove(u"QT_MEDIA_BACKEND"_s);
-    environment.remove(u"QT_FFMPEG_PROTOCOL_WHITELIST"_s);
-    environment.remove(u"QT_HIGHDPI_DISABLE_2X_IMAGE_LOADING"_s); // for our own window
+    // Meant for this program alone: others that are made with Qt would play nothing, and draw their icons coarsely.
+    for (const QString &own :
+         {u"QT_MEDIA_BACKEND"_s, u"QT_FFMPEG_PROTOCOL_WHITELIST"_s, u"QT_HIGHDPI_DISABLE_2X_IMAGE_LOADING"_s})
+        environment.remove(own);
     opener.setProcessEnvironment(environment);
     opener.setProgram(u"xdg-open"_s);
     opener.setArguments({url.toString(QUrl::FullyEncoded)});

@@ -274,6 +274,8 @@ int RemoteRequests::queueRemoteRequestSong(const QString &singerName, int songId
     std::optional<Singer> known = event().singerAt(event().singerIndex(renamedId));
     if (!known)
         known = event().singerNamed(singerName);
+    if (!known) // in Turkish "ipek" on the phone is the DJ's "İpek", and they have two keys
+        known = event().singerNamed(m_features.rotation->spelledAsNew(singerName));
     const int singerId = known ? known->id : kest_core_add_singer(core, singerName.toUtf8().constData());
     if (singerId < 1)
         return 0;

@@ -305,7 +305,7 @@ void Statistics::saveStatisticsSnapshots()
     writeInBackground();
 }
 
-/// One at a time: a second save would only wait for the first, on the lane's other thread.
+/// One at a time: a second save would only wait for the first, on another of the lane's threads.
 void Statistics::writeInBackground()
 {
     m_saveAgain = std::exchange(m_saveInFlight, true);

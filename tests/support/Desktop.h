@@ -28,8 +28,10 @@ public:
     {
         QFile opener(m_programs.filePath(u"xdg-open"_s));
         EXPECT_TRUE(opener.open(QIODevice::WriteOnly));
-        // A player that inherits these would open nothing, and the place is no longer the right one.
-        opener.write("#!/bin/sh\necho \"$1$QT_MEDIA_BACKEND$QT_FFMPEG_PROTOCOL_WHITELIST\" >>\"$0.log\"\n");
+        // What it inherits of the program's own settings spoils the place.
+        qputenv("QT_HIGHDPI_DISABLE_2X_IMAGE_LOADING", "1");
+        opener.write("#!/bin/sh\necho \"$1$QT_MEDIA_BACKEND$QT_FFMPEG_PROTOCOL_WHITELIST"
+                     "$QT_HIGHDPI_DISABLE_2X_IMAGE_LOADING\" >>\"$0.log\"\n");
         opener.setPermissions(QFile::ReadOwner | QFile::ExeOwner);
     }
 

@@ -337,4 +337,5 @@ TEST(WindowOnADrive, NeverAsksForItItself)
     state.nextPerformance->advanceRotation();
     state.transport->startSong();
     EXPECT_TRUE(endsBy("b")) << state.property("status").toString().toStdString();
+    EXPECT_EQ(program.end(0), 0);
 }

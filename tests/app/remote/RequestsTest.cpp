@@ -145,6 +145,18 @@ TEST_F(Venue, SongReachesItsSingerHoweverTheDjCallsThem)
     EXPECT_EQ(singers().last(), "Mike");
 }
 
+TEST_F(Venue, InTurkishSongReachesTheSingerWhomTheDjHasAdded)
+{
+    QLocale::setDefault(QLocale::Turkish);
+    sing("ipek");
+    claim("ipek");
+    request("ipek", "One");
+    requests.acceptRemoteQueueRequest(0);
+    EXPECT_EQ(singers(), QStringList{"İpek"});
+    EXPECT_EQ(queued(), QStringList{"One"});
+    QLocale::setDefault(QLocale::system());
+}
+
 TEST_F(Venue, NewEventKnowsNoRenamedSinger)
 {
     claim("Mike");
