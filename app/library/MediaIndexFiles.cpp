@@ -112,7 +112,9 @@ bool indexCoversFolder(const QString &generationFolder, const QString &mediaFold
     const auto covers = [roots, mediaFolder] {
         return std::ranges::find(roots, canonicalOrCleanPath(mediaFolder), canonicalOrCleanPath) != roots.end();
     };
-    return roots.contains(mediaFolder) || askDriveBriefly(false, covers, drivePatience);
+    const QDeadlineTimer answerBy(drivePatience);
+    return roots.contains(mediaFolder) ||
+           askDrive(covers, [&answerBy] { return answerBy.hasExpired(); }).value_or(false);
 }
 
 QString canonicalOrCleanPath(const QString &path)

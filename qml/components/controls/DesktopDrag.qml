@@ -18,7 +18,7 @@ Rectangle {
             Qt.callLater(run, area)
         })
     }
-    /// Returns when the drag is over: never, if the button was let go before it began.
+    /// Returns when the drag is over. None begins once the button was let go, for nothing would end it.
     function run(area: DragStartArea) {
         if (area?.pressed)
             Drag.active = true
