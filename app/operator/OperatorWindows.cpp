@@ -87,12 +87,13 @@ QVariantList OperatorWindows::chooserPlaces() const
 
 QString OperatorWindows::pathKind(const QString &path) const
 {
-    return askDriveBriefly(QString(), [path] {
+    const auto kind = [path] {
         const QFileInfo entry(path);
         if (entry.exists())
             return entry.isDir() ? u"folder"_s : u"file"_s;
         return entry.dir().exists() ? u"new"_s : QString();
-    });
+    };
+    return askDriveBriefly(QString(), kind, 1s); // for a path that was typed, which may be on a slow network
 }
 
 QObject *OperatorWindows::newFolderListing(QObject *owner) const

@@ -67,17 +67,25 @@ QString restoreSingers(const QJsonArray &singers, RecoveryRestoreContext &contex
 QString restoreHistoryEntries(const QJsonArray &history, RecoveryRestoreContext &context,
                               const std::atomic_bool &cancelled)
 {
+    kest_core *core = context.core.get();
     for (const QJsonValue &entry : history) {
         if (cancelled)
             return cancelledText;
+        // The core looks for the file of a song that it does not know, however long its drive takes.
+        const QString path = entry[u"path"].toString();
+        const auto answers = [path] {
+            QFileInfo(path).stat();
+            return true;
+        };
+        if (kest_core_song_id_for_path(core, path.toUtf8()) == 0 && !holdsTrue(answers, context, cancelled))
+            SongFinder::addAbsent(core, entry.toObject());
         const QJsonValue provider = entry[u"karaokeProvider"];
         const QByteArray code = provider.toString().toUtf8();
         // The core refuses an entry without a path.
         if (!kest_core_restore_history_entry_with_song_alt(
-                context.core.get(), entry[u"path"].toString().toUtf8(), entry[u"title"].toString().toUtf8(),
-                entry[u"artist"].toString().toUtf8(), context.singerIds.value(entry[u"singerId"].toInt()),
-                entry[u"singer"].toString().toUtf8(), entry[u"playedAt"].toDouble(),
-                provider.isUndefined() ? nullptr : code.constData()))
+                core, path.toUtf8(), entry[u"title"].toString().toUtf8(), entry[u"artist"].toString().toUtf8(),
+                context.singerIds.value(entry[u"singerId"].toInt()), entry[u"singer"].toString().toUtf8(),
+                entry[u"playedAt"].toDouble(), provider.isUndefined() ? nullptr : code.constData()))
             return u"Saved session protected: history could not be restored exactly"_s;
         ++context.historyCount;
     }

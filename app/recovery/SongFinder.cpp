@@ -31,7 +31,7 @@ int SongFinder::find(const QJsonObject &entry)
     if (m_adding == Adding::MediaOnly && !hasMediaType(file))
         return 0;
     const bool isThere = m_isThere(path);
-    const int id = isThere ? add(file, entry) : addAbsent(file, entry);
+    const int id = isThere ? add(file, entry) : addAbsent(m_core, entry);
     if (id < 1)
         return 0;
     note(path, {id, entry[u"karaokeProvider"].toString().toUpper()});
@@ -66,10 +66,11 @@ int SongFinder::add(const QFileInfo &file, const QJsonObject &entry)
                                             provider.isUndefined() ? nullptr : code.constData());
 }
 
-int SongFinder::addAbsent(const QFileInfo &file, const QJsonObject &entry)
+int SongFinder::addAbsent(kest_core *core, const QJsonObject &entry)
 {
+    const QFileInfo file(entry[u"path"].toString());
     return kest_core_add_absent_song(
-        m_core, file.filePath().toUtf8(), entry[u"title"].toString().toUtf8(), entry[u"artist"].toString().toUtf8(),
+        core, file.filePath().toUtf8(), entry[u"title"].toString().toUtf8(), entry[u"artist"].toString().toUtf8(),
         file.suffix().toUtf8(), entry[u"cdgPath"].toString().toUtf8(), entry[u"karaokeProvider"].toString().toUtf8());
 }
 

@@ -32,6 +32,9 @@ public:
 
     static bool canBeRead(const QString &path);
 
+    /// A song whose file is gone, whatever its drive says.
+    static int addAbsent(kest_core *core, const QJsonObject &entry);
+
     /// The song's id in the event; 0 when the entry names no file that could be a song.
     int find(const QJsonObject &entry);
     /// The files that were gone.
@@ -46,7 +49,6 @@ private:
 
     int findByFileName(const QString &fileName, const QJsonValue &provider);
     int add(const QFileInfo &file, const QJsonObject &entry);
-    int addAbsent(const QFileInfo &file, const QJsonObject &entry);
     void note(const QString &path, const Candidate &song);
 
     kest_core *m_core;

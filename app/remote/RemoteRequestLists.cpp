@@ -89,7 +89,7 @@ RemoteQueueRequest parseRemoteQueueRequest(const QJsonObject &body, const QStrin
     request.displaySinger = named.isEmpty() ? u"Remote"_s : named;
     request.singerName = named.isEmpty() && !address.isEmpty() ? address : request.displaySinger;
     request.artist = firstText(body, {u"artist"}, remoteTextMaximumLength);
-    request.path = firstText(body, {u"path"}, remotePathMaximumLength);
+    request.path = body[u"path"].toString().left(remotePathMaximumLength); // compared, and never shown
     for (const QStringView key : {u"title", u"song", u"query"}) {
         request.query = body[key].toString();
         if (!request.query.isEmpty())
@@ -100,7 +100,7 @@ RemoteQueueRequest parseRemoteQueueRequest(const QJsonObject &body, const QStrin
     request.songId = body[u"songId"].toInt();
     request.title = firstText(body, {u"title", u"song", u"query"}, remoteTextMaximumLength);
     if (request.title.isEmpty())
-        request.title = QFileInfo(request.path).completeBaseName();
+        request.title = sanitizeRemoteText(QFileInfo(request.path).completeBaseName(), remotePathMaximumLength);
     if (request.title.isEmpty() && request.songId > 0)
         request.title = u"Song %1"_s.arg(request.songId);
     return request;

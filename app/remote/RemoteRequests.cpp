@@ -270,18 +270,20 @@ int RemoteRequests::checkRemoteRequestAcceptable(RemoteRequestRow &row)
 int RemoteRequests::queueRemoteRequestSong(const QString &singerName, int songId)
 {
     kest_core *core = m_features.core.get();
-    const int renamedId = m_features.rotation->marks.loginSingers.value(normalizedSingerKey(singerName));
-    std::optional<Singer> known = event().singerAt(event().singerIndex(renamedId));
+    EventMarks &marks = m_features.rotation->marks;
+    const QString login = normalizedSingerKey(singerName);
+    std::optional<Singer> known = event().singer(marks.loginSingers.value(login));
     if (!known)
-        known = event().singerNamed(singerName);
-    if (!known) // in Turkish "ipek" on the phone is the DJ's "İpek", and they have two keys
-        known = event().singerNamed(m_features.rotation->spelledAsNew(singerName));
+        known = m_features.rotation->singerMeantBy(singerName);
     const int singerId = known ? known->id : kest_core_add_singer(core, singerName.toUtf8().constData());
     if (singerId < 1)
         return 0;
     if (!known)
-        m_features.rotation->marks.singerEnteredAt[singerId] = QDateTime::currentMSecsSinceEpoch();
-    return kest_core_enqueue(core, songId, singerId);
+        marks.singerEnteredAt[singerId] = QDateTime::currentMSecsSinceEpoch();
+    const int queueId = kest_core_enqueue(core, songId, singerId);
+    if (queueId > 0)
+        marks.loginSingers[login] = singerId;
+    return queueId;
 }
 
 void RemoteRequests::denyRemoteQueueRequest(int index)

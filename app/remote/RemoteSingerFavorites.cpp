@@ -25,7 +25,7 @@ struct RemoteSingerFavoriteCandidate
     void takeSong(const Song &song)
     {
         songId = song.id;
-        path = sanitizeRemoteText(song.path, remotePathMaximumLength);
+        path = song.path.left(remotePathMaximumLength);
         title = sanitizeRemoteText(song.title, remoteTextMaximumLength);
         artist = sanitizeRemoteText(song.artist, remoteTextMaximumLength);
     }

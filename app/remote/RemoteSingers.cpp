@@ -3,11 +3,13 @@
 #include "base/OneLine.h"
 #include "base/SessionTrace.h"
 #include "base/SingerNames.h"
+#include "operator/SessionIdentity.h"
 #include "profiles/DjProfiles.h"
 #include "profiles/DjVenues.h"
 #include "recovery/EventSnapshot.h"
 #include "remote/RemoteRequests.h"
 #include "remote/RemoteSingerRules.h"
+#include "rotation/SessionTimeline.h"
 #include "rotation/SingerRotation.h"
 
 namespace kest::qtquick {
@@ -83,6 +85,8 @@ void RemoteSingers::resetRemoteSingerCode(int index, const QString &code, const 
         setRemoteSingerCode(record, pin.code);
         welcome(record);
     });
+    if (stored && m_features.rotation->singerMeantBy(login->name)) // the PIN may be for them
+        m_features.timeline->forgetLogin(login->key);
     followStore();
     tell(stored ? u"Singer PIN changed: %1"_s.arg(login->name) : u"Could not change singer PIN"_s);
 }
@@ -114,7 +118,7 @@ void RemoteSingers::deleteRemoteSinger(int index)
     if (!login)
         return;
     const bool removed = m_store.removeSinger(remoteSingerScope(), login->key);
-    m_features.rotation->marks.loginSingers.remove(login->key); // the next one may be somebody else's
+    m_features.timeline->forgetLogin(login->key); // the next one may be somebody else's
     followStore();
     tell(removed ? u"Remote singer deleted: %1"_s.arg(login->name) : u"Could not delete remote singer"_s);
 }
@@ -141,8 +145,12 @@ QString RemoteSingers::activeVenueIdOrDefault() const
 
 void RemoteSingers::takeSingersFrom(const KestRemoteSingerScope &scope)
 {
+    const qint64 began = m_features.session->sessionStartedAt().toMSecsSinceEpoch();
+    const bool hasLogin = std::ranges::any_of(std::as_const(m_claims), [began](const QList<Claim> &claims) {
+        return !claims.isEmpty() && claims.last().madeAt >= began;
+    });
     const bool hasNight =
-        hasEventContent(m_features.core.get()) || !m_features.remoteRequests->waitingSingerKeys().isEmpty();
+        hasLogin || hasEventContent(m_features.core.get()) || !m_features.remoteRequests->waitingSingerKeys().isEmpty();
     if (hasNight && !m_store.copySingers(scope, remoteSingerScope()))
         writeSessionTrace(u"remote.singers.notStored"_s);
 }

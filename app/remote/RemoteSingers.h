@@ -47,7 +47,7 @@ public:
     QString activeVenueIdOrDefault() const;
 
     /// The night goes on under a new profile or venue, and its singers find their logins, tags and regulars there. It
-    /// has begun when the event holds something or a phone's request waits.
+    /// has begun when the event holds something, a phone's request waits or somebody has made a login.
     void takeSingersFrom(const KestRemoteSingerScope &scope);
     /// Gives a singer who has none a record without a PIN.
     void registerSinger(const QString &name);

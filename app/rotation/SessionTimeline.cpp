@@ -215,6 +215,17 @@ void SessionTimeline::eventReplaced()
     m_features.activation->forgetQuestion();
 }
 
+void SessionTimeline::forgetLogin(const QString &key)
+{
+    m_features.rotation->marks.loginSingers.remove(key);
+    for (QList<TimelineStep> *steps : {&m_undoSteps, &m_redoSteps}) {
+        for (TimelineStep &step : *steps) {
+            step.before.marks.loginSingers.remove(key);
+            step.after.marks.loginSingers.remove(key);
+        }
+    }
+}
+
 void SessionTimeline::refreshCounts()
 {
     m_undoCount = int(m_undoSteps.size());

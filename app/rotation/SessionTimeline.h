@@ -48,6 +48,8 @@ public:
     void eventEditedElsewhere();
     /// Another event took the place of the running one. Ids begin anew, so open questions go too.
     void eventReplaced();
+    /// Nobody's songs are known by a phone's login any more, and no undo brings that back.
+    void forgetLogin(const QString &key);
 
     /// Copies the number of steps into the published counts.
     void refreshCounts();

@@ -8,7 +8,6 @@
 #include "playback/QueuedMedia.h"
 #include "playback/QueuedPreview.h"
 #include "recovery/EventRecovery.h"
-#include "remote/RemoteSingerRules.h"
 #include "remote/RemoteSingers.h"
 #include "reports/HistoryPanel.h"
 #include "rotation/NextPerformance.h"
@@ -27,6 +26,13 @@ namespace kest::qtquick {
 QString SingerRotation::spelledAsNew(const QString &name) const
 {
     return normalizedNewSingerName(name, settings.titleCaseSingerNames);
+}
+
+std::optional<Singer> SingerRotation::singerMeantBy(const QString &name) const
+{
+    const std::optional<Singer> known = event().singerNamed(name);
+    return known ? known
+                 : event().singerNamed(spelledAsNew(name)); // in Turkish "ipek" and the DJ's "İpek" have two keys
 }
 
 bool SingerRotation::addSinger(const QString &name, SongPicker picker)
@@ -107,18 +113,9 @@ void SingerRotation::renameSinger(int index, const QString &name)
         return;
     kest_core *core = m_features.core.get();
     const auto result = m_features.timeline->edit(u"Rename singer"_s, [&] {
-        rememberLogin(event().singerAt(index)->name);
         return kest_core_rename_singer(core, event().singerIdAt(index), newName.toUtf8()) != 0;
     });
     m_features.timeline->report(result, u"Renamed singer"_s, u"Could not rename singer"_s);
-}
-
-/// The phone keeps the old name, which another singer may get.
-void SingerRotation::rememberLogin(const QString &name)
-{
-    const QString key = normalizedSingerKey(name);
-    if (!marks.loginSingers.contains(key) && hasRemoteSingerCode(m_features.remoteSingers->record(name)))
-        marks.loginSingers[key] = event().singerNamed(name)->id;
 }
 
 void SingerRotation::moveSinger(int index, int direction)

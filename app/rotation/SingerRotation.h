@@ -21,6 +21,8 @@ public:
     bool addSinger(const QString &name, SongPicker picker = SongPicker::AsSet);
     /// The name that a new singer gets when this is typed.
     QString spelledAsNew(const QString &name) const;
+    /// Who is meant by a name that was typed on a phone.
+    std::optional<Singer> singerMeantBy(const QString &name) const;
     void renameSinger(int index, const QString &name);
     /// One place up (negative) or down (positive).
     void moveSinger(int index, int direction);
@@ -74,7 +76,6 @@ public:
 private:
     bool isRotationIndex(int index) const;
     bool appendSinger(const QString &name);
-    void rememberLogin(const QString &name);
     void placeNewSinger(int singerId);
     void moveBefore(int singerId, int beforeSingerId);
     QString badge(int singerId, int nextSingerId) const;

@@ -69,9 +69,8 @@ ColumnLayout {
             complaint = choosesFolder || writes ? "There is no such folder" : "There is no such file"
     }
     function chooseMarked() {
-        const answers = operatorState.pathKind(folderPath) === "folder" // each file would be waited for
-        const files = (answers ? marked : []).map(name => FolderUrls.childUrl(folderUrl, name))
-                            .filter(url => operatorState.pathKind(FolderUrls.mediaBrowserDisplayPath(url)) === "file")
+        const folders = new Set(Array.from({ length: list.count }, (_, row) => row).filter(isFolder).map(nameAt))
+        const files = marked.filter(name => !folders.has(name)).map(name => FolderUrls.childUrl(folderUrl, name))
         if (choosesFolder || files.length > 0)
             chosen(choosesFolder ? [folderUrl] : files)
     }

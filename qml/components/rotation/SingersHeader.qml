@@ -28,7 +28,7 @@ Item {
             keyboardReleased()
     }
     function submitSinger() {
-        const candidate = nameEntry.text.trim()
+        const candidate = nameEntry.displayText.trim() // an input method may not have finished the last syllable
         // Adding asks for an unconfirmed session first, and then the name must still stand here.
         const saved = operatorState.sessionReadyConfirmed ? operatorState.restorableSingerQueueCount(candidate) : 0
         if (saved > 0) {

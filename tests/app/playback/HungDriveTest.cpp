@@ -259,6 +259,28 @@ TEST(NightOnADrive, ThatHangsComesBackWithoutIt)
     EXPECT_TRUE(hangs);
 }
 
+TEST(NightOnADrive, ThatHangsComesBackThoughSomebodyHasSungFromIt)
+{
+    const SongFolder stick{{"a.mp3", "b.mp3"}};
+    QJsonArray history;
+    for (const char *song : {"a", "b", "a"}) {
+        const QString file = stick.filePath(song);
+        history.append(QJsonObject{
+            {"singerId", 7}, {"singer", "Ann"}, {"path", file + ".mp3"}, {"title", song}, {"cdgPath", file + ".cdg"}});
+    }
+    const QJsonObject night{
+        {"schemaVersion", 2}, {"singers", QJsonArray{QJsonObject{{"id", 7}, {"name", "Ann"}}}}, {"history", history}};
+    ASSERT_TRUE(writeFileAtomically(eventRecoveryPaths().recoveryFile, QJsonDocument(night).toJson()));
+    const HungDrive drive(stick);
+    KestQtQuickOperatorState state;
+    EXPECT_TRUE(QTest::qWaitFor([&] { return EventReader(state.core.get()).historyCount() == 3; }, 30s));
+    const EventReader event(state.core.get());
+    const Song song = event.song(event.songIdForPath(stick.filePath("a.mp3"))).value_or(Song());
+    EXPECT_EQ(song.title, "a");
+    EXPECT_EQ(song.cdgPath, stick.filePath("a.cdg"));
+    EXPECT_TRUE(hangs);
+}
+
 namespace {
 
 void quitWhileAPictureHangs()

@@ -122,6 +122,11 @@ TEST_F(Venue, FavoritesAreTheSavedOnesThenTheMostSung)
     EXPECT_EQ(rows.join(", ").toStdString(), "Saved 0 1, Saved favorite 0 0, Often 2 1, Later 1 1, Earlier 1 1");
     EXPECT_EQ(answer["performanceCalendar"]["total"], 5);
 
+    const QString arabic = u"/songs/\u202bليلى\u202c.mp3"_s; // its path is asked for, so it stays whole
+    const Song layla{kest_core_add_song(core, arabic.toUtf8(), "Layla", "", "mp3"), arabic, "Layla", {}, {}, {}};
+    EXPECT_EQ(remoteSingerFavoriteRows({}, {{1, {ann, "Ann"}, layla, when}}, EventReader(core)).first()["path"],
+              arabic);
+
     QJsonArray many;
     for (int i = 0; i < 30; ++i)
         many.append(QJsonObject{{"title", QString::number(i)}});

@@ -20,6 +20,8 @@ TEST_F(Venue, RequestFindsOneSongOrFails)
     const int first = kest_core_add_song(core, "/a/Crazy (Ann).mp3", "Crazy", "Ann", "mp3");
     const int second = kest_core_add_song(core, "/a/Crazy (Bo).mp3", "Crazy", "Bo", "mp3");
     const int other = song("Lonely Road");
+    const QString arabic = u"/a/\u202bليلى\u202c.mp3"_s;
+    const int turned = kest_core_add_song(core, arabic.toUtf8(), "Layla", "Umm", "mp3");
     const double revision = double(state.mediaIndex->libraryRevision());
     const struct
     {
@@ -41,6 +43,8 @@ TEST_F(Venue, RequestFindsOneSongOrFails)
         {{{"title", "craz"}}, 422, 0, "craz"},
         {{{"title", " "}, {"song", "Lonely Road"}}, 422, 0, "Lonely Road"},
         {{{"path", "/etc/passwd"}}, 422, 0, "passwd"},
+        {{{"path", "/etc/\u202epasswd"}}, 422, 0, "passwd"},
+        {{{"path", arabic}}, 202, turned, "Layla"},
     };
     for (const auto &c : cases) {
         SCOPED_TRACE(compactJson(c.body).toStdString());
@@ -104,45 +108,86 @@ TEST_F(Venue, NameDoesNotTurnTheTextBesideIt)
 
 TEST_F(Venue, SongReachesItsSingerHoweverTheDjCallsThem)
 {
-    const auto add = [&](const QString &login, const QString &title) {
-        request(login, title);
-        requests.acceptRemoteQueueRequest(0);
-    };
     SingerRotation &rotation = *state.rotation;
     claim("Mike");
     claim("Ann");
-    add("Mike", "Before");
+    addFromPhone("Mike", "Before");
     const int mike = EventReader(core).singerIdAt(0);
     rotation.renameSinger(0, "Mike T");
-    add("Mike", "Renamed");
+    addFromPhone("Mike", "Renamed");
     sing("Mike");
-    add("Mike", "Another has the name");
+    addFromPhone("Mike", "Another has the name");
     rotation.renameSinger(1, "Mike S");
-    add("Mike", "Nobody has it");
+    addFromPhone("Mike", "Nobody has it");
     EXPECT_EQ(queued(mike), (QStringList{"Before", "Renamed", "Another has the name", "Nobody has it"}));
 
     const int ann = sing("Ann");
     rotation.renameSinger(2, "Ann B");
     state.timeline->undo();
-    add("Ann", "Undone");
+    addFromPhone("Ann", "Undone");
     rotation.renameSinger(2, "Ann B");
     state.timeline->undo();
     state.timeline->redo();
     sing("Ann");
-    add("Ann", "Made again");
+    addFromPhone("Ann", "Made again");
     EXPECT_EQ(queued(ann), (QStringList{"Undone", "Made again"}));
     EXPECT_EQ(singers(), (QStringList{"Mike T", "Mike S", "Ann B", "Ann"}));
 
     state.removedSingers->deleteSinger(0);
-    add("Mike", "Back again");
+    addFromPhone("Mike", "Back again");
     rotation.renameSinger(3, "Mike T");
-    add("Mike", "Renamed again");
+    addFromPhone("Mike", "Renamed again");
     EXPECT_EQ(singers(), (QStringList{"Mike S", "Ann B", "Ann", "Mike T"}));
 
     logins.deleteRemoteSinger(loginIndex("mike"));
     claim("Mike");
-    add("Mike", "Somebody else's");
+    addFromPhone("Mike", "Somebody else's");
     EXPECT_EQ(singers().last(), "Mike");
+}
+
+TEST_F(Venue, SongIsForWhoeverUsesTheLoginNow)
+{
+    SingerRotation &rotation = *state.rotation;
+    claim("Mike"); // last week
+    const int another = sing("Mike");
+    rotation.renameSinger(0, "Mike N");
+    const int regular = sing("Mike");
+    addFromPhone("Mike", "The regular's");
+    EXPECT_EQ(queued(regular), QStringList{"The regular's"});
+
+    rotation.renameSinger(1, "Mike T");
+    const int third = sing("Mike");
+    logins.resetRemoteSingerCode(loginIndex("mike"), "654321", "654321");
+    state.timeline->undo();
+    state.timeline->redo();
+    addFromPhone("Mike", "The third one's", "654321");
+    EXPECT_EQ(queued(third), QStringList{"The third one's"});
+
+    rotation.renameSinger(2, "Mike S");
+    logins.resetRemoteSingerCode(loginIndex("mike"), "123456", "123456");
+    addFromPhone("Mike", "After a forgotten PIN");
+    EXPECT_EQ(queued(third).size(), 2);
+
+    sing("Ann");
+    logins.deleteRemoteSinger(loginIndex("mike"));
+    state.timeline->undo();
+    claim("Mike");
+    addFromPhone("Mike", "A fourth one's");
+    EXPECT_EQ(singers(), (QStringList{"Mike N", "Mike T", "Mike S", "Mike"}));
+    EXPECT_TRUE(queued(another).isEmpty());
+}
+
+TEST_F(Venue, SingersWhoSwapNamesKeepTheirPhones)
+{
+    for (const char *name : {"Ann", "Bo"}) {
+        claim(name);
+        addFromPhone(name, name);
+    }
+    const int ann = EventReader(core).singerIdAt(0);
+    state.rotation->renameSinger(0, "Bo");
+    state.rotation->renameSinger(1, "Ann");
+    addFromPhone("Ann", "Again");
+    EXPECT_EQ(queued(ann), (QStringList{"Ann", "Again"}));
 }
 
 TEST_F(Venue, InTurkishSongReachesTheSingerWhomTheDjHasAdded)
@@ -212,6 +257,24 @@ TEST_F(Venue, WaitingRequestComesAlongToANewProfileOrVenue)
         EXPECT_EQ(row()["canAdd"], true);
         EXPECT_EQ(post("/api/singer/login", {{"singer", "Ann"}, {"code", "123456"}}).status, 200);
     }
+}
+
+TEST_F(Venue, LoginMadeTonightComesAlongToANewProfileAndVenue)
+{
+    const auto login = [&](const QString &name) {
+        return post("/api/singer/login", {{"singer", name}, {"code", "123456"}}).status;
+    };
+    claim("Last week's");
+    const qint64 lastWeek = QDateTime::currentMSecsSinceEpoch();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return QDateTime::currentMSecsSinceEpoch() > lastWeek; }));
+    state.recovery->startNewEvent();
+    state.profiles->createDJProfile("Max", "");
+    EXPECT_EQ(login("Last week's"), 403);
+    claim("Ann");
+    state.venues->createDJVenue(1, "Bar", "");
+    EXPECT_EQ(login("Ann"), 200);
+    state.profiles->createDJProfile("Moritz", "");
+    EXPECT_EQ(login("Ann"), 200);
 }
 
 TEST_F(Venue, WaitingRequestFollowsThePin)

@@ -74,6 +74,12 @@ struct Venue : Event
                                    {"songId", song(title)},
                                    {"libraryRevision", double(state.mediaIndex->libraryRevision())}});
     }
+    /// The DJ adds a song that a singer has asked for.
+    void addFromPhone(const QString &name, const QString &title, const QString &pin = "123456")
+    {
+        request(name, title, pin);
+        requests.acceptRemoteQueueRequest(0);
+    }
     QVariantMap row(int index = 0) const { return requests.remoteQueueRequestRows().value(index).toMap(); }
     int loginIndex(const QString &key) const
     {

@@ -56,6 +56,20 @@ TestCase {
         compare(night.singers(), ["Ann", "Dee"])
     }
 
+    function test_aNewSingerKeepsTheSyllableThatAnInputMethodHasNotFinished() {
+        const header = findChild(panel, "singerEntryHeader").parent, name = findChild(header, "singerNameEntry")
+        for (const [typed, added] of [["", "한"], ["김", "김한"]]) {
+            header.showAddEntry()
+            tryVerify(() => name.activeFocus)
+            compare(name.displayText, "")
+            name.text = typed
+            name.cursorPosition = typed.length
+            night.compose("한")
+            mouseClick(findChild(header, "singerAddSubmitButton"))
+            compare(night.singers().pop(), added)
+        }
+    }
+
     function test_theSecondClickOfTheOneThatAskedIsNoAnswer() {
         dialog("singerQuestions").requestDelete(row("Bob").rowKey)
         const question = dialog("deleteSingerDialog")
