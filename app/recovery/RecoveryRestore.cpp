@@ -68,6 +68,7 @@ QString restoreHistoryEntries(const QJsonArray &history, RecoveryRestoreContext 
                               const std::atomic_bool &cancelled)
 {
     kest_core *core = context.core.get();
+    QSet<QString> absent(context.absentFiles.begin(), context.absentFiles.end());
     for (const QJsonValue &entry : history) {
         if (cancelled)
             return cancelledText;
@@ -77,8 +78,11 @@ QString restoreHistoryEntries(const QJsonArray &history, RecoveryRestoreContext 
             QFileInfo(path).stat();
             return true;
         };
-        if (kest_core_song_id_for_path(core, path.toUtf8()) == 0 && !holdsTrue(answers, context, cancelled))
+        if (!absent.contains(path) && kest_core_song_id_for_path(core, path.toUtf8()) == 0 &&
+            !holdsTrue(answers, context, cancelled)) {
             SongFinder::addAbsent(core, entry.toObject());
+            absent.insert(path);
+        }
         const QJsonValue provider = entry[u"karaokeProvider"];
         const QByteArray code = provider.toString().toUtf8();
         // The core refuses an entry without a path.
@@ -185,13 +189,13 @@ QString restoreEvent(const QJsonObject &document, RecoveryRestoreContext &contex
         error = restoreQueue(document, context, songs, cancelled);
     if (error.isEmpty() && !isFound)
         error = u"Saved session protected: loaded media could not be restored exactly"_s;
+    context.absentFiles = songs.absentFiles();
     // A song that was sung needs no file, but it cannot be loaded without one.
     const QJsonArray performances = loaded.isThere ? document[u"history"].toArray() : performancesOf(document);
     if (error.isEmpty())
         error = restoreHistoryEntries(performances, context, cancelled);
     if (error.isEmpty() && loaded.isThere && loaded.song > 0)
         kest_core_restore_current(context.core.get(), loaded.song, loaded.singer);
-    context.absentFiles = songs.absentFiles();
     return error;
 }
 

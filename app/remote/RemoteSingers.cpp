@@ -146,8 +146,10 @@ QString RemoteSingers::activeVenueIdOrDefault() const
 void RemoteSingers::takeSingersFrom(const KestRemoteSingerScope &scope)
 {
     const qint64 began = m_features.session->sessionStartedAt().toMSecsSinceEpoch();
-    const bool hasLogin = std::ranges::any_of(std::as_const(m_claims), [began](const QList<Claim> &claims) {
-        return !claims.isEmpty() && claims.last().madeAt >= began;
+    const QJsonObject logins = scopeSingers(m_store.readRemoteSingerDocument(), scope);
+    const bool hasLogin = std::ranges::any_of(std::as_const(m_claims), [&](const QList<Claim> &claims) {
+        return std::ranges::any_of(
+            claims, [&](const Claim &claim) { return claim.madeAt >= began && logins.contains(claim.key); });
     });
     const bool hasNight =
         hasLogin || hasEventContent(m_features.core.get()) || !m_features.remoteRequests->waitingSingerKeys().isEmpty();

@@ -38,6 +38,7 @@ Item {
             hideAddEntry()
         } else {
             // The refusal may have opened a question, which keeps the keyboard until it is answered.
+            nameEntry.text = candidate
             nameEntry.focus = true
             nameEntry.selectAll()
         }

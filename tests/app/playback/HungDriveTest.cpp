@@ -262,22 +262,23 @@ TEST(NightOnADrive, ThatHangsComesBackWithoutIt)
 TEST(NightOnADrive, ThatHangsComesBackThoughSomebodyHasSungFromIt)
 {
     const SongFolder stick{{"a.mp3", "b.mp3"}};
-    QJsonArray history;
-    for (const char *song : {"a", "b", "a"}) {
-        const QString file = stick.filePath(song);
-        history.append(QJsonObject{
-            {"singerId", 7}, {"singer", "Ann"}, {"path", file + ".mp3"}, {"title", song}, {"cdgPath", file + ".cdg"}});
-    }
-    const QJsonObject night{
-        {"schemaVersion", 2}, {"singers", QJsonArray{QJsonObject{{"id", 7}, {"name", "Ann"}}}}, {"history", history}};
+    const auto entry = [&](const QString &song, const QString &cdgPath) {
+        return QJsonObject{{"singerId", 7}, {"path", stick.filePath(song + ".mp3")}, {"cdgPath", cdgPath}};
+    };
+    const QString a = stick.filePath("a.cdg"), b = stick.filePath("b.cdg");
+    const QJsonObject night{{"schemaVersion", 2},
+                            {"singers", QJsonArray{QJsonObject{{"id", 7}, {"name", "Ann"}}}},
+                            {"queue", QJsonArray{entry("a", a)}},
+                            {"history", QJsonArray{entry("b", b), entry("b", ""), entry("a", "")}}};
     ASSERT_TRUE(writeFileAtomically(eventRecoveryPaths().recoveryFile, QJsonDocument(night).toJson()));
     const HungDrive drive(stick);
     KestQtQuickOperatorState state;
     EXPECT_TRUE(QTest::qWaitFor([&] { return EventReader(state.core.get()).historyCount() == 3; }, 30s));
     const EventReader event(state.core.get());
-    const Song song = event.song(event.songIdForPath(stick.filePath("a.mp3"))).value_or(Song());
-    EXPECT_EQ(song.title, "a");
-    EXPECT_EQ(song.cdgPath, stick.filePath("a.cdg"));
+    QStringList lyrics{event.queueEntryAt(0).value_or(QueueEntry()).song.cdgPath};
+    for (const HistoryEntry &sung : event.history())
+        lyrics.append(sung.song.cdgPath);
+    EXPECT_EQ(lyrics, (QStringList{a, b, b, a}));
     EXPECT_TRUE(hangs);
 }
 

@@ -275,6 +275,10 @@ TEST_F(Venue, LoginMadeTonightComesAlongToANewProfileAndVenue)
     EXPECT_EQ(login("Ann"), 200);
     state.profiles->createDJProfile("Moritz", "");
     EXPECT_EQ(login("Ann"), 200);
+
+    ASSERT_TRUE(state.profiles->loadDJProfile(0, "")); // where Ann is not
+    state.profiles->createDJProfile("Bolte", "");
+    EXPECT_EQ(login("Last week's"), 403);
 }
 
 TEST_F(Venue, WaitingRequestFollowsThePin)

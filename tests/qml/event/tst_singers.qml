@@ -70,6 +70,19 @@ TestCase {
         }
     }
 
+    function test_theFirstSingerKeepsItWhileTheSessionIsConfirmed() {
+        operatorState.startNewEvent()
+        const header = findChild(panel, "singerEntryHeader").parent, name = findChild(header, "singerNameEntry")
+        header.showAddEntry()
+        tryVerify(() => name.activeFocus)
+        night.compose("한")
+        mouseClick(findChild(header, "singerAddSubmitButton"))
+        night.compose("") // the question has the keyboard now
+        operatorState.confirmSessionReady()
+        mouseClick(findChild(header, "singerAddSubmitButton"))
+        compare(night.singers(), ["한"])
+    }
+
     function test_theSecondClickOfTheOneThatAskedIsNoAnswer() {
         dialog("singerQuestions").requestDelete(row("Bob").rowKey)
         const question = dialog("deleteSingerDialog")
