@@ -32,7 +32,7 @@ public:
 
     static bool canBeRead(const QString &path);
 
-    /// A song whose file is gone, whatever its drive says.
+    /// Adds a song without looking for its file.
     static int addAbsent(kest_core *core, const QJsonObject &entry);
 
     /// The song's id in the event; 0 when the entry names no file that could be a song.
