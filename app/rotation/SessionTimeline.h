@@ -48,7 +48,7 @@ public:
     void eventEditedElsewhere();
     /// Another event took the place of the running one. Ids begin anew, so open questions go too.
     void eventReplaced();
-    /// Nobody's songs are known by a phone's login any more, and no undo brings that back.
+    /// A phone's login may be somebody else's from now on, also after an undo.
     void forgetLogin(const QString &key);
 
     /// Copies the number of steps into the published counts.

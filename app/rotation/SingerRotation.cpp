@@ -30,9 +30,9 @@ QString SingerRotation::spelledAsNew(const QString &name) const
 
 std::optional<Singer> SingerRotation::singerMeantBy(const QString &name) const
 {
-    const std::optional<Singer> known = event().singerNamed(name);
-    return known ? known
-                 : event().singerNamed(spelledAsNew(name)); // in Turkish "ipek" and the DJ's "İpek" have two keys
+    if (const std::optional<Singer> known = event().singerNamed(name))
+        return known;
+    return event().singerNamed(spelledAsNew(name)); // in Turkish "ipek" and the DJ's "İpek" have two keys
 }
 
 bool SingerRotation::addSinger(const QString &name, SongPicker picker)

@@ -214,13 +214,12 @@ TEST_F(Venue, NewEventKnowsNoRenamedSinger)
         [&] { state.recovery->startNewEvent(); },
     };
     for (const auto &begin : begins) {
-        sing("Mike");
+        addFromPhone("Mike", "Before");
         state.rotation->renameSinger(0, "Mike T");
         begin();
         state.session->confirmSessionReady();
         sing("Bo");
-        request("Mike", "One");
-        requests.acceptRemoteQueueRequest(0);
+        addFromPhone("Mike", "One");
         EXPECT_EQ(singers(), (QStringList{"Bo", "Mike"}));
         state.recovery->startNewEvent();
         state.session->confirmSessionReady();
