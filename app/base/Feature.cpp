@@ -41,6 +41,13 @@ void Feature::showFiles(const QStringList &paths, const QString &opened)
     });
 }
 
+void Feature::openFolder(const QString &folder, const QString &opened)
+{
+    showFolderInFileManager(folder, &m_notify, [this, opened, folder](bool shown) {
+        tell(shown ? opened : u"No file manager could open %1"_s.arg(folder));
+    });
+}
+
 void Feature::saveSoon()
 {
     m_features.saveSettingsSoon();

@@ -42,8 +42,9 @@ protected:
     void recordTiming(const QString &name, double milliseconds, const QString &detail);
     void refreshDiagnostics();
 
-    /// Has the desktop show files or folders of this computer, and then says `opened`, or that nothing opened.
+    /// Has the desktop show files or a folder of this computer, and then says `opened`, or that nothing opened.
     void showFiles(const QStringList &paths, const QString &opened);
+    void openFolder(const QString &folder, const QString &opened);
 
     /// Saves the settings a moment later, with what else changes until then.
     void saveSoon();

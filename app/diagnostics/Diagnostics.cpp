@@ -191,7 +191,7 @@ void Diagnostics::openDiagnosticsFolder()
 {
     if (!QDir().mkpath(m_diagnosticsFolder))
         return tell(u"Could not open diagnostics folder: %1"_s.arg(m_diagnosticsFolder));
-    showFiles({m_diagnosticsFolder}, u"Opened diagnostics folder"_s);
+    openFolder(m_diagnosticsFolder, u"Opened diagnostics folder"_s);
 }
 
 } // namespace kest::qtquick

@@ -174,7 +174,7 @@ void MediaPreflight::revealMediaPreflightIssue(int index)
     if (path.isEmpty())
         return;
     const QFileInfo file(path);
-    showFiles({file.absolutePath()}, u"Opened media folder for %1"_s.arg(file.fileName()));
+    openFolder(file.absolutePath(), u"Opened media folder for %1"_s.arg(file.fileName()));
 }
 
 QString MediaPreflight::mediaStatusForSong(int songId, const QString &cdgPath) const

@@ -70,9 +70,10 @@ bool openOnDesktop(const QString &path)
 #endif
 }
 
-void showInFileManager(const QStringList &files, QObject *context, std::function<void(bool opened)> done)
+namespace {
+
+void showLocations(const QStringList &paths, QObject *context, std::function<void(bool opened)> done)
 {
-    const QStringList paths = revealLocations(files); // a file that is gone has a folder at least
     const auto openOneByOne = [paths, done] {
         bool opened = false;
         for (const QString &path : paths)
@@ -99,6 +100,22 @@ void showInFileManager(const QStringList &files, QObject *context, std::function
         answer->deleteLater();
         answer->isError() ? openOneByOne() : done(true);
     });
+}
+
+} // namespace
+
+void showInFileManager(const QStringList &files, QObject *context, std::function<void(bool opened)> done)
+{
+    showLocations(revealLocations(files), context, std::move(done)); // a file that is gone has a folder at least
+}
+
+void showFolderInFileManager(const QString &folder, QObject *context, std::function<void(bool opened)> done)
+{
+    const QString location = askDriveBriefly(folder, [folder] {
+        const QFileInfo file(folder);
+        return file.isDir() ? file.absoluteFilePath() : file.absolutePath();
+    });
+    showLocations({location}, context, std::move(done));
 }
 
 } // namespace kest::qtquick

@@ -165,7 +165,7 @@ bool Recordings::makeDestinationFolder()
 
 void Recordings::showFolder(const QString &folder, const QString &opened)
 {
-    showInFileManager({folder}, &m_notify, [this, folder, opened](bool shown) {
+    showFolderInFileManager(folder, &m_notify, [this, folder, opened](bool shown) {
         if (!shown)
             setStatus(u"No file manager could open %1"_s.arg(folder));
         else if (!opened.isEmpty())

@@ -186,7 +186,7 @@ void EventRecovery::refreshRecoveryArchives()
 void EventRecovery::openRecoveryArchivesFolder()
 {
     QDir().mkpath(m_paths.archivesFolder);
-    showFiles({m_paths.archivesFolder}, u"Opened recovery archives folder"_s);
+    openFolder(m_paths.archivesFolder, u"Opened recovery archives folder"_s);
 }
 
 } // namespace kest::qtquick

@@ -83,7 +83,7 @@ void Soundboard::openSoundboardFolder()
 {
     QDir().mkpath(m_folder);
     refreshSoundboardClips();
-    showFiles({m_folder}, u"Opened Kest Soundboard folder"_s);
+    openFolder(m_folder, u"Opened Kest Soundboard folder"_s);
 }
 
 void Soundboard::browseSoundboardCatalog()

@@ -276,6 +276,7 @@ TEST_F(CollectionTest, AnIssueOpensItsFolderAndNeverPlaysTheSong)
     const SongFolder folder({"A - Loud.mp3"});
     add(folder);
     waitForPreflight();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !state.isBusy(); })); // or its last word hides the one that is awaited
     {
         const ProgramPath nothing("/none");
         state.preflight->revealMediaPreflightIssue(0);
@@ -287,6 +288,7 @@ TEST_F(CollectionTest, AnIssueOpensItsFolderAndNeverPlaysTheSong)
     state.preflight->revealMediaPreflightIssue(1);
     state.preflight->revealMediaPreflightIssue(0);
     EXPECT_TRUE(QTest::qWaitFor([this] { return status() == "Opened media folder for A - Loud.mp3"; }));
+    EXPECT_TRUE(desktop.opens({folder.path()}));
     queue(sing("Ann"), {"Gone", "Lost"});
     state.queue->revealQueueEntries({kest_core_queue_id(core, 0), kest_core_queue_id(core, 1)});
     EXPECT_TRUE(QTest::qWaitFor([this] { return status() == "Opened queued media location"; }));

@@ -1,4 +1,5 @@
 // Songs and pictures on a drive that has stopped answering, or may do so at any moment.
+#include "Desktop.h"
 #include "EventFixture.h"
 #include "KaraokeFile.h"
 #include "SongFolder.h"
@@ -239,6 +240,18 @@ TEST_F(SongOnADrive, ThatHangsIsLookedAtWithoutWaiting)
     EXPECT_LT(clock.elapsed(), 5000);
     listings[0]->show(songs.path(), {"*"}, true);
     EXPECT_TRUE(QTest::qWaitFor([&] { return listings[0]->count() == 1; }));
+    EXPECT_TRUE(hangs);
+}
+
+TEST_F(SongOnADrive, ThatHangsOpensItsOwnFolder)
+{
+    folder.remove("a.cdg");
+    state.preflight->runMediaPreflight();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return state.preflight->mediaPreflightIssueCount() == 1; }));
+    const Desktop desktop;
+    const HungDrive drive(folder);
+    state.preflight->revealMediaPreflightIssue(0);
+    EXPECT_TRUE(desktop.opens({folder.path()})) << desktop.opened().join(' ').toStdString();
     EXPECT_TRUE(hangs);
 }
 
