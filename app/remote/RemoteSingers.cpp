@@ -85,8 +85,11 @@ void RemoteSingers::resetRemoteSingerCode(int index, const QString &code, const 
         setRemoteSingerCode(record, pin.code);
         welcome(record);
     });
-    if (stored && m_features.rotation->singerMeantBy(login->name)) // the PIN may be for them
+    const std::optional<Singer> singer = m_features.rotation->singerMeantBy(login->name);
+    if (stored && singer) { // the PIN is for them, whatever they are called later
         m_features.timeline->forgetLogin(login->key);
+        m_features.rotation->marks.loginSingers[login->key] = singer->id;
+    }
     followStore();
     tell(stored ? u"Singer PIN changed: %1"_s.arg(login->name) : u"Could not change singer PIN"_s);
 }

@@ -12,8 +12,8 @@ struct EventMarks
     QMap<int, qint64> singerEnteredAt;
     /// Written by the refresh after an edit, and kept when a song leaves the queue, for it may come back.
     QMap<int, qint64> queueEntryQueuedAt;
-    /// For whom the DJ has last added a song from a phone, by the key of its login. The phone keeps that name when the
-    /// DJ renames the singer, and another may get it.
+    /// For whom the DJ has last added a song from a phone or set its PIN, by the key of its login. The phone keeps that
+    /// name when the DJ renames the singer, and another may get it.
     QMap<QString, int> loginSingers;
 };
 

@@ -177,6 +177,35 @@ TEST_F(Venue, SongIsForWhoeverUsesTheLoginNow)
     EXPECT_TRUE(queued(another).isEmpty());
 }
 
+TEST_F(Venue, SongReachesTheSingerWhomTheDjHasGivenThePin)
+{
+    const auto setPin = [&](const QString &login) {
+        logins.resetRemoteSingerCode(loginIndex(login), "654321", "654321");
+    };
+    const int ann = sing("Ann");
+    setPin("ann");
+    claim("Bo");
+    addFromPhone("Bo", "Before");
+    const int bo = EventReader(core).singerIdAt(1);
+    setPin("bo"); // had been forgotten
+    state.rotation->renameSinger(0, "Ann B");
+    state.rotation->renameSinger(1, "Bo T");
+    addFromPhone("Ann", "Renamed", "654321");
+    addFromPhone("Bo", "Renamed", "654321");
+    EXPECT_EQ(singers(), (QStringList{"Ann B", "Bo T"}));
+
+    const int cy = sing("Cy");
+    setPin("cy");
+    state.rotation->renameSinger(2, "Cy S");
+    for (const char *namesake : {"Ann", "Bo", "Cy"}) {
+        sing(namesake);
+        addFromPhone(namesake, "Another has the name", "654321");
+    }
+    EXPECT_EQ(queued(ann), (QStringList{"Renamed", "Another has the name"}));
+    EXPECT_EQ(queued(bo), (QStringList{"Before", "Renamed", "Another has the name"}));
+    EXPECT_EQ(queued(cy), QStringList{"Another has the name"});
+}
+
 TEST_F(Venue, SingersWhoSwapNamesKeepTheirPhones)
 {
     for (const char *name : {"Ann", "Bo"}) {
