@@ -1,9 +1,9 @@
 #include "appearance/SkinArchive.h"
 
 #include "base/Literals.h"
+#include "platform/FolderContent.h"
 #include "platform/SafeFiles.h"
 
-#include <QDirIterator>
 #include <QtEndian>
 
 #include <zlib.h>
@@ -136,9 +136,8 @@ SkinArchive readSkinArchive(const QString &path)
 
 QByteArray readSkinFolderFile(const QString &folder, const QString &name)
 {
-    for (QDirIterator files(folder, QDir::Files); files.hasNext();) {
-        const QFileInfo file = files.nextFileInfo();
-        if (file.fileName().compare(name, Qt::CaseInsensitive) == 0 && file.size() <= maximumFile)
+    for (const QFileInfo &file : readFolder(folder, fileNames({name}))) {
+        if (!file.isDir() && file.size() <= maximumFile)
             return readWholeFile(file.canonicalFilePath(), maximumFile).bytes;
     }
     return {};

@@ -1,9 +1,11 @@
 #include "library/FolderListing.h"
 
 #include "base/Literals.h"
+#include "platform/FolderContent.h"
 
 #include <QPromise>
 
+#include <algorithm>
 #include <thread>
 
 namespace kest::qtquick {
@@ -13,11 +15,16 @@ namespace {
 /// Copying an album into the folder reports every single file.
 constexpr auto rereadDelay = 500ms;
 
-QVariantList folderRows(const QString &path, const QStringList &patterns, QDir::SortFlags order)
+QVariantList folderRows(const QString &path, const QStringList &patterns, bool foldersFirst)
 {
-    const QDir::Filters kinds = patterns.isEmpty() ? QDir::AllDirs : QDir::AllDirs | QDir::Files;
+    QFileInfoList entries = readFolder(path, fileNames(patterns));
+    std::ranges::sort(entries, [&](const QFileInfo &a, const QFileInfo &b) {
+        if (foldersFirst && a.isDir() != b.isDir())
+            return a.isDir();
+        return a.fileName().compare(b.fileName(), foldersFirst ? Qt::CaseInsensitive : Qt::CaseSensitive) < 0;
+    });
     QVariantList rows;
-    for (const QFileInfo &entry : QDir(path).entryInfoList(patterns, kinds | QDir::NoDotAndDotDot, order)) {
+    for (const QFileInfo &entry : std::as_const(entries)) {
         rows.append(
             QVariantMap{{u"name"_s, entry.fileName()}, {u"isFolder"_s, entry.isDir()}, {u"size"_s, entry.size()}});
     }
@@ -51,7 +58,7 @@ void FolderListing::show(const QString &path, const QStringList &patterns, bool 
 
     m_path = path;
     m_patterns = patterns;
-    m_order = foldersFirst ? QDir::Name | QDir::DirsFirst | QDir::IgnoreCase : QDir::SortFlags(QDir::Name);
+    m_foldersFirst = foldersFirst;
     m_loading = true;
     take({});
     read();
@@ -65,8 +72,9 @@ void FolderListing::read()
     QPromise<QVariantList> reading;
     reading.start();
     m_reading.setFuture(reading.future());
-    std::thread([reading = std::move(reading), path = m_path, patterns = m_patterns, order = m_order]() mutable {
-        reading.addResult(folderRows(path, patterns, order));
+    std::thread([reading = std::move(reading), path = m_path, patterns = m_patterns,
+                 foldersFirst = m_foldersFirst]() mutable {
+        reading.addResult(folderRows(path, patterns, foldersFirst));
         reading.finish();
     }).detach();
 }

@@ -2,7 +2,6 @@
 #include "library/RowListModel.h"
 
 #include <QDateTime>
-#include <QDir>
 #include <QFileSystemWatcher>
 #include <QFutureWatcher>
 #include <QTimer>
@@ -34,7 +33,7 @@ private:
 
     QString m_path;
     QStringList m_patterns;
-    QDir::SortFlags m_order;
+    bool m_foldersFirst = false;
     bool m_loading = true;
     QFutureWatcher<QVariantList> m_reading;
     QDateTime m_readSince;

@@ -2,10 +2,11 @@
 
 #include "base/Literals.h"
 #include "library/Mp3Tags.h"
+#include "platform/FolderContent.h"
 
 #include <QCollator>
 #include <QDateTime>
-#include <QDirIterator>
+#include <QDir>
 #include <QLocale>
 
 #include <algorithm>
@@ -20,9 +21,9 @@ std::optional<Mp3Folder> listMp3Folder(const QString &path, const std::atomic_bo
     Mp3Folder folder{info.absoluteFilePath()};
 
     QStringList names;
-    for (QDirIterator entries(folder.path, QDir::Files | QDir::Readable); entries.hasNext() && !cancelled;) {
-        if (isEditableMp3File(entries.next()))
-            names.append(entries.fileName());
+    for (const QFileInfo &entry : readFolder(folder.path, fileNames({u"*"_s}))) {
+        if (!cancelled && !entry.isDir() && entry.isReadable() && isEditableMp3File(entry.filePath()))
+            names.append(entry.fileName());
     }
     // The collator of the plain C locale knows no letter cases.
     QCollator collator(QLocale().language() == QLocale::C ? QLocale(QLocale::English) : QLocale());

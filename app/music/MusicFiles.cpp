@@ -2,11 +2,28 @@
 
 #include "base/Literals.h"
 #include "kest_core.h"
-
-#include <QDirIterator>
-#include <QFileInfo>
+#include "platform/FolderContent.h"
 
 namespace kest::qtquick {
+
+namespace {
+
+void appendTracks(QStringList &tracks, const QString &folder, const QRegularExpression &names,
+                  const std::atomic_bool &cancel)
+{
+    for (const QFileInfo &entry : readFolder(folder, names)) {
+        if (cancel || tracks.size() >= kest_core_limit_10000())
+            return;
+        if (entry.isSymLink())
+            continue;
+        if (entry.isDir())
+            appendTracks(tracks, entry.filePath(), names, cancel);
+        else if (entry.isReadable())
+            tracks.append(entry.absoluteFilePath());
+    }
+}
+
+} // namespace
 
 QStringList fillerAudioNameFilters()
 {
@@ -31,10 +48,7 @@ FoundTracks scanFillerFolder(const QString &folder, const std::atomic_bool &canc
     if (!QFileInfo(folder).isDir())
         return {{}, u"Music folder is unavailable"_s};
     FoundTracks found;
-    QDirIterator files(folder, fillerAudioNameFilters(), QDir::Files | QDir::Readable | QDir::NoSymLinks,
-                       QDirIterator::Subdirectories);
-    while (!cancel && found.tracks.size() < kest_core_limit_10000() && files.hasNext())
-        found.tracks.append(files.nextFileInfo().absoluteFilePath());
+    appendTracks(found.tracks, folder, fileNames(fillerAudioNameFilters()), cancel);
     return found;
 }
 

@@ -3,6 +3,7 @@
 #include "base/Literals.h"
 #include "kest_core.h"
 #include "platform/DamagedFiles.h"
+#include "platform/FolderContent.h"
 #include "soundboard/BuiltInClips.h"
 
 #include <QDir>
@@ -43,7 +44,7 @@ QStringList soundboardNameFilters()
     return filters;
 }
 
-SoundboardSet defaultSet(const QDir &folder, const std::atomic_bool &cancelled)
+SoundboardSet defaultSet(const QString &folder, const std::atomic_bool &cancelled)
 {
     SoundboardSet set{u"Default"_s, {}};
     for (const SoundboardClip &clip : defaultSoundboardClips()) {
@@ -52,8 +53,12 @@ SoundboardSet defaultSet(const QDir &folder, const std::atomic_bool &cancelled)
         if (const QString copy = cacheSoundboardClipCopy(clip.path); !copy.isEmpty())
             set.clips.append({clip.name, copy});
     }
-    for (const QFileInfo &file : folder.entryInfoList(
-             soundboardNameFilters(), QDir::Files | QDir::Readable | QDir::NoSymLinks, QDir::Name | QDir::IgnoreCase)) {
+    QFileInfoList files = readFolder(folder, fileNames(soundboardNameFilters()));
+    files.removeIf([](const QFileInfo &file) { return file.isDir() || file.isSymLink() || !file.isReadable(); });
+    std::ranges::sort(files, [](const QFileInfo &a, const QFileInfo &b) {
+        return a.fileName().compare(b.fileName(), Qt::CaseInsensitive) < 0;
+    });
+    for (const QFileInfo &file : std::as_const(files)) {
         const QString name = file.completeBaseName().replace(u'-', u' ').replace(u'_', u' ');
         // A blank name would make the whole sets file unreadable once it is saved.
         set.clips.append({name.trimmed().isEmpty() ? file.fileName() : name, file.absoluteFilePath()});

@@ -6,6 +6,9 @@
 #include <QAbstractItemModelTester>
 #include <QSignalSpy>
 
+#include <filesystem>
+#include <sys/stat.h>
+
 using namespace kest::test;
 
 TEST_F(Music, ChosenFilesAreAllAddedInTheirOrder)
@@ -35,6 +38,25 @@ TEST_F(Music, FilesAndFoldersDroppedTogetherDoNotCancelEachOther)
     settle();
     EXPECT_EQ(letters(playlists.fillerTracks()), "abcd");
     EXPECT_EQ(shown(), "a idle, d paused");
+}
+
+TEST_F(Music, TracksOfAFolderStandTogetherAndNamesOfAnotherEncodingHideNone)
+{
+    for (const QString letter : {"a", "b", "c", "d", "e", "f"}) {
+        for (const char *name : {"/1.mp3", "/2.mp3", "/deep/3.mp3", "/4.mp3", ".mp3"})
+            file(letter + name);
+        ASSERT_EQ(mknod(folder.filePath(letter).toUtf8() + "/caf\xe9.mp3", S_IFREG | 0600, 0), 0);
+        ASSERT_EQ(mknod(folder.filePath(letter).toUtf8() + "\xe9.mp3", S_IFREG | 0600, 0), 0);
+    }
+    playlists.addFillerFolder(folder.path());
+    settle();
+    EXPECT_EQ(playlists.fillerTrackCount(), 30);
+    QStringList places;
+    for (const QString &track : playlists.fillerTracks())
+        places.append(track.sliced(folder.path().size() + 1).section(u'/', 0, 0));
+    places.erase(std::ranges::unique(places).begin(), places.end());
+    EXPECT_EQ(places.size(), 12) << places.join(u' ').toStdString();
+    std::filesystem::remove_all(folder.path().toStdString()); // Qt finds not all of it
 }
 
 TEST_F(Music, WhatCannotBeAddedSaysWhy)
