@@ -190,7 +190,7 @@ void apply_media_edit(VorbisComments &block, const MediaEdit &edit)
                 entry.name, entry.values);
     if (!edit.pictures_changed)
         return;
-    std::erase_if(block.comments, &VorbisComment::is_picture);
+    std::erase_if(block.comments, [](const VorbisComment &comment) { return comment.is_picture; });
     std::vector<VorbisPicture> pictures;
     for (const TagPicture &picture : edit.tag.pictures) {
         const auto stored = std::ranges::find_if(block.pictures, [&](const TagPicture &old) { return old == picture; });
