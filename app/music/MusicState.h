@@ -51,8 +51,8 @@ struct Deck
     DeckStatus status = DeckStatus::Idle;
     double positionMilliseconds = 0;
     double durationMilliseconds = 0; ///< Of the track that its player has, which tells it only once.
-    bool ended = false;  ///< Its track ran out under a crossfade, and nothing was done about it yet.
-    bool failed = false; ///< Its player has given up, and needs the track anew to try again.
+    bool ended = false;              ///< Its track ran out under a crossfade, and nothing was done about it yet.
+    bool failed = false;             ///< Its player has given up, and needs the track anew to try again.
 
     bool isActive() const { return isFillerDeckActive(status); }
     bool isRunning() const { return isFillerDeckRunning(status); }
