@@ -1,9 +1,9 @@
 #pragma once
 // A night with 100 singers and 500,000 songs, ready for its first song, and the memory that the program takes.
 #include "benchmarks/turns.h"
-#include "operator/OperatorWindows.h"
+#include "desk/OperatorWindows.h"
+#include "desk/SessionIdentity.h"
 #include "operator/PublishedState.h"
-#include "operator/SessionIdentity.h"
 #include "tests/support/KaraokeFile.h"
 #include "tests/support/SoundServer.h"
 

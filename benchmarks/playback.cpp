@@ -1,9 +1,9 @@
 // What a playing song costs the GUI thread, which has 33 ms from one lyrics picture to the next: the picture, the
 // fades, and the edits of a rotation of 100 singers in between.
 #include "benchmarks/program.h"
+#include "desk/SessionIdentity.h"
 #include "operator/KestQtQuickOperatorState.h"
 #include "operator/PublishedState.h"
-#include "operator/SessionIdentity.h"
 #include "playback/CdgFeed.h"
 #include "playback/CurrentSong.h"
 #include "playback/KestCdgImageProvider.h"

@@ -4,8 +4,8 @@
 #include "program.h"
 #include "timing.h"
 
+#include "desk/SessionIdentity.h"
 #include "operator/KestQtQuickOperatorState.h"
-#include "operator/SessionIdentity.h"
 #include "recording/Recordings.h"
 #include "recording/TakeFile.h"
 #include "rotation/NextPerformance.h"

@@ -4,9 +4,9 @@
 #include "base/Literals.h"
 #include "benchmarks/program.h"
 #include "benchmarks/timing.h"
+#include "desk/SessionIdentity.h"
 #include "operator/KestQtQuickOperatorState.h"
 #include "operator/PublishedState.h"
-#include "operator/SessionIdentity.h"
 #include "recovery/EventRecovery.h"
 #include "reports/HistoryPanel.h"
 #include "reports/LibraryExports.h"
@@ -148,7 +148,8 @@ void openWindows()
     const auto history = make(engine, "HistoryDialog"), statistics = make(engine, "StatisticsDialog");
     const auto properties = make(engine, "SessionManagementDialog");
     std::unique_ptr<QObject> audit;
-    std::printf("Session History at the start %.1f ms\n", milliseconds([&] { audit = make(engine, "AuditAdminPanel"); }));
+    std::printf("Session History at the start %.1f ms\n",
+                milliseconds([&] { audit = make(engine, "AuditAdminPanel"); }));
     state.history->showHistoryDialog();
     state.statistics->showStatisticsDialog();
     state.session->showSessionDialog();

@@ -1,9 +1,9 @@
 // What a rotation of 100 singers costs the GUI thread while a song plays and their waiting times change every second.
 #include "base/Literals.h"
 #include "benchmarks/program.h"
+#include "desk/SessionIdentity.h"
 #include "operator/KestQtQuickOperatorState.h"
 #include "operator/PublishedState.h"
-#include "operator/SessionIdentity.h"
 #include "playback/CurrentSong.h"
 #include "playback/Seeking.h"
 #include "playback/Transport.h"

@@ -1,8 +1,8 @@
 #include "music/MusicDecks.h"
 
 #include "base/SessionTrace.h"
+#include "desk/SessionIdentity.h"
 #include "music/MusicPlaylists.h"
-#include "operator/SessionIdentity.h"
 #include "recovery/EventRecovery.h"
 #include "sound/Equalizer.h"
 

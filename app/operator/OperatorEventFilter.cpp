@@ -1,8 +1,8 @@
 #include "operator/OperatorEventFilter.h"
 
 #include "base/Features.h"
+#include "desk/OperatorWindows.h"
 #include "hotkeys/ActionKeys.h"
-#include "operator/OperatorWindows.h"
 #include "profiles/DjProfiles.h"
 #include "sound/Effects.h"
 

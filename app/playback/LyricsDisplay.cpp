@@ -4,7 +4,7 @@
 #include "appearance/ColorRules.h"
 #include "audience/AudienceDisplay.h"
 #include "base/SessionTrace.h"
-#include "operator/OperatorWindows.h"
+#include "desk/OperatorWindows.h"
 #include "playback/CdgFeed.h"
 #include "playback/CurrentSong.h"
 

@@ -2,8 +2,8 @@
 
 #include "appearance/ThemePresets.h"
 #include "base/Tokens.h"
+#include "desk/OperatorWindows.h"
 #include "music/MusicPlaylists.h"
-#include "operator/OperatorWindows.h"
 #include "profiles/DjVenues.h"
 #include "profiles/ProfileList.h"
 #include "profiles/ProfilePasswords.h"

@@ -1,8 +1,8 @@
 #include "profiles/DjVenues.h"
 
 #include "base/Tokens.h"
+#include "desk/SessionIdentity.h"
 #include "library/MediaIndexing.h"
-#include "operator/SessionIdentity.h"
 #include "playback/CurrentSong.h"
 #include "profiles/DjProfiles.h"
 #include "profiles/ProfileList.h"

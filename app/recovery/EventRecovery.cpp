@@ -2,9 +2,9 @@
 
 #include "base/Feedback.h"
 #include "base/SessionTrace.h"
+#include "desk/SessionIdentity.h"
 #include "library/MediaIndexing.h"
 #include "music/MusicDecks.h"
-#include "operator/SessionIdentity.h"
 #include "platform/OwnerOnly.h"
 #include "playback/CurrentSong.h"
 #include "recovery/EventMusic.h"

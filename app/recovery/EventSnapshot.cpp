@@ -2,10 +2,10 @@
 
 #include "base/EventReader.h"
 #include "base/Literals.h"
+#include "desk/SessionIdentity.h"
 #include "library/MediaFolders.h"
 #include "music/MusicDecks.h"
 #include "music/MusicPlaylists.h"
-#include "operator/SessionIdentity.h"
 #include "playback/CurrentSong.h"
 #include "playback/Seeking.h"
 #include "playback/Volumes.h"

@@ -1,7 +1,7 @@
 #include "recovery/SessionDocument.h"
 
 #include "base/Literals.h"
-#include "operator/SessionIdentity.h"
+#include "desk/SessionIdentity.h"
 #include "playback/CurrentSong.h"
 #include "reports/HistoryPanel.h"
 #include "rotation/SingerRotation.h"

@@ -1,7 +1,7 @@
 #include "remote/NetworkRequestLog.h"
 
 #include "base/Clock.h"
-#include "operator/SessionIdentity.h"
+#include "desk/SessionIdentity.h"
 #include "platform/DataLocations.h"
 #include "platform/OwnerOnly.h"
 #include "reports/SessionHistory.h"

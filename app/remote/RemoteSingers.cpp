@@ -3,7 +3,7 @@
 #include "base/OneLine.h"
 #include "base/SessionTrace.h"
 #include "base/SingerNames.h"
-#include "operator/SessionIdentity.h"
+#include "desk/SessionIdentity.h"
 #include "profiles/DjProfiles.h"
 #include "profiles/DjVenues.h"
 #include "recovery/EventSnapshot.h"

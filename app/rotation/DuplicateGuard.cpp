@@ -1,7 +1,7 @@
 #include "rotation/DuplicateGuard.h"
 
-#include "operator/OperatorWindows.h"
-#include "operator/SessionIdentity.h"
+#include "desk/OperatorWindows.h"
+#include "desk/SessionIdentity.h"
 
 #include <algorithm>
 #include <utility>

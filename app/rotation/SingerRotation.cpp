@@ -3,7 +3,7 @@
 #include "base/Feedback.h"
 #include "base/SessionTrace.h"
 #include "base/SingerNames.h"
-#include "operator/SessionIdentity.h"
+#include "desk/SessionIdentity.h"
 #include "playback/CurrentSong.h"
 #include "playback/QueuedMedia.h"
 #include "playback/QueuedPreview.h"

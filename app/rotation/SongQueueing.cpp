@@ -1,10 +1,10 @@
 #include "rotation/SongQueueing.h"
 
 #include "base/SessionTrace.h"
+#include "desk/SessionIdentity.h"
 #include "library/KaraokeProvider.h"
 #include "library/LibraryPages.h"
 #include "library/SongSearch.h"
-#include "operator/SessionIdentity.h"
 #include "platform/DriveAccess.h"
 #include "playback/CurrentSong.h"
 #include "rotation/DuplicateGuard.h"

@@ -1,7 +1,7 @@
 // An ad is written in the Settings window, and the Tonight bar leads back to it.
 #include "audience/AudienceAds.h"
-#include "operator/OperatorWindows.h"
-#include "operator/SessionIdentity.h"
+#include "desk/OperatorWindows.h"
+#include "desk/SessionIdentity.h"
 #include "profiles/DjProfiles.h"
 #include "selftest/Scenarios.h"
 #include "selftest/Workflow.h"

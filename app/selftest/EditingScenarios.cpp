@@ -1,6 +1,6 @@
 // Editing singers and their songs while the program measures how long they are.
+#include "desk/SessionIdentity.h"
 #include "library/SongSearch.h"
-#include "operator/SessionIdentity.h"
 #include "rotation/DuplicateGuard.h"
 #include "rotation/QueueActivation.h"
 #include "rotation/RemovedSingers.h"

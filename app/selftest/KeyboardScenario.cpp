@@ -1,5 +1,5 @@
 // The keyboard around the singer list while a show runs.
-#include "operator/OperatorWindows.h"
+#include "desk/OperatorWindows.h"
 #include "playback/CurrentSong.h"
 #include "playback/Seeking.h"
 #include "playback/Transport.h"

@@ -1,8 +1,8 @@
 // Controls that are dragged while a hundred singers wait: each change stays small, and the last one counts.
 #include "audience/AudienceDisplay.h"
 #include "base/Clock.h"
+#include "desk/OperatorWindows.h"
 #include "music/MusicDecks.h"
-#include "operator/OperatorWindows.h"
 #include "playback/LyricsDisplay.h"
 #include "playback/Seeking.h"
 #include "playback/Transport.h"

@@ -1,9 +1,9 @@
 // What must survive the end of the program. One run leaves it, the next one, in the same folder, looks for it.
 #include "base/Literals.h"
+#include "desk/OperatorWindows.h"
+#include "desk/SessionIdentity.h"
 #include "music/MusicDecks.h"
 #include "music/MusicPlaylists.h"
-#include "operator/OperatorWindows.h"
-#include "operator/SessionIdentity.h"
 #include "playback/Seeking.h"
 #include "playback/Transport.h"
 #include "playback/Volumes.h"

@@ -1,7 +1,7 @@
 #include "selftest/Scenarios.h"
 
+#include "desk/SessionIdentity.h"
 #include "music/MusicDecks.h"
-#include "operator/SessionIdentity.h"
 #include "platform/DataLocations.h"
 #include "profiles/DjProfiles.h"
 #include "rotation/SingerRotation.h"

@@ -1,6 +1,6 @@
 // Nights that look back: the show's name through saving, archiving and restoring, and the Session History's export.
 #include "base/Literals.h"
-#include "operator/SessionIdentity.h"
+#include "desk/SessionIdentity.h"
 #include "recovery/EventRecovery.h"
 #include "reports/SessionHistory.h"
 #include "rotation/SingerRotation.h"

@@ -1,5 +1,5 @@
 // One run changes whatever the Settings window offers, by keyboard. The next run must show the same.
-#include "operator/OperatorWindows.h"
+#include "desk/OperatorWindows.h"
 #include "profiles/DjProfiles.h"
 #include "selftest/PersistedState.h"
 #include "selftest/Scenarios.h"

@@ -1,6 +1,6 @@
 // Whole evenings with many singers.
+#include "desk/OperatorWindows.h"
 #include "music/MusicDecks.h"
-#include "operator/OperatorWindows.h"
 #include "playback/CurrentSong.h"
 #include "playback/Seeking.h"
 #include "playback/Transport.h"

@@ -1,7 +1,7 @@
 // The small windows that are opened during a show, by pointer and keyboard, with a picture of each.
 #include "base/Literals.h"
+#include "desk/SessionIdentity.h"
 #include "music/MusicDecks.h"
-#include "operator/SessionIdentity.h"
 #include "playback/Transport.h"
 #include "recovery/EventRecovery.h"
 #include "remote/RemoteRequests.h"

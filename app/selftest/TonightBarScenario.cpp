@@ -1,7 +1,7 @@
 // The bar that says, before the show, what still needs attention, and leads there.
 #include "audience/AudienceDisplay.h"
 #include "base/Literals.h"
-#include "operator/OperatorWindows.h"
+#include "desk/OperatorWindows.h"
 #include "playback/Volumes.h"
 #include "profiles/DjProfiles.h"
 #include "selftest/Scenarios.h"

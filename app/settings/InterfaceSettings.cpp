@@ -4,7 +4,7 @@
 #include "appearance/ChromeOptions.h"
 #include "base/Features.h"
 #include "base/Literals.h"
-#include "operator/OperatorWindows.h"
+#include "desk/OperatorWindows.h"
 #include "settings/StartupRules.h"
 
 #include "kest_core.h"

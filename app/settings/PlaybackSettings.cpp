@@ -4,7 +4,7 @@
 #include "appearance/ColorRules.h"
 #include "base/Features.h"
 #include "base/Literals.h"
-#include "operator/OperatorWindows.h"
+#include "desk/OperatorWindows.h"
 #include "playback/Seeking.h"
 #include "playback/Transport.h"
 #include "playback/Volumes.h"

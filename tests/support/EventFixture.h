@@ -2,9 +2,9 @@
 // A running event with a small library, as a DJ would have it after the first minutes.
 #include "base/EventReader.h"
 #include "base/Literals.h"
+#include "desk/OperatorWindows.h"
+#include "desk/SessionIdentity.h"
 #include "operator/KestQtQuickOperatorState.h"
-#include "operator/OperatorWindows.h"
-#include "operator/SessionIdentity.h"
 #include "playback/CurrentSong.h"
 #include "playback/Seeking.h"
 #include "profiles/DjProfiles.h"

@@ -1,8 +1,8 @@
 #include "selftest/playback/MeterEvidence.h"
 
+#include "desk/OperatorWindows.h"
 #include "music/MusicDecks.h"
 #include "operator/KestQtQuickOperatorState.h"
-#include "operator/OperatorWindows.h"
 #include "selftest/playback/OperatorView.h"
 #include "sound/KestQtQuickAudioProcessor.h"
 

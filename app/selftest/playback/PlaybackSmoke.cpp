@@ -2,8 +2,8 @@
 
 #include "base/Feedback.h"
 #include "base/SessionTrace.h"
+#include "desk/SessionIdentity.h"
 #include "music/MusicDecks.h"
-#include "operator/SessionIdentity.h"
 #include "platform/DataLocations.h"
 #include "playback/CdgFeed.h"
 #include "playback/CurrentSong.h"

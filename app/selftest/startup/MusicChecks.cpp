@@ -1,9 +1,9 @@
 // The Music decks and the soundboard.
 #include "selftest/startup/UiSmokeChecks.h"
 
+#include "desk/SessionIdentity.h"
 #include "music/MusicDecks.h"
 #include "music/MusicPlaylists.h"
-#include "operator/SessionIdentity.h"
 #include "recovery/EventRecovery.h"
 #include "selftest/DemoEvent.h"
 #include "soundboard/Soundboard.h"

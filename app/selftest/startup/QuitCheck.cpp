@@ -1,10 +1,10 @@
 #include "selftest/startup/LifecycleChecks.h"
 
+#include "desk/OperatorWindows.h"
 #include "diagnostics/Diagnostics.h"
 #include "library/MediaIndexing.h"
 #include "library/MediaPreflight.h"
 #include "music/MusicPlaylists.h"
-#include "operator/OperatorWindows.h"
 #include "selftest/SelfTestSupport.h"
 #include "shell/CommandLine.h"
 #include "shell/KestQtQuickApp.h"

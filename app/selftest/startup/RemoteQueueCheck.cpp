@@ -3,8 +3,8 @@
 
 #include "base/EventReader.h"
 #include "base/SingerNames.h"
+#include "desk/SessionIdentity.h"
 #include "library/MediaIndexing.h"
-#include "operator/SessionIdentity.h"
 #include "platform/DataLocations.h"
 #include "remote/RemoteRequests.h"
 #include "remote/RemoteSelfChecks.h"

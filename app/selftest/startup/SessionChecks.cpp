@@ -1,9 +1,9 @@
 // The event as a whole: confirming it, undoing, saving, archiving and looking back.
 #include "selftest/startup/UiSmokeChecks.h"
 
+#include "desk/SessionIdentity.h"
 #include "music/MusicDecks.h"
 #include "music/MusicPlaylists.h"
-#include "operator/SessionIdentity.h"
 #include "platform/DataLocations.h"
 #include "recovery/EventRecovery.h"
 #include "reports/SessionHistory.h"

@@ -1,7 +1,7 @@
 #include "selftest/startup/StartupSelfTests.h"
 
 #include "audience/AudienceDisplay.h"
-#include "operator/OperatorWindows.h"
+#include "desk/OperatorWindows.h"
 #include "profiles/DjProfiles.h"
 #include "selftest/DemoEvent.h"
 #include "selftest/Scenarios.h"

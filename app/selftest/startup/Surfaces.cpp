@@ -1,7 +1,7 @@
 #include "selftest/startup/Surfaces.h"
 
+#include "desk/OperatorWindows.h"
 #include "diagnostics/Diagnostics.h"
-#include "operator/OperatorWindows.h"
 #include "selftest/SelfTestSupport.h"
 #include "shell/CommandLine.h"
 #include "shell/KestQtQuickApp.h"

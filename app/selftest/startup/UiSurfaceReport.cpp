@@ -2,8 +2,8 @@
 
 #include "appearance/Appearance.h"
 #include "base/Clock.h"
+#include "desk/OperatorWindows.h"
 #include "library/MediaIndexing.h"
-#include "operator/OperatorWindows.h"
 #include "remote/RemoteService.h"
 #include "rotation/SingerRotation.h"
 #include "rotation/SongQueue.h"

@@ -4,8 +4,8 @@
 #include "base/Clock.h"
 #include "base/Literals.h"
 
-#include "operator/OperatorWindows.h"
-#include "operator/SessionIdentity.h"
+#include "desk/OperatorWindows.h"
+#include "desk/SessionIdentity.h"
 #include "platform/SafeFiles.h"
 #include "playback/CurrentSong.h"
 #include "playback/MediaPreloads.h"

@@ -1,8 +1,8 @@
 #include "ProfilesFixture.h"
 
+#include "desk/SessionIdentity.h"
 #include "music/MusicDecks.h"
 #include "music/MusicPlaylists.h"
-#include "operator/SessionIdentity.h"
 #include "playback/Transport.h"
 #include "profiles/StoredSession.h"
 #include "recovery/EventRecovery.h"

@@ -2,9 +2,9 @@
 
 #include "base/EventReader.h"
 #include "base/Literals.h"
+#include "desk/OperatorWindows.h"
+#include "desk/SessionIdentity.h"
 #include "operator/KestQtQuickOperatorState.h"
-#include "operator/OperatorWindows.h"
-#include "operator/SessionIdentity.h"
 #include "playback/CurrentSong.h"
 #include "playback/Seeking.h"
 #include "playback/Transport.h"

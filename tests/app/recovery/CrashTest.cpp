@@ -1,8 +1,8 @@
 // The plug is pulled on a real process, at any moment. KEST_CRASHES says how often.
 #include "CrashNight.h"
 #include "base/Literals.h"
+#include "desk/SessionIdentity.h"
 #include "operator/KestQtQuickOperatorState.h"
-#include "operator/SessionIdentity.h"
 #include "playback/Seeking.h"
 #include "recovery/EventRecovery.h"
 #include "recovery/EventRecoveryDocument.h"

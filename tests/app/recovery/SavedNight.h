@@ -1,8 +1,8 @@
 #pragma once
 #include "AppTest.h"
 #include "TestFiles.h"
+#include "desk/SessionIdentity.h"
 #include "operator/KestQtQuickOperatorState.h"
-#include "operator/SessionIdentity.h"
 #include "recovery/EventRecovery.h"
 #include "recovery/RecoveryArchives.h"
 #include "rotation/SingerRotation.h"

@@ -1,9 +1,9 @@
 #include "selftest/PersistedState.h"
 #include "profiles/DjProfiles.h"
 
+#include "desk/OperatorWindows.h"
+#include "desk/SessionIdentity.h"
 #include "music/MusicDecks.h"
-#include "operator/OperatorWindows.h"
-#include "operator/SessionIdentity.h"
 #include "platform/DataLocations.h"
 #include "platform/SafeFiles.h"
 #include "playback/Transport.h"

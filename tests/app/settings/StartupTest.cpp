@@ -1,8 +1,8 @@
 // What the settings decide about the start of a run.
 #include "SettingsFixture.h"
 
+#include "desk/OperatorWindows.h"
 #include "library/MediaIndexing.h"
-#include "operator/OperatorWindows.h"
 #include "profiles/DjProfiles.h"
 #include "settings/StartupRules.h"
 

@@ -1,4 +1,4 @@
-#include "operator/SessionIdentity.h"
+#include "desk/SessionIdentity.h"
 
 #include "profiles/DjProfiles.h"
 #include "recovery/EventRecovery.h"

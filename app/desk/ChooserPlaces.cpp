@@ -1,4 +1,4 @@
-#include "operator/ChooserPlaces.h"
+#include "desk/ChooserPlaces.h"
 
 #include "base/Literals.h"
 #include "platform/DriveAccess.h"
