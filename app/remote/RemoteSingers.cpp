@@ -86,10 +86,8 @@ void RemoteSingers::resetRemoteSingerCode(int index, const QString &code, const 
         welcome(record);
     });
     const std::optional<Singer> singer = m_features.rotation->singerMeantBy(login->name);
-    if (stored && singer) { // the PIN is for them, whatever they are called later
-        m_features.timeline->forgetLogin(login->key);
-        m_features.rotation->marks.loginSingers[login->key] = singer->id;
-    }
+    if (stored && singer) // the PIN is for them, whatever they are called later
+        m_features.timeline->giveLogin(login->key, singer->id);
     followStore();
     tell(stored ? u"Singer PIN changed: %1"_s.arg(login->name) : u"Could not change singer PIN"_s);
 }
@@ -121,7 +119,7 @@ void RemoteSingers::deleteRemoteSinger(int index)
     if (!login)
         return;
     const bool removed = m_store.removeSinger(remoteSingerScope(), login->key);
-    m_features.timeline->forgetLogin(login->key); // the next one may be somebody else's
+    m_features.timeline->giveLogin(login->key, 0); // the next one may be somebody else's
     followStore();
     tell(removed ? u"Remote singer deleted: %1"_s.arg(login->name) : u"Could not delete remote singer"_s);
 }

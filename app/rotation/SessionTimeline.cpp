@@ -215,13 +215,13 @@ void SessionTimeline::eventReplaced()
     m_features.activation->forgetQuestion();
 }
 
-void SessionTimeline::forgetLogin(const QString &key)
+void SessionTimeline::giveLogin(const QString &key, int singerId)
 {
-    m_features.rotation->marks.loginSingers.remove(key);
+    m_features.rotation->marks.loginSingers[key] = singerId;
     for (QList<TimelineStep> *steps : {&m_undoSteps, &m_redoSteps}) {
         for (TimelineStep &step : *steps) {
-            step.before.marks.loginSingers.remove(key);
-            step.after.marks.loginSingers.remove(key);
+            step.before.marks.loginSingers[key] = singerId;
+            step.after.marks.loginSingers[key] = singerId;
         }
     }
 }

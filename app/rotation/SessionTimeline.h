@@ -48,8 +48,8 @@ public:
     void eventEditedElsewhere();
     /// Another event took the place of the running one. Ids begin anew, so open questions go too.
     void eventReplaced();
-    /// A phone's login may be somebody else's from now on, also after an undo.
-    void forgetLogin(const QString &key);
+    /// A phone's login is this singer's from now on, also after an undo; 0 is nobody.
+    void giveLogin(const QString &key, int singerId);
 
     /// Copies the number of steps into the published counts.
     void refreshCounts();

@@ -206,6 +206,17 @@ TEST_F(Venue, SongReachesTheSingerWhomTheDjHasGivenThePin)
     EXPECT_EQ(queued(cy), QStringList{"Another has the name"});
 }
 
+TEST_F(Venue, PinThatTheDjHasSetHoldsThroughUndoAndRedo)
+{
+    const int ann = sing("Ann");
+    state.rotation->renameSinger(0, "Ann B");
+    state.timeline->undo();
+    logins.resetRemoteSingerCode(loginIndex("ann"), "654321", "654321");
+    state.timeline->redo();
+    addFromPhone("Ann", "Renamed", "654321");
+    EXPECT_EQ(queued(ann), QStringList{"Renamed"});
+}
+
 TEST_F(Venue, SingersWhoSwapNamesKeepTheirPhones)
 {
     for (const char *name : {"Ann", "Bo"}) {
