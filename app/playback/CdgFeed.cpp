@@ -48,6 +48,16 @@ CdgRenderer readLyrics(const QString &path, const std::atomic_bool &cancel)
 
 } // namespace
 
+/// The lyrics may have been read before there was a window to show them.
+void CdgFeed::setCdgImageProvider(KestCdgImageProvider *provider)
+{
+    m_cdgImageProvider = provider;
+    m_cdgPublishedFrameSerial = ~0ULL;
+    redrawNext();
+    if (provider)
+        redrawShownPosition();
+}
+
 void CdgFeed::prepareCdgRenderer()
 {
     const QString path = m_features.currentSong->currentCdgPath();

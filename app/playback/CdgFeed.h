@@ -18,7 +18,7 @@ public:
     using Feature::Feature;
 
     /// Where the pictures go; the window's engine owns it.
-    void setCdgImageProvider(KestCdgImageProvider *provider) { m_cdgImageProvider = provider; }
+    void setCdgImageProvider(KestCdgImageProvider *provider);
     /// The address of the picture on screen; empty while there is none.
     QString cdgFrameDataUrl() const { return m_cdgFrameDataUrl; }
 

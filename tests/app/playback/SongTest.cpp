@@ -44,6 +44,13 @@ struct LoadedSong : kest::test::Event
         state.queueing->queueSongIdsForSinger({{id}, ann}, false);
         return file.fileName();
     }
+    void queueWithLyrics(const QString &name)
+    {
+        QFile cdg(folder.filePath(name + ".cdg"));
+        ASSERT_TRUE(cdg.open(QIODevice::WriteOnly) && cdg.write(kest::test::cdgSong(60)) > 0);
+        cdg.close();
+        queueFile(name + ".mp3", "x");
+    }
     QByteArray readByPlayer()
     {
         QIODevice *device = state.currentSong->currentMediaDevice();
@@ -113,12 +120,8 @@ TEST_F(LoadedSong, LyricsOfASongThatWasDroppedWhileTheyLoadedStayAway)
 {
     KestCdgImageProvider pictures;
     state.cdgFeed->setCdgImageProvider(&pictures);
-    const QByteArray lyrics = kest::test::cdgSong(60);
     const auto loadWithLyrics = [&](const QString &name) {
-        QFile cdg(folder.filePath(name + ".cdg"));
-        ASSERT_TRUE(cdg.open(QIODevice::WriteOnly) && cdg.write(lyrics) == lyrics.size());
-        cdg.close();
-        queueFile(name + ".mp3", "x");
+        queueWithLyrics(name);
         load(0);
         ASSERT_FALSE(state.currentSong->currentCdgPath().isEmpty());
     };
@@ -132,17 +135,25 @@ TEST_F(LoadedSong, LyricsOfASongThatWasDroppedWhileTheyLoadedStayAway)
     state.cdgFeed->setCdgImageProvider(nullptr);
 }
 
+TEST_F(LoadedSong, LyricsThatWereReadBeforeThereWasAWindowAppearInIt)
+{
+    queueWithLyrics("restored");
+    load(0);
+    ASSERT_TRUE(QTest::qWaitFor([this] { return state.cdgFeed->statistics.renders > 0; }));
+    KestCdgImageProvider pictures;
+    state.cdgFeed->setCdgImageProvider(&pictures);
+    EXPECT_FALSE(state.cdgFeed->cdgFrameDataUrl().isEmpty());
+    EXPECT_FALSE(pictures.requestImage({}, nullptr, {}).isNull());
+    state.cdgFeed->setCdgImageProvider(nullptr);
+}
+
 TEST_F(LoadedSong, LyricsOutliveTheirDrive)
 {
     KestCdgImageProvider pictures;
     state.cdgFeed->setCdgImageProvider(&pictures);
     const auto showsLyrics = [this] { return !state.cdgFeed->cdgFrameDataUrl().isEmpty(); };
-    for (const QString name : {"first", "second"}) {
-        QFile cdg(folder.filePath(name + ".cdg"));
-        ASSERT_TRUE(cdg.open(QIODevice::WriteOnly) && cdg.write(kest::test::cdgSong(60)) > 0);
-        cdg.close();
-        queueFile(name + ".mp3", "x");
-    }
+    for (const char *name : {"first", "second"})
+        queueWithLyrics(name);
     load(0);
     ASSERT_TRUE(QTest::qWaitFor([&] { return showsLyrics() && state.cdgFeed->preloadedLyrics() == 1; }));
     ASSERT_TRUE(folder.remove());
