@@ -61,7 +61,9 @@ OperatorDialogWindow {
             objectName: "remoteQueueStatus"
             Layout.fillWidth: true
             text: operatorState.remoteQueueStatus
-            color: operatorState.remoteQueueEnabled ? KestThemeLibrary.themeTextColor("#63d471") : operatorState.textSecondaryColor
+            color: operatorState.remoteQueueReachesPhones ? KestThemeLibrary.themeTextColor("#63d471")
+                 : operatorState.remoteQueueEnabled ? KestThemeLibrary.themeTextColor(operatorState.statusColors.warning)
+                                                    : operatorState.textSecondaryColor
             font.pixelSize: KestThemeLibrary.labelPixelSize
             wrapMode: Text.Wrap
         }
