@@ -136,8 +136,8 @@ SkinArchive readSkinArchive(const QString &path)
 
 QByteArray readSkinFolderFile(const QString &folder, const QString &name)
 {
-    for (const QFileInfo &file : readFolder(folder, fileNames({name}))) {
-        if (!file.isDir() && file.size() <= maximumFile)
+    for (const auto &[file, isFolder] : readFolder(folder, fileNames({name}))) {
+        if (!isFolder && file.size() <= maximumFile)
             return readWholeFile(file.canonicalFilePath(), maximumFile).bytes;
     }
     return {};

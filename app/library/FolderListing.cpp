@@ -17,16 +17,16 @@ constexpr auto rereadDelay = 500ms;
 
 QVariantList folderRows(const QString &path, const QStringList &patterns, bool foldersFirst)
 {
-    QFileInfoList entries = readFolder(path, fileNames(patterns));
-    std::ranges::sort(entries, [&](const QFileInfo &a, const QFileInfo &b) {
-        if (foldersFirst && a.isDir() != b.isDir())
-            return a.isDir();
-        return a.fileName().compare(b.fileName(), foldersFirst ? Qt::CaseInsensitive : Qt::CaseSensitive) < 0;
+    QList<FolderEntry> entries = readFolder(path, fileNames(patterns));
+    std::ranges::sort(entries, [&](const FolderEntry &a, const FolderEntry &b) {
+        if (foldersFirst && a.isFolder != b.isFolder)
+            return a.isFolder;
+        return a.file.fileName().compare(b.file.fileName(), foldersFirst ? Qt::CaseInsensitive : Qt::CaseSensitive) < 0;
     });
     QVariantList rows;
-    for (const QFileInfo &entry : std::as_const(entries)) {
-        rows.append(
-            QVariantMap{{u"name"_s, entry.fileName()}, {u"isFolder"_s, entry.isDir()}, {u"size"_s, entry.size()}});
+    for (const auto &[file, isFolder] : std::as_const(entries)) {
+        rows.append(QVariantMap{
+            {u"name"_s, file.fileName()}, {u"isFolder"_s, isFolder}, {u"size"_s, isFolder ? 0 : file.size()}});
     }
     return rows;
 }

@@ -21,9 +21,9 @@ std::optional<Mp3Folder> listMp3Folder(const QString &path, const std::atomic_bo
     Mp3Folder folder{info.absoluteFilePath()};
 
     QStringList names;
-    for (const QFileInfo &entry : readFolder(folder.path, fileNames({u"*"_s}))) {
-        if (!cancelled && !entry.isDir() && entry.isReadable() && isEditableMp3File(entry.filePath()))
-            names.append(entry.fileName());
+    for (const auto &[file, isFolder] : readFolder(folder.path, fileNames({u"*"_s}))) {
+        if (!cancelled && !isFolder && file.isReadable() && isEditableMp3File(file.filePath()))
+            names.append(file.fileName());
     }
     // The collator of the plain C locale knows no letter cases.
     QCollator collator(QLocale().language() == QLocale::C ? QLocale(QLocale::English) : QLocale());

@@ -11,15 +11,15 @@ namespace {
 void appendTracks(QStringList &tracks, const QString &folder, const QRegularExpression &names,
                   const std::atomic_bool &cancel)
 {
-    for (const QFileInfo &entry : readFolder(folder, names)) {
+    for (const auto &[file, isFolder] : readFolder(folder, names)) {
         if (cancel || tracks.size() >= kest_core_limit_10000())
             return;
-        if (entry.isSymLink())
+        if (file.isSymLink())
             continue;
-        if (entry.isDir())
-            appendTracks(tracks, entry.filePath(), names, cancel);
-        else if (entry.isReadable())
-            tracks.append(entry.absoluteFilePath());
+        if (isFolder)
+            appendTracks(tracks, file.filePath(), names, cancel);
+        else if (file.isReadable())
+            tracks.append(file.absoluteFilePath());
     }
 }
 

@@ -14,9 +14,9 @@ QRegularExpression fileNames(const QStringList &patterns)
     return QRegularExpression(expressions.join(u'|'), QRegularExpression::CaseInsensitiveOption);
 }
 
-QFileInfoList readFolder(const QString &folder, const QRegularExpression &names)
+QList<FolderEntry> readFolder(const QString &folder, const QRegularExpression &names)
 {
-    QFileInfoList content;
+    QList<FolderEntry> content;
     const QString place = folder.endsWith(u'/') ? folder : folder + u'/';
     const QByteArray path = folder.toUtf8();
     std::error_code failure; // a drive that goes away has told what it could
@@ -27,8 +27,9 @@ QFileInfoList readFolder(const QString &folder, const QRegularExpression &names)
             continue;
         const QString name = QUtf8StringView(bytes).toString();
         // The name comes first, for some drives must be asked what an entry is.
-        if ((names.matchView(name).hasMatch() && entry->is_regular_file(failure)) || entry->is_directory(failure))
-            content.append(QFileInfo(place + name));
+        const bool isFile = names.matchView(name).hasMatch() && entry->is_regular_file(failure);
+        if (isFile || entry->is_directory(failure))
+            content.append({QFileInfo(place + name), !isFile});
     }
     return content;
 }

@@ -53,8 +53,11 @@ SoundboardSet defaultSet(const QString &folder, const std::atomic_bool &cancelle
         if (const QString copy = cacheSoundboardClipCopy(clip.path); !copy.isEmpty())
             set.clips.append({clip.name, copy});
     }
-    QFileInfoList files = readFolder(folder, fileNames(soundboardNameFilters()));
-    files.removeIf([](const QFileInfo &file) { return file.isDir() || file.isSymLink() || !file.isReadable(); });
+    QFileInfoList files;
+    for (const auto &[file, isFolder] : readFolder(folder, fileNames(soundboardNameFilters()))) {
+        if (!isFolder && !file.isSymLink() && file.isReadable())
+            files.append(file);
+    }
     std::ranges::sort(files, [](const QFileInfo &a, const QFileInfo &b) {
         return a.fileName().compare(b.fileName(), Qt::CaseInsensitive) < 0;
     });

@@ -6,8 +6,10 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <sys/stat.h>
+#include <thread>
 
 using namespace kest::qtquick;
 
@@ -36,6 +38,25 @@ TEST(FolderListing, FollowsItsFolderAndShowsNothingOfAMissingOne)
     EXPECT_TRUE(comesToList(listing, {"z", "a.mp3", "b.MP3", "C.mp3"}));
     listing.show(folder.filePath("unplugged"), {"*"}, false);
     EXPECT_TRUE(comesToList(listing, {}));
+}
+
+TEST(FolderListing, FolderThatComesAndGoesIsNeverTakenForAFile)
+{
+    const QTemporaryDir folder;
+    for (int i = 10; i < 70; ++i)
+        ASSERT_TRUE(replaceWholeFile(folder.filePath(QString::number(i) + ".mp3"), "sound"));
+    const std::jthread drive([place = folder.filePath("40")](const std::stop_token &over) {
+        while (!over.stop_requested())
+            QDir().mkdir(place) && QDir().rmdir(place);
+    });
+    FolderListing listing(nullptr);
+    for (int i = 0; i < 300; ++i) {
+        listing.show(folder.path(), {"*.mp3"}, true);
+        ASSERT_TRUE(QTest::qWaitFor([&] { return !listing.loading(); }));
+        const QVariantList rows = listing.rows();
+        ASSERT_EQ(std::ranges::count(rows, false, [](const QVariant &row) { return row.toMap()["isFolder"].toBool(); }),
+                  60);
+    }
 }
 
 TEST(FolderListing, NamesOfAnotherEncodingHideNoOther)
