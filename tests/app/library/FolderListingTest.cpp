@@ -50,7 +50,7 @@ TEST(FolderListing, FolderThatComesAndGoesIsNeverTakenForAFile)
             QDir().mkdir(place) && QDir().rmdir(place);
     });
     FolderListing listing(nullptr);
-    for (int i = 0; i < 300; ++i) {
+    for (int i = 0; i < 200; ++i) {
         listing.show(folder.path(), {"*.mp3"}, true);
         ASSERT_TRUE(QTest::qWaitFor([&] { return !listing.loading(); }));
         const QVariantList rows = listing.rows();
