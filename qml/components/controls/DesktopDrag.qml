@@ -10,7 +10,8 @@ Rectangle {
     readonly property bool dragging: Drag.active
     property var picture: null
 
-    function start(area: DragStartArea, text: string) {
+    // The areas are of Qt's own type: one of ours that only an argument names may be freed while the windows load.
+    function start(area: MouseArea, text: string) {
         label.text = text
         grabToImage(result => {
             picture = result
@@ -19,7 +20,7 @@ Rectangle {
         })
     }
     /// Returns when the drag is over. None begins once the button was let go, for nothing would end it.
-    function run(area: DragStartArea) {
+    function run(area: MouseArea) {
         if (area?.pressed)
             Drag.active = true
         Drag.imageSource = "" // or its size would be asked of the next picture
